@@ -1,0 +1,53 @@
+import angular from 'angular-eslint';
+import tseslint from 'typescript-eslint';
+
+const features = [
+  'tasks',
+  'task-chat',
+  'parties',
+  'visits',
+  'dashboard',
+  'complaints',
+  'analysis',
+  'orders',
+  'expenses',
+  'pos',
+];
+const sessionPages = ['login', 'app-opt', 'syncdata'];
+const inSession = sessionPages.map(page => `session/${page}`);
+
+/** A room may use the rooms below it; `src/pages.ts` is the one way to another room's pages. */
+const room = (folders, ...closed) => ({
+  files: folders.map(folder => `src/${folder}/**/*.ts`),
+  rules: {
+    'no-restricted-imports': [
+      'error',
+      { patterns: [{ group: closed.map(folder => `**/${folder}/**`), message: 'This room stands above or beside.' }] },
+    ],
+  },
+});
+
+export default tseslint.config(
+  { ignores: ['dist', '.angular', 'node_modules', 'data', 'public', 'test-results'] },
+  {
+    files: ['**/*.ts'],
+    extends: [...tseslint.configs.strict, ...angular.configs.tsRecommended],
+    processor: angular.processInlineTemplates,
+    rules: {
+      '@typescript-eslint/no-extraneous-class': 'off',
+      '@typescript-eslint/no-invalid-void-type': 'off',
+      '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_' }],
+      '@angular-eslint/component-class-suffix': ['error', { suffixes: ['Page', 'Component'] }],
+      'max-lines': ['error', { max: 450, skipComments: true }],
+    },
+  },
+  {
+    files: ['**/*.html'],
+    extends: [...angular.configs.templateRecommended, ...angular.configs.templateAccessibility],
+  },
+  room(['platform'], 'session', 'shared', 'app', ...features),
+  room(['session'], 'shared', 'app', ...features),
+  room(['shared'], 'app', ...inSession, ...features),
+  room(inSession, 'app', ...features),
+  ...features.map(feature => room([feature], 'app', ...inSession, ...features.filter(other => other !== feature))),
+);

@@ -1,0 +1,30 @@
+import { defineConfig, devices } from '@playwright/test';
+
+const port = Number(process.env['TEST_PORT'] ?? 8099);
+const browser = { launchOptions: { executablePath: process.env['CHROME_PATH'] ?? '/usr/bin/chromium' } };
+
+export default defineConfig({
+  testDir: 'tests',
+  timeout: 60_000,
+  fullyParallel: true,
+  workers: 4,
+  forbidOnly: !!process.env['CI'],
+  reporter: 'list',
+  use: {
+    baseURL: `http://localhost:${port}`,
+    timezoneId: 'Asia/Kolkata',
+    permissions: ['geolocation'],
+    geolocation: { latitude: 28.6139, longitude: 77.209 },
+    trace: 'retain-on-failure',
+  },
+  projects: [
+    { name: 'phone', use: { ...devices['Pixel 7'], ...browser }, testIgnore: '**/*.desktop.test.ts' },
+    { name: 'desktop', use: { ...devices['Desktop Chrome'], ...browser }, testMatch: '**/*.desktop.test.ts' },
+  ],
+  webServer: {
+    command: `node_modules/.bin/tsx server/main.ts --fresh`,
+    env: { PORT: String(port), TZ: 'Asia/Kolkata' },
+    url: `http://localhost:${port}/login`,
+    reuseExistingServer: false,
+  },
+});

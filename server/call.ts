@@ -1,0 +1,48 @@
+import { Company, Data, Message, User } from './data';
+
+/** One request to a script: its values, and whose data it may touch. */
+export class Call {
+  private readonly values: URLSearchParams;
+
+  constructor(
+    readonly data: Data,
+    readonly company: Company,
+    /** Who logged in. A script of a share link has nobody but the company's first user here. */
+    readonly user: User,
+    body: string,
+  ) {
+    this.values = new URLSearchParams(body);
+  }
+
+  /** The first value of a key; the common parameters may stand twice. */
+  text = (key: string): string => this.values.get(key) ?? '';
+
+  /** A value that holds JSON. A damaged one fails the call. */
+  json = <T>(key: string): T => JSON.parse(this.text(key) || 'null') as T;
+
+  /** A list that arrives quoted for SQL, as 'A','B', or plain; only its values count. */
+  list = (key: string): string[] =>
+    this.text(key)
+      .split(',')
+      .map(value => value.trim().replace(/^'|'$/g, ''))
+      .filter(Boolean);
+
+  send(channel: Message['channel'], to: string, text: string): void {
+    this.data.outbox.unshift({ at: new Date().toISOString(), channel, to, text });
+  }
+
+  /** The next number of its kind, never given twice. */
+  next(counter: string): string {
+    const { counters } = this.company;
+    counters[counter] = (counters[counter] ?? 0) + 1;
+    return String(counters[counter]);
+  }
+
+  findUser = (name: string): User | undefined => this.company.users.find(user => user.USR === name);
+
+  settings = (type: string) => this.company.settings.filter(row => row.TYPE === type);
+}
+
+/** A script of the service. What it returns goes out as JSON; nothing returned is the server's null. */
+export type Script = (call: Call) => unknown;
+export type Scripts = Record<string, Script>;

@@ -1,0 +1,88 @@
+import { randomBytes } from 'node:crypto';
+import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
+import type { CompanyRow, GentblRow, ItemRow, LoginRow, PartyRow, StationRow, VisitRow } from '../src/session/rows';
+import { demoCompanies } from './demo/companies';
+
+/** A user of a company. What a user may do stands here, never in a request. */
+export interface User {
+  USR: string;
+  /** Salt and hash of the upper-case password. */
+  password: string;
+  agent_dealer: 'ADMIN' | 'AGENT' | 'DEALER';
+  designation: string;
+  EMAIL: string;
+  PHONE: string;
+  ACTIVEYN: 'Y' | 'N';
+  IMGPATH: string;
+  /** "T" for the messenger with its chat id, "W" for WhatsApp by phone. */
+  EXPTYP: 'T' | 'W';
+  TELE_ID: string;
+  /** Settings of this user that differ from the company's. */
+  login?: LoginRow;
+}
+
+export interface Company {
+  tenant: string;
+  edition: string;
+  /** The database user, as logins and share links carry it: base64 of "name@host". */
+  connusr: string;
+  login: LoginRow;
+  info: CompanyRow;
+  users: User[];
+  parties: PartyRow[];
+  settings: GentblRow[];
+  stations: StationRow[];
+  items: ItemRow[];
+  /** The visit table: tasks, visits, follow-ups and complaints. */
+  visits: VisitRow[];
+  /** Numbers given so far, by what they number. */
+  counters: Record<string, number>;
+}
+
+/** What a connection string stands for. One of a share link opens only the link's scripts. */
+export interface Handle {
+  tenant: string;
+  user: string;
+  link?: boolean;
+}
+
+export interface Message {
+  at: string;
+  channel: 'messenger' | 'whatsapp' | 'sms' | 'mail' | 'printer' | 'call';
+  to: string;
+  text: string;
+}
+
+export interface Data {
+  secret: string;
+  companies: Company[];
+  handles: Record<string, Handle>;
+  outbox: Message[];
+  /** Files that scripts wrote, by the random names that they issued. */
+  files: Record<string, { type: string; base64: string }>;
+}
+
+const file = 'data/server.json';
+
+export const freshData = (): Data => ({
+  secret: randomBytes(32).toString('hex'),
+  companies: demoCompanies(),
+  handles: {},
+  outbox: [],
+  files: {},
+});
+
+export const loadData = (): Data => (existsSync(file) ? (JSON.parse(readFileSync(file, 'utf8')) as Data) : freshData());
+
+export function saveData(data: Data): void {
+  mkdirSync('data', { recursive: true });
+  // A crash while writing must not cost the work that was saved before.
+  writeFileSync(`${file}.new`, JSON.stringify(data));
+  renameSync(`${file}.new`, file);
+}
+
+/** New demo data; who is logged in stays logged in. */
+export function resetData(): void {
+  const { secret, handles } = loadData();
+  saveData({ ...freshData(), secret, handles });
+}

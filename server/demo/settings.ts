@@ -1,0 +1,31 @@
+import type { GentblRow } from '../../src/session/rows';
+import type { User } from '../data';
+
+const list = (TYPE: string, ...names: string[]): GentblRow[] => names.map(NAME => ({ TYPE, NAME }));
+
+/** The company's settings table. */
+export const demoSettings = (edition: string, users: User[]): GentblRow[] => [
+  ...list('APP_TYPE', 'TASK', 'COMPLAINT', 'PROJECT', 'MARKETING', 'DORVIK', 'SUPERVISOR', 'PAYROLL'),
+  ...list('FOLLOWUP ACTION', 'CALL BACK', 'VISIT AGAIN', 'SEND QUOTATION', 'CLOSE'),
+  { TYPE: 'FOLLOWUP ACTION', NAME: 'ATTENDANCE', PRODISC: 'Head Office' },
+  { TYPE: 'CURRENT CALL TYPE', NAME: 'Service', PRODISC: edition === 'TASK' ? 'TSK' : 'COM', COPYREG: 'Y', BLNO: '1' },
+  { TYPE: 'CURRENT CALL TYPE', NAME: 'Complaint', PRODISC: 'COM', COPYREG: 'N', BLNO: '1' },
+  { TYPE: 'CURRENT CALL TYPE', NAME: 'R&D', PRODISC: 'RND', COPYREG: 'N', BLNO: '1' },
+  ...list('PAYMENT', 'CASH', 'CHEQUE', 'UPI'),
+  ...list('PRODUCT', 'Pump', 'Filter', 'Motor'),
+  { TYPE: 'TRAVEL RATE', NAME: 'BIKE', PRODISC: '4' },
+  { TYPE: 'TRAVEL RATE', NAME: 'CAR', PRODISC: '9' },
+  { TYPE: 'DEFAULT FOLLOWDT', NAME: 'Y' },
+  { TYPE: 'SHOWALLPARTY', NAME: 'Y' },
+  { TYPE: 'WEBDEALER CTG', NAME: 'CUSTOMER', PRODISC: '', PRODCONS: 'LIST', YREGISTER: 'Y' },
+  { TYPE: 'WEBDEALER CTG', NAME: 'LEAD', PRODISC: '', PRODCONS: 'LIST', YREGISTER: 'Y' },
+  { TYPE: 'CHECKIN VISIBLE ONOFF', NAME: 'FOLLOW DT', PRODISC: 'Y' },
+  { TYPE: 'CHECKIN VISIBLE ONOFF', NAME: 'FOLLOW ACTION', PRODISC: 'Y' },
+  ...users.map(({ USR, EXPTYP, TELE_ID, PHONE }) => ({
+    TYPE: 'TASK TELEGRAM',
+    NAME: USR,
+    PRODISC: TELE_ID,
+    PRODCONS: PHONE,
+    EXPTYP,
+  })),
+];

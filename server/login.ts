@@ -1,0 +1,81 @@
+import { createHmac, randomBytes, scryptSync, timingSafeEqual } from 'node:crypto';
+import type { LoginRow } from '../src/session/rows';
+import { Company, Data, Handle, User } from './data';
+
+const scrypt = (password: string, salt: string): Buffer => scryptSync(password, salt, 32, { N: 1024 });
+
+export function hashPassword(password: string): string {
+  const salt = randomBytes(16).toString('hex');
+  return `${salt}:${scrypt(password.toUpperCase(), salt).toString('hex')}`;
+}
+
+function isPassword(user: User, password: string): boolean {
+  const [salt, hash] = user.password.split(':');
+  return timingSafeEqual(scrypt(password.toUpperCase(), salt), Buffer.from(hash, 'hex'));
+}
+
+/** The service's own form of the credentials: it changes with the password and holds nothing of it. */
+const issuedForm = (data: Data, company: Company, user: User): string =>
+  createHmac('sha256', data.secret)
+    .update(`${company.tenant}/${user.USR}/${user.password}`)
+    .digest('hex')
+    .toUpperCase();
+
+const refuse = (message: string): LoginRow[] => [{ errocr: 'error', message }];
+
+/** The login script: the one that takes credentials and issues a connection string. */
+export function login(data: Data, body: string): LoginRow[] {
+  const values = new URLSearchParams(body);
+  const value = (key: string): string => values.get(key) ?? '';
+  const company = data.companies.find(({ tenant }) => tenant === value('S'));
+  if (!company) return refuse(`There is no company with the code ${value('S')}. Check your login link.`);
+  const user = company.users.find(({ USR }) => USR === value('LGUSR').toUpperCase());
+  const plain = value('LGPWD');
+  const decoded = Buffer.from(plain, 'base64').toString('utf8');
+  const secret = user && issuedForm(data, company, user);
+  const typed = value('SECUREYN') === 'Y' ? [plain, decoded] : [decoded];
+  const known =
+    user &&
+    ([plain, decoded].some(form => form.toUpperCase() === secret) || typed.some(form => isPassword(user, form)));
+  if (!known) return refuse('Invalid Username or Password');
+  if (user.ACTIVEYN !== 'Y') return refuse('Your account is closed. Please contact your administrator.');
+  return [loginRow(data, company, user, secret as string)];
+}
+
+function loginRow(data: Data, company: Company, user: User, newencr: string): LoginRow {
+  return {
+    ...company.login,
+    app_type: company.edition,
+    agent_dealer: user.agent_dealer,
+    designation: user.designation,
+    email: user.EMAIL,
+    phone: user.PHONE,
+    shortusernm: user.USR,
+    connstr: issueHandle(data, { tenant: company.tenant, user: user.USR }),
+    connusr: company.connusr,
+    newlogin: 'Y',
+    newencr,
+    ...user.login,
+  };
+}
+
+export function issueHandle(data: Data, handle: Handle): string {
+  const name = randomBytes(24).toString('base64url');
+  data.handles[name] = handle;
+  return name;
+}
+
+/** Links carry the database user only up to its at sign. */
+export const linkUser = (connusr: string): string =>
+  Buffer.from(Buffer.from(connusr, 'base64').toString().split('@')[0]).toString('base64');
+
+/** Whose data a request's connection string opens; it must come with its own database user. */
+export function whoCalls(data: Data, body: string): { company: Company; user: User; link: boolean } | undefined {
+  const values = new URLSearchParams(body);
+  const handle = data.handles[values.get('CNSTR') ?? ''] as Handle | undefined;
+  const company = handle && data.companies.find(({ tenant }) => tenant === handle.tenant);
+  const user = company?.users.find(({ USR }) => USR === handle?.user);
+  if (!handle || !company || !user || user.ACTIVEYN !== 'Y') return undefined;
+  const database = handle.link ? linkUser(company.connusr) : company.connusr;
+  return values.get('USR') === database ? { company, user, link: handle.link === true } : undefined;
+}

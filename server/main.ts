@@ -1,0 +1,92 @@
+import compress from '@fastify/compress';
+import files from '@fastify/static';
+import Fastify from 'fastify';
+import { resolve } from 'node:path';
+import { Call, Script } from './call';
+import { Data, freshData, loadData, resetData, saveData } from './data';
+import { demoPassword } from './demo/companies';
+import { login, whoCalls } from './login';
+import { outboxPage } from './outbox';
+import { linkScripts, scripts } from './scripts';
+import { addServices } from './services';
+
+const args = process.argv.slice(2);
+if (args.includes('--reset')) {
+  resetData();
+  console.log('The demo data is new again.');
+  process.exit();
+}
+
+/** The journeys work on data of their own that is kept nowhere. */
+const kept = !args.includes('--fresh');
+const data: Data = kept ? loadData() : freshData();
+const port = Number(process.env['PORT'] ?? 8080);
+const app = Fastify({ bodyLimit: 100 * 1024 * 1024, forceCloseConnections: true });
+
+const message = (status: number, MESSAGE: string) => ({ status, answer: { STATUS: 'error', MESSAGE } });
+
+/** Runs a script for whoever the request's connection string stands for. */
+function answerScript(name: string, body: string): { status: number; answer: unknown } {
+  if (name === 'lgwebdlr.php') return { status: 200, answer: login(data, body) };
+  const script = (scripts[name] ?? linkScripts[name]) as Script | undefined;
+  if (!script) return message(404, `The service has no script ${name}.`);
+  const caller = whoCalls(data, body);
+  if (!caller || (caller.link && !(name in linkScripts))) return message(401, 'Please log in.');
+  return { status: 200, answer: script(new Call(data, caller.company, caller.user, body)) ?? null };
+}
+
+app.addContentTypeParser('application/x-www-form-urlencoded', { parseAs: 'string' }, (_, body, done) =>
+  done(null, body),
+);
+
+app.post('/tesmar/api/*', (request, reply) => {
+  const name = (request.params as { '*': string })['*'].replace(/^p_dorvik\/p_/, '');
+  try {
+    const { status, answer } = answerScript(name, String(request.body ?? ''));
+    void reply.code(status).type('application/json').send(JSON.stringify(answer));
+  } catch (failure) {
+    console.error(`${name}:`, failure);
+    void reply.code(400).send({ STATUS: 'error', MESSAGE: `${name} could not read the request.` });
+  }
+});
+
+addServices(app, data);
+app.get('/outbox', (_, reply) => reply.type('text/html').send(outboxPage(data.outbox)));
+app.get('/outbox.json', () => data.outbox);
+
+await app.register(compress, { encodings: ['br', 'gzip'] });
+for (const prefix of ['/', '/tesmar/']) {
+  await app.register(files, { root: resolve('dist'), prefix, decorateReply: prefix === '/', wildcard: true });
+}
+app.setNotFoundHandler((request, reply) => {
+  const page = request.method === 'GET' && !request.url.split('?')[0].includes('.');
+  return page ? reply.sendFile('index.html') : reply.code(404).send({ STATUS: 'error', MESSAGE: 'Not found.' });
+});
+
+if (kept) {
+  let changed = false;
+  app.addHook('onResponse', (request, _, done) => {
+    changed ||= request.method === 'POST';
+    done();
+  });
+  const save = (): void => {
+    if (changed) saveData(data);
+    changed = false;
+  };
+  setInterval(save, 2000);
+  for (const signal of ['SIGINT', 'SIGTERM']) {
+    process.on(signal, () => {
+      save();
+      process.exit();
+    });
+  }
+}
+
+await app.listen({ port, host: '0.0.0.0' });
+
+console.log(`\nVelmora is ready. Every demo login has the password ${demoPassword}.\n`);
+for (const { tenant, edition, users } of data.companies) {
+  const logins = users.slice(0, 4).map(({ USR }) => USR);
+  console.log(`  ${edition.padEnd(11)} http://localhost:${port}/login?id=${tenant}   ${logins.join(', ')}`);
+}
+console.log(`\n  What the app sent by messenger, mail or printer: http://localhost:${port}/outbox\n`);

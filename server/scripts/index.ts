@@ -1,0 +1,24 @@
+import { Scripts } from '../call';
+import { chatScripts } from './chat';
+import { listScripts } from './lists';
+import { offlineScripts } from './offline';
+import { panelScripts } from './panels';
+import { partyScripts } from './parties';
+import { reportScripts } from './reports';
+import { sessionScripts } from './session';
+import { taskScripts } from './tasks';
+
+/** Scripts that need a login. */
+export const scripts: Scripts = {
+  ...sessionScripts,
+  ...partyScripts,
+  ...listScripts,
+  ...panelScripts,
+  ...offlineScripts,
+  ...taskScripts,
+  ...chatScripts,
+  ...reportScripts,
+};
+
+/** Scripts that a share link may call as well. They check themselves what its user may see. */
+export const linkScripts: Scripts = {};

@@ -1,0 +1,3 @@
+import { Scripts } from '../call';
+
+export const offlineScripts: Scripts = {};

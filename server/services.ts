@@ -1,0 +1,53 @@
+import { FastifyInstance } from 'fastify';
+import { randomBytes } from 'node:crypto';
+import { Data, Message } from './data';
+import { whoCalls } from './login';
+
+/** What stands beside the scripts: messenger, mail, telephony, picture store and the files that scripts wrote. */
+export function addServices(app: FastifyInstance, data: Data): void {
+  const send = (channel: Message['channel'], to: string, text: string): void =>
+    void data.outbox.unshift({ at: new Date().toISOString(), channel, to, text });
+
+  app.post('/messenger/*', request => {
+    const { chat_id, text } = request.query as Record<string, string>;
+    send('messenger', chat_id, text);
+    return { ok: true };
+  });
+
+  app.addContentTypeParser('multipart/form-data', { parseAs: 'buffer' }, (request, body, done) => {
+    const headers = { 'content-type': request.headers['content-type'] ?? '' };
+    new Response(new Uint8Array(body as Buffer), { headers }).formData().then(form => done(null, form), done);
+  });
+  app.post('/py/:script', request => {
+    const fields = Object.fromEntries((request.body as FormData).entries()) as Record<string, string>;
+    const { receiver_email, ...rest } = fields;
+    const lines = Object.entries(rest).map(([name, value]) => `${name}: ${value}`);
+    send('mail', receiver_email, lines.join('\n'));
+    return [{ STATUS: 'success', MESSAGE: 'Mail sent successfully' }];
+  });
+
+  app.post('/telephony/makeCall.php', (request, reply) => {
+    const body = String(request.body);
+    if (!whoCalls(data, body)) return reply.code(401).send({});
+    send('call', new URLSearchParams(body).get('custNo') ?? '', 'Call');
+    return {};
+  });
+
+  app.post('/dorvik_cloud_image/upload.php', (request, reply) => {
+    const body = String(request.body);
+    if (!whoCalls(data, body)) return reply.code(401).send({});
+    return { url: keepPicture(data, new URLSearchParams(body).get('image') ?? '') };
+  });
+  app.get('/files/:name', (request, reply) => {
+    const held = data.files[(request.params as { name: string }).name];
+    return held ? reply.type(held.type).send(Buffer.from(held.base64, 'base64')) : reply.code(404).send();
+  });
+}
+
+/** Stores a picture that came as a data address or plain base64; its name is the server's own. */
+export function keepPicture(data: Data, picture: string): string {
+  const [, type = 'image/jpeg', base64 = picture] = /^data:([\w/+.-]+);base64,(.*)$/s.exec(picture) ?? [];
+  const name = `${randomBytes(12).toString('hex')}.${/png/.test(type) ? 'png' : 'jpg'}`;
+  data.files[name] = { type: /png/.test(type) ? 'image/png' : 'image/jpeg', base64 };
+  return `/files/${name}`;
+}

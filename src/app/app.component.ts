@@ -1,0 +1,42 @@
+import { Component, inject } from '@angular/core';
+import { NavigationEnd, Router } from '@angular/router';
+import { IonApp, IonRouterOutlet } from '@ionic/angular';
+import { filter, take } from 'rxjs';
+import { deviceKind, onWidthChange, showStatusBar } from '../platform/device';
+import { currentPosition } from '../platform/position';
+import { AppStorage } from '../platform/storage';
+import { Session } from '../session/session.service';
+import { UserService } from '../session/user/user.service';
+import { keepAllFiles, startWorker } from './offline-app';
+
+@Component({
+  selector: 'app-root',
+  imports: [IonApp, IonRouterOutlet],
+  template: `<ion-app [attr.data-edition]="user.app_type"><ion-router-outlet /></ion-app>`,
+})
+export class AppComponent {
+  protected readonly user = inject(UserService);
+  private readonly session = inject(Session);
+  private readonly storage = inject(AppStorage);
+
+  constructor() {
+    this.initializeApp();
+    localStorage.setItem('loadtime', 'YES');
+    inject(Router)
+      .events.pipe(
+        filter(event => event instanceof NavigationEnd && !/^\/(login|urlchat)/.test(event.urlAfterRedirects)),
+        take(1),
+      )
+      .subscribe(() => void keepAllFiles());
+  }
+
+  private initializeApp(): void {
+    this.session.setLayout();
+    onWidthChange(() => this.session.setLayout());
+    void showStatusBar();
+    // Asked once here, so that the permission is settled before a visit needs the position.
+    currentPosition().catch(() => undefined);
+    void this.storage.set('platform_type', deviceKind());
+    startWorker();
+  }
+}

@@ -1,0 +1,29 @@
+import { inject, Injectable } from '@angular/core';
+import { CanActivate, Router } from '@angular/router';
+
+/** Turns a shared task link, which arrives at the login page, into the task's chat. */
+@Injectable({ providedIn: 'root' })
+export class ShareLinkGuard implements CanActivate {
+  private readonly router = inject(Router);
+
+  canActivate(): boolean {
+    const chat = chatOfLink(document.location.href);
+    if (!chat) return true;
+    void this.router.navigate(['/urlchat'], { queryParams: chat });
+    return false;
+  }
+}
+
+/** The task, the user and the company's database user, of which the link chat needs the part before the at sign. */
+export function chatOfLink(address: string): Record<'id1' | 'id2' | 'id3', string> | undefined {
+  const [, query = ''] = address.split('?');
+  // A plus sign belongs to the base64 text here, as links from older messages carry it unencoded.
+  const keys = new URLSearchParams(query.split('#')[0].replaceAll('+', '%2B'));
+  const [id1, id2, id3] = ['id1', 'id2', 'id3'].map(key => keys.get(key));
+  if (!id1 || !id2 || !id3) return undefined;
+  try {
+    return { id1, id2, id3: btoa(atob(id3).split('@')[0]) };
+  } catch {
+    return undefined;
+  }
+}

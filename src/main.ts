@@ -1,0 +1,24 @@
+import { provideHttpClient, withFetch } from '@angular/common/http';
+import { ErrorHandler, provideBrowserGlobalErrorListeners, provideZoneChangeDetection } from '@angular/core';
+import { bootstrapApplication } from '@angular/platform-browser';
+import { provideRouter, RouteReuseStrategy } from '@angular/router';
+import { IonicRouteStrategy, provideIonicAngular } from '@ionic/angular';
+import { AppComponent } from './app/app.component';
+import { AppErrorHandler } from './app/error-handler';
+import { routes } from './app/routes';
+import { loadSettings } from './platform/settings';
+
+// The user's state takes its endpoints from the settings when it is made, so they come first.
+void loadSettings().then(() =>
+  bootstrapApplication(AppComponent, {
+    providers: [
+      provideBrowserGlobalErrorListeners(),
+      provideZoneChangeDetection({ eventCoalescing: true }),
+      provideHttpClient(withFetch()),
+      provideIonicAngular({ mode: 'md' }),
+      provideRouter(routes),
+      { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
+      { provide: ErrorHandler, useClass: AppErrorHandler },
+    ],
+  }),
+);

@@ -1,0 +1,31 @@
+import { Type } from '@angular/core';
+
+/**
+ * Every page of the app by its route, in the table's order, each fetched when it is first needed. Rooms open each
+ * other's pages through this table alone; a control whose page isn't in it yet stays hidden.
+ */
+export const pages: Record<string, () => Promise<Type<unknown>>> = {
+  login: () => import('./session/login/login.module').then(m => m.LoginPageModule),
+  'login/:id': () => import('./session/login/login.module').then(m => m.LoginPageModule),
+  partylist: () => import('./shared/partylist/partylist.module').then(m => m.PartylistPageModule),
+  stationlist: () => import('./shared/stationlist/stationlist.module').then(m => m.StationlistPageModule),
+  vstconzoom: () => import('./shared/vstconzoom/vstconzoom.module').then(m => m.VstconzoomPageModule),
+  lists: () => import('./shared/lists/lists.module').then(m => m.ListsPageModule),
+  syncdata: () => import('./session/syncdata/syncdata.module').then(m => m.SyncdataPageModule),
+  calendar: () => import('./shared/calendar/calendar.module').then(m => m.CalendarPageModule),
+  'app-opt': () => import('./session/app-opt/app-opt.module').then(m => m.AppOptPageModule),
+  'new-task-in': () => import('./tasks/new-task-in/new-task-in.module').then(m => m.NewTaskInPageModule),
+  urlchat: () => import('./task-chat/urlchat/urlchat.module').then(m => m.UrlchatPageModule),
+};
+
+/** Pages and panels that other rooms open as modals and popovers. */
+export const modals = {
+  partylist: () => import('./shared/partylist/partylist.page').then(m => m.PartylistPage),
+  stationlist: () => import('./shared/stationlist/stationlist.page').then(m => m.StationlistPage),
+  vstconzoom: () => import('./shared/vstconzoom/vstconzoom.page').then(m => m.VstconzoomPage),
+  lists: () => import('./shared/lists/lists.page').then(m => m.ListsPage),
+  calendar: () => import('./shared/calendar/calendar.page').then(m => m.CalendarPage),
+  popover: () => import('./shared/popover/popover.component').then(m => m.PopoverComponent),
+} satisfies Record<string, () => Promise<Type<unknown>>>;
+
+export const isBuilt = (route: string): boolean => route.replace(/^\//, '') in pages;

@@ -1,0 +1,110 @@
+/** Dates as the service writes and reads them, always in the device's own time zone. */
+
+export type DateLike = Date | number | string;
+
+export const monthNames = ['JAN', 'FEB', 'MAR', 'APR', 'MAY', 'JUN', 'JUL', 'AUG', 'SEP', 'OCT', 'NOV', 'DEC'];
+export const dayNames = ['SUN', 'MON', 'TUE', 'WED', 'THU', 'FRI', 'SAT'];
+
+export const two = (number: number): string => String(number).padStart(2, '0');
+const inWords = (name: string): string => name[0] + name.slice(1).toLowerCase();
+
+const displayForm = /^(\d{1,2})-([A-Za-z]{3})-(\d{4})(?:\s+(\d{1,2}):(\d{2})(?::(\d{2}))?(?:\s*([AP]M))?)?$/i;
+
+/** Reads a point in time. A text without a time means that day's midnight here, whatever the zone. */
+export function readDate(date: DateLike): Date {
+  if (typeof date !== 'string') return new Date(date);
+  const text = date.trim();
+  const dayOnly = /^(\d{4})-(\d{2})-(\d{2})$/.exec(text);
+  if (dayOnly) return new Date(+dayOnly[1], +dayOnly[2] - 1, +dayOnly[3]);
+  const shown = displayForm.exec(text);
+  if (!shown) return new Date(text);
+  const [, day, month, year, hour = '0', minute = '0', second = '0', half] = shown;
+  const hours = half ? (+hour % 12) + (half.toUpperCase() === 'PM' ? 12 : 0) : +hour;
+  return new Date(+year, monthNames.indexOf(month.toUpperCase()), +day, hours, +minute, +second);
+}
+
+/** 05-JAN-2026, the form of every date on the wire */
+export function getFormatDt(date: DateLike): string {
+  const at = readDate(date);
+  return `${two(at.getDate())}-${monthNames[at.getMonth()]}-${at.getFullYear()}`;
+}
+
+export const formatDt = (date?: DateLike | null): string | undefined => (date == null ? undefined : getFormatDt(date));
+
+/** 05-JAN-2026 9:07:03 */
+export function getDtTmNew(date: DateLike): string {
+  return `${getDtTmNew1(date)}:${two(readDate(date).getSeconds())}`;
+}
+
+/** 05-JAN-2026 9:07 */
+export function getDtTmNew1(date: DateLike): string {
+  const at = readDate(date);
+  return `${getFormatDt(at)} ${at.getHours()}:${two(at.getMinutes())}`;
+}
+
+/** 05-JAN-2026 09:07 AM, with seconds when asked by "Y" */
+export function getDtTm12(date: DateLike, withSeconds?: string): string {
+  const at = readDate(date);
+  const seconds = withSeconds === 'Y' ? `:${two(at.getSeconds())}` : '';
+  return `${getFormatDt(at)} ${two(at.getHours() % 12 || 12)}:${two(at.getMinutes())}${seconds} ${half(at)}`;
+}
+
+const half = (at: Date): string => (at.getHours() < 12 ? 'AM' : 'PM');
+
+/** 2026-01-05, the value of date inputs */
+export function inputDate(date: DateLike): string {
+  const at = readDate(date);
+  return `${at.getFullYear()}-${two(at.getMonth() + 1)}-${two(at.getDate())}`;
+}
+
+/** 05-JAN-26 */
+export function s_dtformat_sim(date: DateLike): string {
+  const at = readDate(date);
+  return `${getFormatDt_s(at)}-${two(at.getFullYear() % 100)}`;
+}
+
+/** 05-JAN */
+export const getFormatDt_s = (date: DateLike): string => getFormatDt(date).slice(0, 6);
+
+/** Jan 5,2026 */
+export function getdtonly(date: DateLike): string {
+  const at = readDate(date);
+  return `${inWords(monthNames[at.getMonth()])} ${at.getDate()},${at.getFullYear()}`;
+}
+
+export const onlyMonth = (date: DateLike): string => monthNames[readDate(date).getMonth()];
+export const onlyYear = (date: DateLike): number => readDate(date).getFullYear();
+export const getday = (date: DateLike): string => dayNames[readDate(date).getDay()];
+
+/** 9:07 AM */
+export const gettmonlyAMPM = (at: Date): string => `${at.getHours() % 12 || 12}:${two(at.getMinutes())} ${half(at)}`;
+/** 09:07:03 */
+export const onlyTime = (at: Date): string => [at.getHours(), at.getMinutes(), at.getSeconds()].map(two).join(':');
+/** 09-07-03 */
+export const onlyTimeH = (at: Date): string => onlyTime(at).replaceAll(':', '-');
+/** 09.07 */
+export const p_timeformat2 = (at: Date): string => `${two(at.getHours())}.${two(at.getMinutes())}`;
+
+/** 05-JAN-2026 of a date input's 2026-01-05; whatever follows the day is ignored */
+export const k_dt = (text: string): string => getFormatDt(text.slice(0, 10));
+
+export function getmonthnum(month: string): string | undefined {
+  const index = monthNames.indexOf(month);
+  return index < 0 ? undefined : String(index + 1);
+}
+
+/** "12 AM", "1 AM" ... "11 PM": the hours of a day as the task grid labels them */
+export const generateHours = (): string[] =>
+  Array.from({ length: 24 }, (_, hour) => `${hour % 12 || 12} ${hour < 12 ? 'AM' : 'PM'}`);
+
+/** A shop's day ends at six in the morning. */
+export function businessDate(now = new Date()): string {
+  const day = new Date(now);
+  if (day.getHours() < 6) day.setDate(day.getDate() - 1);
+  return getFormatDt(day);
+}
+
+/** The dates that pickers allow when the company set none: from 2021 to the end of last month, a year ahead. */
+export function defaultDateRange(now = new Date()): { START_DATE: string; END_DATE: string } {
+  return { START_DATE: '01-JAN-2021', END_DATE: getFormatDt(new Date(now.getFullYear() + 1, now.getMonth(), 0)) };
+}

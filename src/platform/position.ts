@@ -1,0 +1,10 @@
+export interface DevicePosition {
+  latitude: number;
+  longitude: number;
+}
+
+/** The device's position, as exactly as it can tell. Rejects when the user or the device refuses. */
+export const currentPosition = (): Promise<DevicePosition> =>
+  new Promise((found, refused) =>
+    navigator.geolocation.getCurrentPosition(({ coords }) => found(coords), refused, { enableHighAccuracy: true }),
+  );

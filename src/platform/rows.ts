@@ -1,0 +1,43 @@
+/** Sorting and searching of the row lists that the service sends. */
+import { readDate, DateLike } from './dates';
+
+export type SortKind = 'string' | 'date' | 'number';
+type Row = object;
+
+/** Sorts the given list itself and returns it. Null values of the column are replaced in the rows. */
+export function sort_data<T extends Row>(rows: T[], key: string | string[], kind: SortKind, ascending: unknown): T[] {
+  const column = String(key);
+  const turn = ascending === true || ascending === 1 ? 1 : -1;
+  const read = sortValue[kind];
+  // Each value is read once: a comparison runs some sixteen times a row on a long list.
+  const keyed = rows.map(row => ({ row, value: read(row as Record<string, unknown>, column) }));
+  keyed.sort((a, b) => (a.value < b.value ? -turn : a.value > b.value ? turn : 0));
+  keyed.forEach(({ row }, place) => (rows[place] = row));
+  return rows;
+}
+
+const sortValue: Record<SortKind, (row: Record<string, unknown>, column: string) => string | number> = {
+  string: (row, column) => {
+    if (row[column] === null) row[column] = '';
+    return String(row[column] ?? '').toLowerCase();
+  },
+  number: (row, column) => {
+    if (row[column] === null) row[column] = ' ';
+    return Number(row[column]);
+  },
+  date: (row, column) => readDate(row[column] as DateLike).getTime(),
+};
+
+/** The rows of which a listed column holds the text, letter case ignored; without columns, the texts that hold it. */
+export function filter<T>(list: T[], columns: string[] | undefined, text?: string | null): T[] {
+  if (!text?.trim()) return list;
+  const wanted = text.toLowerCase();
+  const holds = (value: unknown): boolean =>
+    String(value ?? '')
+      .toLowerCase()
+      .includes(wanted);
+  if (!columns?.length) return list.filter(element => element !== undefined && holds(element));
+  return list.filter(row => columns.some(column => holds((row as Record<string, unknown>)[column])));
+}
+
+export const removeDuplicates = <T>(list: T[]): T[] => [...new Set(list)];

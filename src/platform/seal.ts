@@ -1,0 +1,36 @@
+import { createStore, get, update } from 'idb-keyval';
+
+/** Encryption at rest with a key that scripts can use but not read out. It outlives a logout. */
+export interface Sealed {
+  sealed: ArrayBuffer;
+  iv: Uint8Array<ArrayBuffer>;
+}
+
+const keys = createStore('velmora-keys', 'keys');
+let key: Promise<CryptoKey> | undefined;
+
+/** Browsers encrypt only on HTTPS and on this machine. */
+export const canSeal = (): boolean => globalThis.crypto?.subtle !== undefined;
+
+async function loadKey(): Promise<CryptoKey> {
+  const fresh = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt']);
+  // Two tabs may start at once: the first one's key counts.
+  await update<CryptoKey>('storage', stored => stored ?? fresh, keys);
+  return (await get<CryptoKey>('storage', keys)) ?? fresh;
+}
+
+const storageKey = (): Promise<CryptoKey> => (key ??= loadKey());
+
+export const isSealed = (value: unknown): value is Sealed =>
+  typeof value === 'object' && value !== null && 'sealed' in value;
+
+export async function seal(value: unknown): Promise<Sealed> {
+  const iv = crypto.getRandomValues(new Uint8Array(12));
+  const text = new TextEncoder().encode(JSON.stringify(value));
+  return { sealed: await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, await storageKey(), text), iv };
+}
+
+export async function unseal(value: Sealed): Promise<unknown> {
+  const text = await crypto.subtle.decrypt({ name: 'AES-GCM', iv: value.iv }, await storageKey(), value.sealed);
+  return JSON.parse(new TextDecoder().decode(text));
+}

@@ -1,0 +1,55 @@
+/** What a deployment sets in `settings.json` beside `index.html`. Every default is the app's own origin. */
+export interface Settings {
+  tenant: string;
+  /** The API folder; its path ends in /tesmar/api/. */
+  main_varUrl: string;
+  image_server: string;
+  callUrl: string;
+  cloud_image: string;
+  report_folder: string;
+  bot_api: string;
+  bot_token: string;
+  share_host: string;
+  email_service: string;
+  status_mail: string;
+  map_key: string;
+  /** The 19 characters that the service and the app append to a password before base64. */
+  password_suffix: string;
+  /** Users who may log in whatever time zone their device is set to. */
+  timezone_exempt: string[];
+  version: string;
+  version_test: string;
+  apk_version: string;
+  apk_version_test: string;
+}
+
+export const settings: Settings = {
+  tenant: '161',
+  main_varUrl: '/tesmar/api/',
+  image_server: '/image/tesmar/api/',
+  callUrl: '/telephony/makeCall.php',
+  cloud_image: '/dorvik_cloud_image/upload.php',
+  report_folder: '/dorvik/TCPDF/reports/',
+  bot_api: '/messenger',
+  bot_token: '',
+  share_host: location.origin,
+  email_service: '/py/',
+  status_mail: '/mail/tesmar/',
+  map_key: '',
+  password_suffix: '',
+  timezone_exempt: ['TEST1', 'C.ENTRY', 'C.MIREL'],
+  version: '1.0.0',
+  version_test: '1.0.0',
+  apk_version: '1.0.0',
+  apk_version_test: '1.0.0',
+};
+
+export async function loadSettings(): Promise<void> {
+  try {
+    const answer = await fetch('settings.json');
+    // A static server may answer a missing file with the start page.
+    if (answer.ok && answer.headers.get('content-type')?.includes('json')) Object.assign(settings, await answer.json());
+  } catch (failure) {
+    console.warn('settings.json could not be read; the defaults hold', failure);
+  }
+}

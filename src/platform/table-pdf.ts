@@ -1,0 +1,74 @@
+import { jsPDF } from 'jspdf';
+import { autoTable, RowInput, UserOptions } from 'jspdf-autotable';
+import { getFormatDt } from './dates';
+
+export interface TablePdf {
+  orientation: 'p' | 'l';
+  head: RowInput[];
+  body: RowInput[];
+  columnStyles?: UserOptions['columnStyles'];
+  title: string;
+  /** The period's start and end stand right, under the title; the note stands left. */
+  from: string;
+  to: string;
+  note: string;
+  company: string;
+  printedBy: string;
+}
+
+/** A table on A4 pages, in points, with the company and the title above and the page count below. */
+export function tablePdf(table: TablePdf): Blob {
+  const pdf = new jsPDF({ orientation: table.orientation, unit: 'pt', format: 'a4' });
+  autoTable(pdf, {
+    head: table.head,
+    body: table.body,
+    columnStyles: table.columnStyles,
+    startY: 115,
+    margin: { top: 115, right: 10, bottom: 30, left: 10 },
+    theme: 'grid',
+    headStyles: { fillColor: '#4d2c7e', lineColor: 255, lineWidth: 1 },
+    alternateRowStyles: { fillColor: [230, 227, 227] },
+    bodyStyles: { cellPadding: 0 },
+    didParseCell: ({ section, row, cell }) => {
+      if (section !== 'body') return;
+      const texts = Object.values(row.cells).map(held => held.text.join(''));
+      if (texts[5] === '') cell.styles.textColor = 0;
+      if (texts.filter(Boolean).length === 1) {
+        Object.assign(cell.styles, { fillColor: '#ece3ff', fontStyle: 'normal', halign: 'center', textColor: 0 });
+      }
+    },
+  });
+  const printed = printTime(new Date());
+  const pages = pdf.getNumberOfPages();
+  for (let page = 1; page <= pages; page++) {
+    pdf.setPage(page);
+    heading(pdf, table);
+    footer(pdf, table, `Printed by ${table.printedBy} on ${printed}`, `Page ${page} of ${pages}`);
+  }
+  return pdf.output('blob');
+}
+
+function heading(pdf: jsPDF, table: TablePdf): void {
+  const width = pdf.internal.pageSize.getWidth();
+  pdf.setFont('helvetica', 'normal').setTextColor(0).setFontSize(12);
+  pdf.text(table.company, width / 2, 45, { align: 'center' });
+  pdf.setFontSize(15).setTextColor(87, 50, 143);
+  pdf.text(table.title, width - 20, 65, { align: 'right' });
+  pdf.setFontSize(10).setTextColor(0);
+  pdf.text(table.from, width - 110, 90, { align: 'right' });
+  pdf.text(table.to, width - 20, 90, { align: 'right' });
+  pdf.text(table.note, 10, 105);
+}
+
+function footer(pdf: jsPDF, table: TablePdf, printed: string, count: string): void {
+  const { getWidth, getHeight } = pdf.internal.pageSize;
+  pdf.setFont('helvetica', 'italic').setFontSize(9);
+  pdf.text(printed, 10, getHeight() - 15);
+  pdf.text(count, table.orientation === 'l' ? 820 : getWidth() - 30, getHeight() - 10, { align: 'right' });
+}
+
+/** 05-JAN-2026 9:7:3 AM */
+export function printTime(at: Date): string {
+  const time = [at.getHours() % 12 || 12, at.getMinutes(), at.getSeconds()].join(':');
+  return `${getFormatDt(at)} ${time} ${at.getHours() < 12 ? 'AM' : 'PM'}`;
+}

@@ -1,0 +1,33 @@
+import { Fields } from './form';
+
+const reportWindow = 'MyWindow';
+
+/** Posts a form into the one report window: a new report replaces the one shown before. */
+export function postForm(address: string, fields: Fields): void {
+  const form = document.createElement('form');
+  form.method = 'post';
+  form.action = address;
+  form.target = reportWindow;
+  for (const [name, value] of Object.entries(fields)) {
+    const input = document.createElement('input');
+    input.type = 'hidden';
+    input.name = name;
+    input.value = String(value);
+    form.append(input);
+  }
+  document.body.append(form);
+  window.open('', reportWindow);
+  form.submit();
+  form.remove();
+}
+
+export function downloadText(name: string, type: string, text: string): void {
+  const address = URL.createObjectURL(new Blob([text], { type }));
+  const link = document.createElement('a');
+  link.href = address;
+  link.download = name;
+  link.click();
+  setTimeout(() => URL.revokeObjectURL(address), 60_000);
+}
+
+export const openAddress = (address: string): void => void window.open(address, '_blank', 'noopener');

@@ -1,0 +1,267 @@
+import { firstValueFrom, Observable } from 'rxjs';
+import { AppStorage, StorageFailure } from '../platform/storage';
+import { giveQueuesTo, queueOwner } from './queues';
+import { CompanyRow, ErrocrRow, ItemRow, LoginRow, PartyRow, RememberedLogin, StatusReply, UserImageRow } from './rows';
+import { UserService } from './user/user.service';
+
+const noPages = 'Your account has no pages in this app. Log in as another user.';
+
+const refusal = (rows: ErrocrRow[]): string | undefined =>
+  rows[0]?.errocr === 'error' ? (rows[0].message ?? '') : undefined;
+
+/** One way into the app: typed, remembered, or asked for by a page that reloads its settings. */
+export class LoginSequence {
+  usr = '';
+  pwd = '';
+  clicktyp: 'MANUAL' | 'AUTO' = 'MANUAL';
+  /** The tenant code of the login link. */
+  s_val = '';
+  /** Shown on the login page to a user whom no page is meant for. */
+  notice = '';
+  /** "Y" while an attempt runs, and after one that got in. */
+  startlogin: 'Y' | 'N' = 'N';
+
+  private login_manual = false;
+  private partiesAsked = false;
+
+  constructor(
+    private readonly user: UserService,
+    private readonly storage: AppStorage,
+    private readonly logout: () => Promise<void>,
+  ) {}
+
+  /** Restores the remembered login, or repeats it at the server when a reload was asked for. */
+  async getstore(): Promise<void> {
+    const [remembered] = (await this.storage.get<RememberedLogin[]>('login')) ?? [];
+    if (!remembered) return localStorage.setItem('dorvik_reload', 'NO');
+    this.usr = remembered.usr;
+    this.pwd = remembered.pwd;
+    this.clicktyp = remembered.clicktype;
+    const asked = ['dorvik_reload', 'apk_dorvik_reload'].find(key => localStorage.getItem(key) === 'YES');
+    if (!asked) return this.locallogin();
+    this.pwd = remembered.pwdnew;
+    const attempt = this.login();
+    if (asked === 'apk_dorvik_reload') localStorage.setItem(asked, 'NO');
+    await attempt;
+  }
+
+  /** Starts from the stored answers, without the server. */
+  async locallogin(): Promise<void> {
+    this.user.varUsr = this.usr;
+    const companyinfo = await this.storage.get<CompanyRow[]>('companyinfo');
+    if (companyinfo) this.user.storecompglbl(companyinfo);
+    const logininfo = await this.storage.get<LoginRow[]>('logininfo');
+    if (logininfo) {
+      this.user.storelogglbl(logininfo);
+      if (companyinfo || this.user.app_type === 'OPTION') await this.openpage();
+      await this.getonlineparties();
+    }
+    this.user.allItemsList = (await this.storage.get<ItemRow[]>('productinfo')) ?? [];
+  }
+
+  /** One attempt at the server. A press while one runs does nothing. */
+  async login(): Promise<void> {
+    if (this.startlogin !== 'N') return;
+    this.startlogin = 'Y';
+    this.notice = '';
+    let entered = false;
+    try {
+      entered = await this.attempt();
+    } catch (failure) {
+      if (failure instanceof StorageFailure) throw failure;
+      this.user.internetchecker();
+    } finally {
+      if (!entered) this.startlogin = 'N';
+    }
+  }
+
+  private async attempt(): Promise<boolean> {
+    if (this.s_val) localStorage.setItem('S', this.s_val);
+    if (!this.usr) return this.stop('Please Enter Username');
+    if (!this.pwd) return this.stop('Please Enter Password');
+    const typed = this.clicktyp === 'MANUAL';
+    const password = typed ? this.pwd.toUpperCase() : this.pwd;
+    this.user.varUsr = this.usr.toUpperCase();
+    const tenant = this.user.tenant();
+    localStorage.setItem('S', tenant);
+
+    const answer = await this.waitFor(this.user.login(this.user.varUsr, password, this.clicktyp, tenant));
+    const refused = refusal(answer);
+    if (refused !== undefined) {
+      this.user.showtoast(refused);
+      if (this.user.calledlogin) await this.logout();
+      return false;
+    }
+    this.login_manual = true;
+    const [row] = answer;
+    this.user.timezone = row.timezone ?? '';
+    localStorage.setItem('real_app_type', row.app_type ?? '');
+    if (!this.user.validTimezone()) return false;
+
+    await this.storage.set('logininfo', answer);
+    this.user.storelogglbl(answer);
+    await giveQueuesTo(queueOwner(this.user.varCusr, this.user.varUsr), this.storage);
+    const sent = row.securelogin === 'Y' ? (row.newencr ?? '') : password;
+    await this.remember(sent, typed && row.securelogin === 'Y' && row.newlogin === 'Y');
+    if (row.app_type !== 'OPTION') return this.loadCompany(row, typed, sent);
+    await this.openpage();
+    return true;
+  }
+
+  private stop(message: string): false {
+    this.user.showtoast(message);
+    return false;
+  }
+
+  private async waitFor<T>(answer: Observable<T>): Promise<T> {
+    await this.user.showLoading();
+    const loading = this.user._loading;
+    try {
+      return await firstValueFrom(answer);
+    } finally {
+      void loading?.dismiss();
+    }
+  }
+
+  private async remember(password: string, asIssued: boolean): Promise<void> {
+    const login: RememberedLogin = {
+      usr: this.user.varUsr,
+      pwd: asIssued ? password : this.user.encrdr(password),
+      pwdnew: password.toUpperCase(),
+      clicktype: 'AUTO',
+    };
+    await this.storage.set('login', [login]);
+  }
+
+  private async loadCompany(row: LoginRow, typed: boolean, password: string): Promise<boolean> {
+    const company = await firstValueFrom(this.user.compinfo());
+    const refused = refusal(company);
+    if (refused !== undefined) return this.refuse(refused);
+    this.user.setvarCompinfo(company);
+    await this.storage.set('companyinfo', company);
+    this.user.storecompglbl(company);
+    this.loadPictures();
+    localStorage.setItem('DEALER_DASH', 'Y');
+    if (row.agent_dealer === 'DEALER') return this.loadDealer(row, typed, password);
+    return this.createAgent();
+  }
+
+  private refuse(message: string): false {
+    this.user.errtoast(message, false);
+    return false;
+  }
+
+  /** The pictures of the company's users come when they come. */
+  private loadPictures(): void {
+    this.user.p_service<{ users?: UserImageRow[] }>('users_image.php').subscribe({
+      next: ({ users }) => {
+        if (users?.length) void this.storage.set('userImages', users);
+        else this.user.showtoast('No Images Found...');
+      },
+      error: () => undefined,
+    });
+  }
+
+  private async loadDealer(row: LoginRow, typed: boolean, password: string): Promise<boolean> {
+    const encoded = typed && row.securelogin !== 'Y' ? this.user.encrdr(password) : password;
+    const dealer = await firstValueFrom(this.user.usrdet(this.user.varUsr, encoded, password.length));
+    const refused = refusal(dealer);
+    if (refused !== undefined) return this.refuse(refused);
+    await this.storage.set('userdata', dealer);
+    this.user.storeuserglbl(dealer);
+    this.showNoPages();
+    return false;
+  }
+
+  private needsItems(): boolean {
+    const { sale_order, compliance_yn, live_offline, app_type } = this.user;
+    const wanted = sale_order === 'Y' || compliance_yn === 'Y';
+    return wanted && live_offline === 'LIVE' && ['DORVIK', 'MARKETING'].includes(app_type);
+  }
+
+  private async loadItems(): Promise<boolean> {
+    const items = await firstValueFrom(this.user.k_item('', '', '')).catch(() => undefined);
+    if (!Array.isArray(items)) return items ? this.stop((items as StatusReply).MESSAGE ?? '') : false;
+    this.user.allItemsList = items;
+    await this.storage.set('productinfo', items);
+    return true;
+  }
+
+  /** The end of the sequence, which the edition switch shares: the items where the edition sells, then the page. */
+  async createAgent(): Promise<boolean> {
+    if (this.needsItems() && !(await this.loadItems())) return false;
+    await this.openpage();
+    return true;
+  }
+
+  async openpage(): Promise<void> {
+    if (this.user.agent_dealer === 'DEALER' || ['WEBDEALER', 'ALL'].includes(this.user.pkgtyp)) {
+      return this.showNoPages();
+    }
+    const stay = this.user.calledlogin !== '';
+    this.user.calledlogin = '';
+    if (!stay) {
+      localStorage.setItem('V_CRED', 'YES');
+      await this.user.navCtrl.navigateRoot('/new-task-in');
+    }
+    await this.getonlineparties();
+  }
+
+  private showNoPages(): void {
+    this.notice = noPages;
+    this.usr = '';
+    this.pwd = '';
+    this.clicktyp = 'MANUAL';
+    this.startlogin = 'N';
+  }
+
+  /** Loads the settings table and the party master, once for each login object, unless they are stored already. */
+  async getonlineparties(): Promise<void> {
+    if (this.partiesAsked || this.notice) return;
+    this.partiesAsked = true;
+    const stored = await this.storage.has('PARTYLIST');
+    this.user.setlogin_loadstatus(1);
+    if (stored && localStorage.getItem('dorvik_reload') !== 'YES' && !this.login_manual) return;
+    localStorage.setItem('dorvik_reload', 'NO');
+    this.getgentbl();
+    await this.user.showLoading_msg('Loading Parties');
+    const loading = this.user._loading;
+    this.user.callpartyList().subscribe({
+      next: answer => {
+        void loading?.dismiss();
+        setTimeout(() => this.user.setlogin_loadstatus(2), 500);
+        if (Array.isArray(answer)) void this.noParties(answer);
+        else void this.keepParties(answer.data ?? []);
+      },
+      error: () => void loading?.dismiss(),
+    });
+  }
+
+  private async noParties([row]: ErrocrRow[]): Promise<void> {
+    if (!row?.errocr) return;
+    if (row.errocr === 'error') {
+      this.user.showtoast('Party master not found. Try to Reload Settings or Please contact Brennick.');
+    }
+    await this.storage.set('PARTYLIST', []);
+  }
+
+  private async keepParties(rows: PartyRow[]): Promise<void> {
+    if (rows.length) {
+      this.user.partycount = rows.length;
+      this.user.party_list = rows;
+    }
+    setTimeout(() => this.user.setparty_loadstatus(rows), 100);
+    await this.storage.set('PARTYLIST', rows);
+  }
+
+  private getgentbl(): void {
+    this.user.callgentbl_online().subscribe({
+      next: rows => {
+        if (!rows?.length) return;
+        this.user.setgentbl_info(rows);
+        void this.storage.set('GENTBL_ONLINE', rows);
+      },
+      error: () => undefined,
+    });
+  }
+}

@@ -1,0 +1,48 @@
+import { Component, inject, OnInit } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { ActivatedRoute } from '@angular/router';
+import { IonContent, IonIcon, ViewDidLeave } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { lockClosedOutline, personOutline } from 'ionicons/icons';
+import { hideSplash } from '../../platform/device';
+import { canSeal } from '../../platform/seal';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { Session } from '../session.service';
+import { UserService } from '../user/user.service';
+
+@Component({
+  selector: 'app-login',
+  templateUrl: './login.page.html',
+  styleUrl: './login.page.scss',
+  imports: [FormsModule, IonContent, IonIcon, NetworkBannerComponent],
+})
+export class LoginPage implements OnInit, ViewDidLeave {
+  private readonly user = inject(UserService);
+  private readonly route = inject(ActivatedRoute);
+  protected readonly attempt = inject(Session).newLogin();
+  protected readonly secureAddress = canSeal();
+
+  constructor() {
+    addIcons({ lockClosedOutline, personOutline });
+  }
+
+  ngOnInit(): void {
+    localStorage.setItem('loadtime', 'NO');
+    void hideSplash();
+    this.attempt.s_val = this.route.snapshot.queryParamMap.get('id') ?? '';
+    if (this.secureAddress) void this.attempt.getstore();
+  }
+
+  /** What is typed counts as a password, not as its remembered form. */
+  typed(): void {
+    this.attempt.clicktyp = 'MANUAL';
+  }
+
+  login(): void {
+    void this.attempt.login();
+  }
+
+  ionViewDidLeave(): void {
+    this.user.call_afterlogin = 'YES';
+  }
+}

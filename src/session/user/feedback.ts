@@ -1,0 +1,96 @@
+import { inject } from '@angular/core';
+import { AlertController, LoadingController, NavController, ToastController } from '@ionic/angular';
+import { UserState } from './state';
+
+const bottomBar: Record<string, string> = {
+  dashboard: '/dashboard',
+  followup: '/followup',
+  ANALYSIS: '/vodash',
+  vstrep: '/vstconsole',
+};
+
+/** What the app tells the user: toasts, overlays, alerts and the network banner. */
+export class UserFeedback extends UserState {
+  readonly toastCtrl = inject(ToastController);
+  readonly loadingCtrl = inject(LoadingController);
+  readonly alertCtrl = inject(AlertController);
+  readonly navCtrl = inject(NavController);
+  /** The overlay opened last; who opened it closes it. */
+  _loading?: HTMLIonLoadingElement;
+
+  showtoast(message: string): void {
+    void this.toast(message, 2000);
+  }
+
+  errtoast(message: string, success: boolean | number): void {
+    void this.toast(message, 3000, success ? 'Matchtoast' : 'NotMatchtoast');
+  }
+
+  private async toast(message: string, duration: number, cssClass?: string): Promise<void> {
+    const toast = await this.toastCtrl.create({ message, duration, cssClass, position: 'middle' });
+    await toast.present();
+  }
+
+  showLoading(): Promise<void> {
+    return this.overlay('Please Wait');
+  }
+
+  showLoading_msg(message: string): Promise<void> {
+    this.isLoading = true;
+    return this.overlay(message);
+  }
+
+  private async overlay(message: string): Promise<void> {
+    this._loading = await this.loadingCtrl.create({ message, showBackdrop: false });
+    await this._loading.present();
+  }
+
+  async dismiss(): Promise<void> {
+    this.isLoading = false;
+    if (await this.loadingCtrl.getTop()) await this.loadingCtrl.dismiss();
+  }
+
+  async showAlert(header: string | undefined, message: string): Promise<void> {
+    const alert = await this.alertCtrl.create({ header, message, mode: 'ios', buttons: ['OK'] });
+    await alert.present();
+  }
+
+  async showHandleAlert(message: string): Promise<boolean> {
+    const alert = await this.alertCtrl.create({
+      message,
+      mode: 'ios',
+      backdropDismiss: false,
+      buttons: [
+        { text: 'Yes', role: 'yes' },
+        { text: 'No', role: 'no' },
+      ],
+    });
+    await alert.present();
+    return (await alert.onDidDismiss()).role === 'yes';
+  }
+
+  /** Raises the network banner after a failed call. In "LIVE" mode a missing network stays shown until a Retry. */
+  internetchecker(): void {
+    this.netstatus = navigator.onLine ? 'SERVER' : 'NOT CONNECTED';
+    if (navigator.onLine || this.live_offline === 'OFFLINE') setTimeout(() => (this.netstatus = ''), 2000);
+  }
+
+  ucallpg(code: string): void {
+    if (this.call_subadmin !== 'NO') {
+      this.showtoast('Please wait for a moment..');
+      return;
+    }
+    this.selectedpage = code;
+    if (bottomBar[code]) void this.navCtrl.navigateRoot(bottomBar[code]);
+  }
+
+  getprimclr = (): string => themeColour('--prim-clr');
+  getsecclr = (): string => themeColour('--sec-clr');
+  getheadtxtclr = (): string => themeColour('--head-txt-clr');
+  getnormaltxtclr = (): string => themeColour('--normal-txt-clr');
+  getgreenclr = (): string => themeColour('--app-green');
+  getblueclr = (): string => themeColour('--app-blue');
+  getlightprimclr = (): string => themeColour('--light-prim-clr');
+}
+
+const themeColour = (name: string): string => getComputedStyle(document.documentElement).getPropertyValue(name).trim();

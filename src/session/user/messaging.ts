@@ -1,0 +1,84 @@
+import { catchError, firstValueFrom, Observable, throwError } from 'rxjs';
+import { pairs } from '../../platform/form';
+import { settings } from '../../platform/settings';
+import { AnyRow, StatusReply } from '../rows';
+import { UserReports } from './reports';
+
+/** What a task or reminder mail says. The receiver's address is filled in here. */
+export type MailRecord = Record<string, string> & { task_no: string; receiver_email: string };
+interface MailAddress {
+  USR: string;
+  EMAIL: string;
+}
+
+/** Notices by messenger, SMS and mail. */
+export class UserMessaging extends UserReports {
+  /** The text comes encoded. The address holds the token, so a failure must not carry it into a log. */
+  sendtelegram(text: string, chatId: string): Observable<unknown> {
+    const address = `${settings.bot_api}/bot${settings.bot_token}/sendmessage`;
+    return this.servicecall('', `${address}?chat_id=${encodeURIComponent(chatId)}&text=${text}`).pipe(
+      catchError(() => throwError(() => new Error('The message was not sent.'))),
+    );
+  }
+
+  /** The link that opens a task's chat without a login, plain. */
+  urlForwhatsapp(taskNo: string, user: string): string {
+    return `${settings.share_host}/tesmar/?${pairs({ id1: taskNo, id2: user, id3: this.varCusr }).slice(1)}`;
+  }
+
+  /** The same link, encoded to stand inside a messenger text. */
+  urlForTelegram = (taskNo: string, user: string): string => encodeURIComponent(this.urlForwhatsapp(taskNo, user));
+
+  send_sms(text: string): Observable<StatusReply> {
+    const account = { key: this.smsusr, companignid: this.smspwd, routerid: this.smsapi };
+    return this.p_service('complaint_sms.php', text + pairs(account));
+  }
+
+  send_sms_phno = (text: string): Observable<StatusReply> => this.p_service('dorvik_sms.php', text);
+
+  callMktWhtsapp(
+    fields: Record<'uploadpath' | 'uploadpdf' | 'whatsapp_nos' | 'filenm' | 'cus_phno' | 'msg' | 'data', string>,
+  ): Observable<StatusReply> {
+    const { uploadpath, uploadpdf, whatsapp_nos, filenm, cus_phno, msg, data } = fields;
+    const body = { uploadpath, uploadpdf, whatsapp_nos, filenm, cus_phno, msg, data };
+    return this.p_service('mktWhatsApp_test.php', pairs(body));
+  }
+
+  /** Mails a task notice or a reminder to one user; without a known address nothing is sent. */
+  async sendEmail(mail: MailRecord, user: string, kind: 'TASK' | 'REMINDER'): Promise<void> {
+    this.compno = mail.task_no;
+    await this.mailTo(mail, [user], kind === 'REMINDER' ? 'reminder_email_ics.py' : 'email_ics.py');
+  }
+
+  /** Mails a reminder to each user of a comma-separated list. */
+  sendEmailR(mail: MailRecord, users: string): Promise<void> {
+    const names = users.split(',').map(user => user.trim());
+    return this.mailTo(mail, names.filter(Boolean), 'reminder_email_ics.py');
+  }
+
+  private async mailTo(mail: MailRecord, users: string[], script: string): Promise<void> {
+    const addresses = (await this.storage.get<MailAddress[]>('Task_Emails')) ?? [];
+    for (const user of users) {
+      const entry = addresses.find(({ USR }) => USR === user);
+      if (entry) void this.postMail({ ...mail, receiver_email: entry.EMAIL }, script);
+    }
+  }
+
+  private async postMail(mail: MailRecord, script: string): Promise<void> {
+    const form = new FormData();
+    Object.entries(mail).forEach(([name, value]) => form.append(name, value));
+    try {
+      const answer = this.http.post(settings.email_service + script, form, { responseType: 'text' });
+      const [reply] = JSON.parse(await firstValueFrom(answer)) as StatusReply[];
+      if (reply.STATUS) this.showtoast(reply.MESSAGE ?? '');
+    } catch {
+      this.showtoast('There was a problem with the fetch operation:');
+    }
+  }
+
+  /** The task-status mail's raw answer; a refused request fails. */
+  callservice_mail = (body: string, script: string): Observable<string> =>
+    this.postRaw(body, settings.status_mail + script);
+}
+
+export type SmsRequest = AnyRow & { type: string };

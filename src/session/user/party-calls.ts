@@ -1,0 +1,178 @@
+import { Observable } from 'rxjs';
+import { pairs, stamp } from '../../platform/form';
+import { settings } from '../../platform/settings';
+import { AnyRow, ErrocrRow, GentblRow, PartyRow, SaveReply, SelectedParty, StatusReply, VisitRow } from '../rows';
+import { selectedParty } from './party';
+import { UserSettingsTable } from './settings-table';
+
+/** An error form is a list; the party master comes in `data`. */
+export type PartyListReply = ErrocrRow[] | { data?: PartyRow[] | null };
+
+export interface VisitSaveReply extends SaveReply {
+  sno?: string;
+  DT?: string;
+  indbl?: string;
+  blno?: string;
+  rows?: VisitRow[];
+  response?: AnyRow[];
+}
+
+/** Parties, visits, attendance and follow-ups. A `text` is made of the caller's own encoded pairs. */
+export class UserPartyCalls extends UserSettingsTable {
+  callpartyList(): Observable<PartyListReply> {
+    return this.p_service(
+      this.partyScript(),
+      pairs({
+        AGENT: this.varUsr,
+        FIX_PARTY: this.fix_party,
+        COMDET_ALLOW: this.comdetail_allowed,
+        viewallparty: this.viewallparty,
+        app_type: this.app_type,
+        subtype_allowed: this.SUBTYPE_ALLOWED,
+      }),
+    );
+  }
+
+  private partyScript(): string {
+    const byComplaint = ['COMPLAINT', 'PROJECT'].includes(this.app_type) && this.complaint_allowed !== 'Y';
+    const byTask = this.app_type === 'TASK' && this.allparty !== 'Y';
+    return byComplaint || byTask ? 'devparty_complaint.php' : 'devparty.php';
+  }
+
+  setparty(row: PartyRow): void {
+    this.party = row.PARTY ?? undefined;
+    this.selected_party = { data: selectedParty(row) as SelectedParty };
+  }
+
+  /** Some users work with one party only. */
+  party_list_fix(): void {
+    this.callpartyList().subscribe({
+      next: answer => {
+        const row = Array.isArray(answer) ? undefined : answer.data?.[0];
+        if (!row) return;
+        this.setparty(row);
+        this.varParty = row.PARTY ?? '';
+      },
+      error: () => undefined,
+    });
+  }
+
+  newparty_gen = (): Observable<SaveReply & Record<string, GentblRow[]>> => this.p_service('comp_gentbl.php');
+
+  getsubType(mode: string): Observable<Record<'SUBTYPE' | 'OPTION' | 'PARTY_TYPE', GentblRow[]>> {
+    return this.p_service('subtype_list.php', pairs({ MODE: mode }));
+  }
+
+  renameparty(text: string): Observable<StatusReply> {
+    return this.p_service('renameparty.php', text + pairs({ compnm: this.varComp, lgusr: this.varUsr }));
+  }
+
+  saveparty_type = (text: string): Observable<SaveReply> => this.p_service('newparty_type.php', text);
+  savedfstatephp = (text: string): Observable<SaveReply> => this.p_service('savedfstate.php', text);
+  party_gent = (): Observable<Record<'AGENT' | 'STATE_NEW' | 'USR_STATES', AnyRow[]>> =>
+    this.p_service('party_gentbl.php');
+  sttmarking = (text: string): Observable<SaveReply> => this.p_service('usermarking.php', text);
+  removestate = (text: string): Observable<SaveReply> => this.p_service('removestate.php', text);
+  agentusers = (): Observable<StatusReply & { DATA?: AnyRow[] }> => this.p_service('viewagents.php');
+
+  // The visit pages build these bodies whole, common parameters included.
+  saveVisit(body: string, action: string): Observable<VisitSaveReply> {
+    return this.servicecall(body, this.varUrl + (action === 'ON LEAVE' ? 'visitat_leave.php' : 'visitat_receipt.php'));
+  }
+  saveVisit_offline = (body: string): Observable<VisitSaveReply> =>
+    this.servicecall(body, this.varUrl + 'visitat_receipt_offline.php');
+  saveVisit_comp = (body: string): Observable<VisitSaveReply> =>
+    this.servicecall(body, this.varUrl + 'visitat_complaint.php');
+  saveVisit_task = (body: string): Observable<VisitSaveReply> =>
+    this.servicecall(body, this.varUrl + 'visitat_task.php');
+  saveVisit_project = (body: string): Observable<VisitSaveReply> =>
+    this.servicecall(body, this.varUrl + 'visitat_project.php');
+
+  saveVisit_detail = (text: string): Observable<StatusReply> => this.p_service('saveVisit_detail.php', text);
+
+  markAttendParty = (text: string): Observable<SaveReply[]> => this.p_service('attend_party.php', this.base() + text);
+  markLeaveParty = (text: string): Observable<SaveReply[]> => this.p_service('markleaveauto.php', this.base() + text);
+  private base = (): string => pairs({ base_location: this.base_location, compnm: this.varCompany });
+
+  checkattend(): Observable<SaveReply & AnyRow> {
+    return this.p_service(
+      'check_attend.php',
+      pairs({
+        METER_ALLOWED: this.shwmeter,
+        TRANSPORT_ALLOWED: this.shwtransport,
+        attendance_checkin: this.transport_attendance_checkin,
+      }),
+    );
+  }
+
+  GetCheckOutList = <T>(text: string): Observable<T> => this.p_service('vwlastcheckin.php', text);
+  p_getvisitbysno = (text: string): Observable<VisitRow[]> => this.p_service('getvisitbysno.php', text);
+
+  savetohalvernlite(text: string): Observable<StatusReply> {
+    const own = { compnm: this.varComp, appmode: this.app_type, lguser: this.varUsr, agent_dealer: this.agent_dealer };
+    return this.p_service('atdsynclite.php', pairs(own) + text);
+  }
+
+  upd_distance(legs: AnyRow[], total: string | number): Observable<SaveReply> {
+    return this.p_service(
+      'update_distance.php',
+      pairs({
+        agent_dealer: this.agent_dealer,
+        usr: this.varUsr,
+        maparr: JSON.stringify(legs),
+        manual_total_distance: total,
+      }),
+    );
+  }
+
+  uploadImageToCloud(text: string): Observable<{ url?: string }> {
+    return this.servicecall(this.getvarParam() + text, settings.cloud_image);
+  }
+
+  update_image_path = (text: string): Observable<SaveReply> => this.p_service('imagepath_update.php', text);
+
+  followup(fdt: string, tdt: string, type: string): Observable<StatusReply & { DATA?: VisitRow[] }> {
+    const detailed = ['DORVIK', 'SUPERVISOR', 'MARKETING'].includes(this.app_type);
+    return this.stampedFirst(
+      detailed ? 'followup.php' : 'followup_complaint.php',
+      pairs({
+        ALLOW_DETAIL: 'N',
+        subadmin: this.SUBADMINYN,
+        subusers: this.SUBUSERS,
+        fdt,
+        tdt,
+        type,
+        agent_dealer: this.agent_dealer,
+        usr: this.varUsr,
+        complaint: this.app_type,
+        chatallowed: this.chatallowed,
+      }),
+    );
+  }
+
+  follow_detail(text: string): Observable<{ DETAIL?: VisitRow[] }> {
+    const own = { agent_dealer: this.agent_dealer, usr: this.varUsr, app_type: this.app_type };
+    return this.stampedFirst('followup_detail.php', pairs(own) + text);
+  }
+
+  /** The follow-up scripts take the stamp as bare digits in front of the body. */
+  protected stampedFirst<T>(script: string, text: string): Observable<T> {
+    return this.servicecall<T>(Date.now() + this.getvarParam() + text, this.varUrl + script);
+  }
+
+  upd_followup(
+    next_followdt: string,
+    prev_followdt: string,
+    sno: string,
+    type: string,
+    remarks: string,
+    extrem2: string,
+  ): Observable<StatusReply> {
+    const change = { next_followdt, prev_followdt, sno, type, remarks, extrem2 };
+    const own = { agent_dealer: this.agent_dealer, usr: this.varUsr };
+    return this.p_service('update_followup.php', pairs({ ...change, ...own }));
+  }
+
+  modify_followup = (body: string): Observable<StatusReply> =>
+    this.servicecall(body + stamp(), this.varUrl + 'modify_followup_manage.php');
+}

@@ -1,0 +1,63 @@
+import { HttpClient } from '@angular/common/http';
+import { inject } from '@angular/core';
+import { map, Observable } from 'rxjs';
+import { pairs, stamp } from '../../platform/form';
+import { settings } from '../../platform/settings';
+import { AppStorage } from '../../platform/storage';
+import { UserFeedback } from './feedback';
+
+const formHeaders = { 'Content-Type': 'application/x-www-form-urlencoded' };
+
+/** Every exchange with the service: a form-encoded POST that answers JSON. Nothing is sent until the caller listens. */
+export class UserTransport extends UserFeedback {
+  readonly http = inject(HttpClient);
+  readonly storage = inject(AppStorage);
+
+  /** Posts a whole body to a whole address. A body that isn't JSON reaches the caller as a failure. */
+  servicecall<T>(body: string, address: string): Observable<T> {
+    return this.postRaw(body, address).pipe(map(answer => JSON.parse(answer) as T));
+  }
+
+  /** Posts the common parameters and a page's own pairs to one of the service's scripts. */
+  p_service<T>(script: string, text = ''): Observable<T> {
+    return this.servicecall<T>(this.getvarParam() + text, this.varUrl + script);
+  }
+
+  p_service1<T>(script: string, text = ''): Observable<T> {
+    return this.p_service<T>(script, text + this.tz());
+  }
+
+  protected postRaw(body: string, address: string): Observable<string> {
+    return this.http.post(address, body, { headers: formHeaders, responseType: 'text' });
+  }
+
+  protected tz = (): string => pairs({ tz: this.timezone });
+
+  /** The tenant whose login link was opened last. */
+  tenant = (): string => localStorage.getItem('S') || settings.tenant;
+
+  setvarParam(): void {
+    this.varParam =
+      pairs({
+        CNSTR: this.varCstr,
+        USR: this.varCusr,
+        IMGPATH: this.varimgpath,
+        bgrp: this.varBgrp,
+        tz: this.timezone,
+        loggedinuser: this.varUsr,
+        agent_dealer: this.agent_dealer,
+        company: this.varCompany,
+      }) +
+      stamp() +
+      pairs({ S: this.tenant(), app_type: this.app_type });
+  }
+
+  getvarParam(): string {
+    if (this.db_typ !== 'P') return this.varParam;
+    return this.varParam + pairs({ CONNPWD: this.connpwd, DBNM: this.dbnm, db_type: this.db_typ });
+  }
+
+  getvarUrl = (): string => this.varUrl;
+  getvarParty = (): string => this.varParty;
+  getvarPlatform = (): string => this.varplatform;
+}

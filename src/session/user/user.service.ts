@@ -1,0 +1,138 @@
+import { Injectable } from '@angular/core';
+import { Observable } from 'rxjs';
+import { base64, pairs, stamp } from '../../platform/form';
+import { settings } from '../../platform/settings';
+import { CompanyRow, DealerUserRow, GentblRow, LoginRow, PartyRow, RememberedLogin } from '../rows';
+import { copyCompany, copyLogin } from './login-answers';
+import { UserUtilities } from './utilities';
+
+/** The one object that every page shares: the user's state and everything that the service can be asked. */
+@Injectable({ providedIn: 'root' })
+export class UserService extends UserUtilities {
+  /** Sends the credentials: the password in base64, or plain once the service has answered with a secure login. */
+  login(user: string, password: string, clicktyp: string, tenant: string): Observable<LoginRow[]> {
+    this.varUrl = this.main_varUrl;
+    const body = pairs({
+      S: tenant || settings.tenant,
+      LGUSR: user,
+      LGPWD: this.securelogin === 'Y' ? password : base64(password),
+      fldnm: 'CORE',
+      clicktyp,
+      SECUREYN: this.securelogin,
+      tz: this.timezone,
+    });
+    return this.servicecall(body + stamp(), this.varUrl + 'lgwebdlr.php');
+  }
+
+  /** The form in which a password is remembered. */
+  encrdr = (password: string): string => base64(password + settings.password_suffix);
+
+  storelogglbl([row]: LoginRow[]): void {
+    this.setcompany_info([row]);
+    this.varPartyArr = row;
+    if (this.designation === 'DESKTOP') this.varplatform = 'core';
+    this.allowedsop = this.soplink == null ? 'N' : 'Y';
+    localStorage.setItem('a_ERP_PRINT_IP', this.base_print ?? '');
+    const second = this.major_nomac && this.lite_conn && this.lite_usr && this.lite_sync !== 'N';
+    this.nomachine = second ? 'Y' : 'N';
+    this.setvarParam();
+    if (this.fix_party === 'Y') this.party_list_fix();
+  }
+
+  setcompany_info([row]: LoginRow[]): void {
+    const wasLive = this.live_offline === 'LIVE';
+    this.app_type = row.app_type ?? '';
+    localStorage.setItem('app_type', this.app_type);
+    copyLogin(row, this);
+    if (wasLive || navigator.onLine) this.readTransportSetting();
+    this.varUrl = this.main_varUrl + (this.db_typ === 'P' ? 'p_dorvik/p_' : '');
+    this.real_app_type = localStorage.getItem('real_app_type') ?? '';
+  }
+
+  private readTransportSetting(): void {
+    const [setting] = this.filter_gentbl('TRANSPORT ATTENDANCE CHECKIN');
+    if (setting?.NAME !== 'Y') {
+      this.transport_attendance_checkin_visible = 'N';
+      return;
+    }
+    this.transport_attendance_checkin = setting.NAME;
+    this.transport_attendance_checkin_disable = setting.PRODISC ?? '';
+    this.transport_attendance_checkin_visible = setting.PRODCONS ?? '';
+  }
+
+  storecompglbl = ([row]: CompanyRow[]): void => copyCompany(row, this);
+  setvarCompinfo = (rows: CompanyRow[]): void => void (this.varcompInfo = rows);
+
+  storeuserglbl(rows: DealerUserRow[]): void {
+    const [row] = rows;
+    localStorage.setItem('Det', JSON.stringify(rows));
+    localStorage.setItem('Prty', row.PARTY ?? '');
+    this.party = row.PARTY ?? undefined;
+    this.varParty = row.PARTY ?? '';
+    this.varGsTin = row.GSTIN ?? '';
+    this.varAdd1 = row.ADD1 ?? '';
+    this.varAdd2 = row.ADD2 ?? '';
+    this.varAdd3 = row.ADD3 ?? '';
+    this.varBgrp = row.BGRP ?? '';
+    this.agent = row.AGENT ?? undefined;
+    this.varTerms = row.TERMS ?? '';
+    this.setvarParam();
+    void this.readMinimumOrderDate(row.PARTY ?? '');
+  }
+
+  private async readMinimumOrderDate(party: string): Promise<void> {
+    await this.showLoading();
+    const loading = this._loading;
+    this.minbilldt(party).subscribe({
+      next: answer => {
+        void loading?.dismiss();
+        const date = answer?.[0]?.ORDER_MINDT;
+        this.varMinOrdDt = date && date !== 'undefined' ? date : this.varSdate;
+      },
+      error: () => {
+        void loading?.dismiss();
+        this.errtoast('Error while calling service order_mindt', false);
+      },
+    });
+  }
+
+  /** Whether the device is set to the company's time zone; otherwise the user is told what to change. */
+  validTimezone(): boolean {
+    if (settings.timezone_exempt.includes(this.varUsr) || !this.timezone) return true;
+    const guess = Intl.DateTimeFormat().resolvedOptions().timeZone ?? '';
+    const zone = guess.toLowerCase() === 'asia/calcutta' ? 'Asia/Kolkata' : guess;
+    if (!zone) {
+      void this.showAlert(undefined, 'Could not validate Date/Time Settings');
+      return false;
+    }
+    if (zone.toLowerCase() === this.timezone.toLowerCase()) return true;
+    const change = `Your current timezone is set to '${zone}'. Kindly change it to '${this.timezone}' to proceed.`;
+    void this.showAlert('Timezone', change);
+    return false;
+  }
+
+  /** Restores the user for a page that was opened by its address; without a remembered login it leads to the login. */
+  async getstore(): Promise<void> {
+    const [remembered] = (await this.storage.get<RememberedLogin[]>('login')) ?? [];
+    if (remembered) this.varUsr = remembered.usr;
+    if (remembered?.clicktype === 'AUTO' && localStorage.getItem('dorvik_reload') === 'NO') return this.locallogin();
+    await this.navCtrl.navigateRoot('/login');
+  }
+
+  async locallogin(): Promise<void> {
+    const companyinfo = await this.storage.get<CompanyRow[]>('companyinfo');
+    if (companyinfo) this.storecompglbl(companyinfo);
+    const logininfo = await this.storage.get<LoginRow[]>('logininfo');
+    if (!logininfo) return;
+    this.storelogglbl(logininfo);
+    if (!companyinfo) await this.navCtrl.navigateRoot('/login');
+    this.setlogin_loadstatus(1);
+  }
+
+  setlogin_loadstatus = (status: number): void => this.loadedlogin.next(status);
+  getlogin_loadstatus = (): Observable<number> => this.loadedlogin.asObservable();
+  setgentbl_info = (rows: GentblRow[]): void => this.gentbl_online_status.next(rows);
+  getgentbl_info = (): Observable<GentblRow[]> => this.gentbl_online_status.asObservable();
+  setparty_loadstatus = (rows: PartyRow[]): void => this.party_online_status.next(rows);
+  getparty_loadinfo = (): Observable<PartyRow[]> => this.party_online_status.asObservable();
+}

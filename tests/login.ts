@@ -1,0 +1,20 @@
+import { expect, Page } from '@playwright/test';
+
+/** Tenant codes of the demo companies. */
+export const tenants = {
+  TASK: '161',
+  COMPLAINT: '162',
+  PROJECT: '163',
+  MARKETING: '164',
+  DORVIK: '165',
+  SUPERVISOR: '166',
+  OPTION: '167',
+};
+
+export async function login(page: Page, tenant = tenants.TASK, user = 'ravi'): Promise<void> {
+  await page.goto(`/login?id=${tenant}`);
+  await page.getByLabel('Username').fill(user);
+  await page.getByLabel('Password').fill('demo123');
+  await page.getByRole('button', { name: 'Login' }).click();
+  await expect(page).toHaveURL(/new-task-in/);
+}

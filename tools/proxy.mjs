@@ -1,0 +1,14 @@
+const target = `http://localhost:${process.env.PORT ?? 8080}`;
+const services = [
+  '/tesmar/api',
+  '/image',
+  '/telephony',
+  '/dorvik_cloud_image',
+  '/dorvik',
+  '/messenger',
+  '/py',
+  '/mail',
+  '/outbox',
+];
+
+export default services.map(context => ({ context: [context], target }));

@@ -1,0 +1,45 @@
+import { execFileSync, spawnSync } from 'node:child_process';
+import { existsSync, readFileSync, statSync } from 'node:fs';
+import { fileURLToPath } from 'node:url';
+
+export const root = fileURLToPath(new URL('..', import.meta.url));
+process.chdir(root);
+
+/** Runs a command with its output shown; a failure ends this process with its code. */
+export function run(command, args, env = {}) {
+  const { status, error } = spawnSync(command, args, { stdio: 'inherit', env: { ...process.env, ...env } });
+  if (error) throw error;
+  if (status !== 0) process.exit(status ?? 1);
+}
+
+/** A program of an installed package. */
+export const bin = name => `node_modules/.bin/${name}`;
+
+/** Installs the packages unless those of this lock file are here already. */
+export function installPackages() {
+  const [major, minor] = process.versions.node.split('.').map(Number);
+  if (major < 20 || (major === 20 && minor < 19)) {
+    console.error(`Node 20.19 or later is needed; this is ${process.version}.`);
+    process.exit(1);
+  }
+  const installed = 'node_modules/.package-lock.json';
+  if (existsSync(installed) && statSync(installed).mtimeMs >= statSync('package-lock.json').mtimeMs) return;
+  run('npm', ['ci', '--no-audit', '--no-fund']);
+}
+
+const which = name => spawnSync('which', [name], { encoding: 'utf8' }).stdout.trim();
+
+/** The Chromium that drives the browser journeys. */
+export function findChromium() {
+  const found =
+    process.env.CHROME_PATH || ['chromium', 'chromium-browser', 'google-chrome', 'chrome'].map(which).find(Boolean);
+  if (found) return found;
+  const debian = existsSync('/etc/os-release') && /^ID(_LIKE)?=.*debian/m.test(readFileSync('/etc/os-release', 'utf8'));
+  if (debian && process.getuid?.() === 0) {
+    execFileSync('apt-get', ['update'], { stdio: 'ignore' });
+    run('apt-get', ['install', '-y', '--no-install-recommends', 'chromium']);
+    return which('chromium');
+  }
+  console.error('The browser journeys need Chromium. Install it, or set CHROME_PATH to its program file.');
+  process.exit(1);
+}
