@@ -1,3 +1,118 @@
-import { Scripts } from '../call';
+import { utils, write } from '@e965/xlsx';
+import { FastifyInstance, FastifyReply } from 'fastify';
+import { randomBytes } from 'node:crypto';
+import { tablePdf } from '../../src/platform/table-pdf';
+import type { AnyRow } from '../../src/session/rows';
+import { Call, Scripts } from '../call';
+import { Data } from '../data';
 
-export const reportScripts: Scripts = {};
+const spreadsheet = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
+
+/** Headings that don't follow from the column's name. */
+const headings: Record<string, string> = {
+  DT: 'Date',
+  USR: 'User',
+  REMARKS: 'Remark',
+  INTIME: 'In',
+  OUTTIME: 'Out',
+  TARGET_DT: 'Target date',
+  FOLLOWDT: 'Follow up',
+  FOLLOWUPDT: 'Follow up',
+  FOLLOWACTION: 'Action',
+  FOLLOWUPACTION: 'Action',
+  COMPLAINT_NO: 'Number',
+  CLOSE_DT: 'Closed',
+  AMT: 'Amount',
+};
+
+/** What a page has room for, in its order. Rows of none of these columns show their first ones. */
+const printed =
+  `DT,DATE,COMPLAINT_NO,USR,USER,ALLOCATE_TO,PARTY,PRODUCT,REMARKS,INTIME,OUTTIME,CALLS,TARGET_DT,FOLLOWDT,
+FOLLOWUPDT,FOLLOWACTION,FOLLOWUPACTION,CLOSE_DT,CTG,AMT`.split(/,\s*/);
+
+const inWords = (column: string): string =>
+  headings[column] ?? column[0] + column.slice(1).toLowerCase().replaceAll('_', ' ');
+
+/** The columns that hold something to read, in the rows' own order. */
+function filledColumns(rows: AnyRow[]): string[] {
+  const holds = (value: unknown): boolean => value !== '' && value != null && typeof value !== 'object';
+  return [...new Set(rows.flatMap(row => Object.keys(row).filter(column => holds(row[column]))))];
+}
+
+function printedColumns(rows: AnyRow[]): string[] {
+  const filled = filledColumns(rows);
+  const known = printed.filter(column => filled.includes(column));
+  // Some lists carry the same date and action under two names.
+  const distinct = known.filter((column, place) => known.findIndex(one => inWords(one) === inWords(column)) === place);
+  return distinct.length ? distinct : filled.slice(0, 10);
+}
+
+type Text = (key: string) => string;
+
+/** Report scripts name their rows and their captions differently; they mean the same. */
+const firstOf = (text: Text, ...keys: string[]): string => keys.map(text).find(Boolean) ?? '';
+const postedRows = (text: Text): AnyRow[] =>
+  JSON.parse(firstOf(text, 'data', 'data1', 't1data', 'DATA') || '[]') as AnyRow[];
+
+/** The font of the reports has Latin letters only. */
+const printable = (value: unknown): string =>
+  String(value ?? '')
+    .replaceAll('₹', 'Rs.')
+    .replace(/[^\n -ÿ]/g, '?');
+
+/** The posted rows on paper, in their order. */
+function reportPdf(text: Text): Blob {
+  const rows = postedRows(text);
+  const columns = printedColumns(rows);
+  return tablePdf({
+    orientation: columns.length > 6 ? 'l' : 'p',
+    head: [columns.map(inWords)],
+    body: rows.map(row => columns.map(column => printable(row[column]))),
+    columnStyles: Object.fromEntries(columns.map((_, place) => [place, { cellPadding: 4 }])),
+    company: firstOf(text, 'topheader', 'company'),
+    title: firstOf(text, 'reportname', 'reportval', 'subheader3') || 'Report',
+    from: '',
+    to: firstOf(text, 'subheader2', 'fromtodate'),
+    note: text('subheader1'),
+    printedBy: firstOf(text, 'loggedinuser', 'LLUSR', 'topheader'),
+  });
+}
+
+/** Writes the posted rows into a file and answers its name, which nobody can guess. */
+function sheet({ text, data }: Call): string {
+  const rows = postedRows(text);
+  const columns = filledColumns(rows);
+  const title = firstOf(text, 'filename', 'type') || 'Report';
+  const lines = [[title], [], columns.map(inWords), ...rows.map(row => columns.map(column => row[column] ?? ''))];
+  const book = utils.book_new(utils.aoa_to_sheet(lines), 'Report');
+  const name = `${title.replace(/\W+/g, '-')}-${randomBytes(12).toString('hex')}.xlsx`;
+  data.files[name] = { type: spreadsheet, base64: write(book, { type: 'base64' }) as string };
+  return name;
+}
+
+export const reportScripts: Scripts = {
+  'task_excel_with_pending.php': sheet,
+  'complaint_excel.php': sheet,
+  'complaint_excel_with_pending.php': sheet,
+  'taskStatus_excel.php': sheet,
+  'collectionExcel.php': sheet,
+};
+
+/** The folder that prints what report windows post, and the download of written files. */
+export function addReports(app: FastifyInstance, data: Data): void {
+  app.post('/dorvik/TCPDF/reports/:script', async (request, reply) => {
+    const values = new URLSearchParams(String(request.body ?? ''));
+    const pdf = reportPdf(key => values.get(key) ?? '');
+    return reply.type('application/pdf').send(Buffer.from(await pdf.arrayBuffer()));
+  });
+
+  const download = (request: { query: unknown }, reply: FastifyReply): FastifyReply => {
+    const { file = '' } = request.query as { file?: string };
+    if (!Object.hasOwn(data.files, file)) return reply.code(404).send('This report is no longer here.');
+    const { type, base64 } = data.files[file];
+    const attachment = `attachment; filename="${file}"`;
+    return reply.header('content-disposition', attachment).type(type).send(Buffer.from(base64, 'base64'));
+  };
+  app.get('/tesmar/api/download.php', download);
+  app.get('/tesmar/api/p_dorvik/p_download.php', download);
+}
