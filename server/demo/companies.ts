@@ -1,6 +1,7 @@
 import type { GentblRow, LoginRow } from '../../src/session/rows';
 import type { Company, User } from '../data';
 import { hashPassword } from '../login';
+import { demoChats, demoReminders } from './chats';
 import { demoItems } from './items';
 import { demoLocations } from './locations';
 import { demoParties, demoStations } from './parties';
@@ -100,6 +101,8 @@ export function demoCompanies(): Company[] {
     const users = demoUsers(password, tenant);
     const parties = demoParties(tenant, users);
     const visits = demoVisits(edition, users, parties);
+    const chats = demoChats(visits);
+    const reminders = demoReminders(visits);
     return {
       tenant,
       edition,
@@ -127,8 +130,16 @@ export function demoCompanies(): Company[] {
       stations: demoStations(),
       items: demoItems(),
       visits,
+      chats,
+      reminders,
       locations: demoLocations(visits, users),
-      counters: { SNO: visits.length, COMPLAINT: visits.length, PARTY: parties.length },
+      counters: {
+        SNO: visits.length,
+        COMPLAINT: visits.length,
+        PARTY: parties.length,
+        CHAT: chats.length,
+        REMINDER: reminders.length,
+      },
     };
   });
 }

@@ -213,6 +213,9 @@ export type VisitRow = Columns<
   DETAIL?: VisitRow[];
 };
 
+/** A dated note on a task for one or more of its users. PERIOD holds the task's number. */
+export type ReminderRow = Columns<'SNO' | 'DT' | 'TM' | 'REMARKS' | 'BYUSR' | 'TOUSR' | 'PERIOD' | 'TASKREM'>;
+
 /** A row of the company's settings table, looked up by its type. */
 export type GentblRow = Columns<
   | 'TYPE'
