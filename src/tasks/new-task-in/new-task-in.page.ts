@@ -4,11 +4,12 @@ import { AppStorage } from '../../platform/storage';
 import { PartyRow } from '../../session/rows';
 import { Session } from '../../session/session.service';
 import { UserService } from '../../session/user/user.service';
+import { LoadingComponent } from '../../shared/loading/loading.component';
 
 @Component({
   selector: 'app-new-task-in',
   templateUrl: './new-task-in.page.html',
-  imports: [IonContent, IonHeader, IonTitle, IonToolbar],
+  imports: [IonContent, IonHeader, IonTitle, IonToolbar, LoadingComponent],
 })
 export class NewTaskInPage implements ViewWillEnter {
   protected readonly user = inject(UserService);
