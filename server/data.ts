@@ -1,6 +1,15 @@
 import { randomBytes } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
-import type { CompanyRow, GentblRow, ItemRow, LoginRow, PartyRow, StationRow, VisitRow } from '../src/session/rows';
+import type {
+  CompanyRow,
+  GentblRow,
+  ItemRow,
+  LoginRow,
+  PartyRow,
+  ReminderRow,
+  StationRow,
+  VisitRow,
+} from '../src/session/rows';
 import { demoCompanies } from './demo/companies';
 
 /** A user of a company. What a user may do stands here, never in a request. */
@@ -35,10 +44,26 @@ export interface Company {
   items: ItemRow[];
   /** The visit table: tasks, visits, follow-ups and complaints. */
   visits: VisitRow[];
+  chats: ChatLine[];
+  reminders: ReminderRow[];
   /** Places that users shared by WhatsApp. */
   locations: VisitRow[];
   /** Numbers given so far, by what they number. */
   counters: Record<string, number>;
+}
+
+/** One message of a task's chat. */
+export interface ChatLine {
+  SNO: string;
+  /** The number of its task. */
+  CALLNO: string;
+  FROM_USR: string;
+  REMARK: string;
+  TAG_PREFIX: string;
+  TAG_PREFIX_SNO: string;
+  at: number;
+  /** Who has seen it, and when. */
+  seen: Record<string, number>;
 }
 
 /** What a connection string stands for. One of a share link opens only the link's scripts. */

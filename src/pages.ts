@@ -15,6 +15,7 @@ export const pages: Record<string, () => Promise<Type<unknown>>> = {
   calendar: () => import('./shared/calendar/calendar.module').then(m => m.CalendarPageModule),
   'app-opt': () => import('./session/app-opt/app-opt.module').then(m => m.AppOptPageModule),
   'new-task-in': () => import('./tasks/new-task-in/new-task-in.module').then(m => m.NewTaskInPageModule),
+  chat: () => import('./task-chat/chat/chat.module').then(m => m.ChatPageModule),
   urlchat: () => import('./task-chat/urlchat/urlchat.module').then(m => m.UrlchatPageModule),
   'addtask-modal': () => import('./tasks/addtask-modal/addtask-modal.module').then(m => m.AddtaskModalPageModule),
 };

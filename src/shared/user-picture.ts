@@ -3,14 +3,11 @@ import { UserImageRow } from '../session/rows';
 
 export const noPicture = 'assets/imgs/users.png';
 
-/** The users' pictures by user id, as the login stored them. */
+/** The pictures that the login stored, by user; who has none is missing. */
 export async function userPictures(storage: AppStorage): Promise<Map<string, string>> {
   const rows = await storage.get<UserImageRow[]>('userImages').catch(() => null);
-  const pictures = new Map<string, string>();
-  for (const { USR, IMGPATH } of Array.isArray(rows) ? rows : []) {
-    if (IMGPATH && !pictures.has(USR)) pictures.set(USR, IMGPATH);
-  }
-  return pictures;
+  const known = Array.isArray(rows) ? rows.filter(({ IMGPATH }) => IMGPATH) : [];
+  return new Map(known.map(({ USR, IMGPATH }) => [USR, IMGPATH]));
 }
 
 export const userPicture = async (storage: AppStorage, usr: string): Promise<string> =>
