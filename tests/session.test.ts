@@ -1,9 +1,92 @@
-import { expect, test } from '@playwright/test';
+import { BrowserContext, expect, Page, test } from '@playwright/test';
 import { login, tenants } from './login';
 
-for (const [edition, tenant] of Object.entries(tenants)) {
-  test(`a user logs in to ${edition}`, async ({ page }) => {
+const edition = (page: Page, name: string): Promise<void> =>
+  expect(page.locator('ion-app')).toHaveAttribute('data-edition', name);
+
+/** The service worker fetches the app's files in the background after a login. */
+const keptOffline = (page: Page): Promise<unknown> =>
+  page.waitForFunction(async () => {
+    const files = (await (await fetch('/files.json')).json()) as string[];
+    return (await (await caches.open('velmora-app')).keys()).length > files.length;
+  });
+
+async function loginRequests(context: BrowserContext, action: () => Promise<void>): Promise<number> {
+  let count = 0;
+  context.on('request', request => (count += request.url().endsWith('lgwebdlr.php') ? 1 : 0));
+  await action();
+  return count;
+}
+
+for (const [name, tenant] of Object.entries(tenants)) {
+  test(`a user logs in to ${name}`, async ({ page }) => {
     await login(page, tenant);
-    await expect(page.locator('ion-app')).toHaveAttribute('data-edition', edition);
+    await edition(page, name);
   });
 }
+
+test('a remembered login starts without asking the server, with and without a network', async ({ page, context }) => {
+  await login(page);
+  await keptOffline(page);
+  const asked = await loginRequests(context, async () => {
+    await page.goto('/login');
+    await expect(page).toHaveURL(/new-task-in/);
+    await context.setOffline(true);
+    await page.goto('/');
+    await expect(page).toHaveURL(/new-task-in/);
+    await edition(page, 'TASK');
+  });
+  expect(asked).toBe(0);
+});
+
+test('a refused login says why and lets the user try again', async ({ page }) => {
+  await page.goto('/login?id=999');
+  await page.getByRole('button', { name: 'Login' }).click();
+  await expect(page.getByText('Please Enter Username')).toBeVisible();
+  await page.getByLabel('Username').fill('ravi');
+  await page.getByLabel('Password').fill('demo123');
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('There is no company with the code 999')).toBeVisible();
+  await page.goto('/login?id=161');
+  await page.getByLabel('Username').fill('ravi');
+  await page.getByLabel('Password').fill('wrong');
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('Invalid Username or Password')).toBeVisible();
+  await page.getByLabel('Password').fill('demo123');
+  await page.keyboard.press('Enter');
+  await expect(page).toHaveURL(/new-task-in/);
+});
+
+test.describe('a device in another time zone', () => {
+  test.use({ timezoneId: 'Europe/Paris' });
+  test('is told which zone to set', async ({ page }) => {
+    await page.goto('/login?id=161');
+    await page.getByLabel('Username').fill('ravi');
+    await page.getByLabel('Password').fill('demo123');
+    await page.keyboard.press('Enter');
+    await expect(page.getByText("set to 'Europe/Paris'. Kindly change it to 'Asia/Kolkata' to proceed.")).toBeVisible();
+    await expect(page).toHaveURL(/login/);
+  });
+});
+
+test('a dealer is told that the app has no pages for dealers', async ({ page }) => {
+  await page.goto('/login?id=161');
+  await page.getByLabel('Username').fill('dealer1');
+  await page.getByLabel('Password').fill('demo123');
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('Your account has no pages in this app')).toBeVisible();
+  await page.reload();
+  await expect(page.getByText('Your account has no pages in this app')).toBeVisible();
+  await expect(page.getByLabel('Username')).toHaveValue('');
+});
+
+test('a user of several editions changes to another one and keeps it after a restart', async ({ page }) => {
+  await login(page, tenants.OPTION);
+  await page.goto('/app-opt');
+  await page.getByRole('button', { name: 'MARKETING' }).click();
+  await expect(page).toHaveURL(/new-task-in/);
+  await edition(page, 'MARKETING');
+  await page.goto('/login');
+  await expect(page).toHaveURL(/new-task-in/);
+  await edition(page, 'MARKETING');
+});

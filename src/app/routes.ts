@@ -1,12 +1,14 @@
 import { Routes } from '@angular/router';
 import { pages } from '../pages';
+import { restoreLogin } from './restore-login.guard';
 import { ShareLinkGuard } from './share-link.guard';
+
+/** Pages that outside links open, without a login. */
+const open = /^(urlchat|fdk)/;
+
+const guards = (path: string) => (path.startsWith('login') ? [ShareLinkGuard] : open.test(path) ? [] : [restoreLogin]);
 
 export const routes: Routes = [
   { path: '', pathMatch: 'full', redirectTo: 'login' },
-  ...Object.entries(pages).map(([path, loadChildren]) => ({
-    path,
-    loadChildren,
-    canActivate: path.startsWith('login') ? [ShareLinkGuard] : [],
-  })),
+  ...Object.entries(pages).map(([path, loadChildren]) => ({ path, loadChildren, canActivate: guards(path) })),
 ];

@@ -1,7 +1,7 @@
 import { firstValueFrom, Observable } from 'rxjs';
 import { AppStorage, StorageFailure } from '../platform/storage';
 import { giveQueuesTo, queueOwner } from './queues';
-import { CompanyRow, ErrocrRow, ItemRow, LoginRow, PartyRow, RememberedLogin, StatusReply, UserImageRow } from './rows';
+import { CompanyRow, ErrocrRow, ItemRow, LoginRow, PartyRow, RememberedLogin, UserImageRow } from './rows';
 import { UserService } from './user/user.service';
 
 const noPages = 'Your account has no pages in this app. Log in as another user.';
@@ -173,27 +173,25 @@ export class LoginSequence {
     return false;
   }
 
-  private needsItems(): boolean {
+  /** Loads the items where the edition sells; tells whether the way in is free. */
+  async loadItems(): Promise<boolean> {
     const { sale_order, compliance_yn, live_offline, app_type } = this.user;
-    const wanted = sale_order === 'Y' || compliance_yn === 'Y';
-    return wanted && live_offline === 'LIVE' && ['DORVIK', 'MARKETING'].includes(app_type);
-  }
-
-  private async loadItems(): Promise<boolean> {
+    const sells = sale_order === 'Y' || compliance_yn === 'Y';
+    if (!sells || live_offline !== 'LIVE' || !['DORVIK', 'MARKETING'].includes(app_type)) return true;
     const items = await firstValueFrom(this.user.k_item('', '', '')).catch(() => undefined);
-    if (!Array.isArray(items)) return items ? this.stop((items as StatusReply).MESSAGE ?? '') : false;
+    if (!Array.isArray(items)) return items ? this.stop(items.MESSAGE ?? '') : false;
     this.user.allItemsList = items;
     await this.storage.set('productinfo', items);
     return true;
   }
 
-  /** The end of the sequence, which the edition switch shares: the items where the edition sells, then the page. */
-  async createAgent(): Promise<boolean> {
-    if (this.needsItems() && !(await this.loadItems())) return false;
+  private async createAgent(): Promise<boolean> {
+    if (!(await this.loadItems())) return false;
     await this.openpage();
     return true;
   }
 
+  /** Opens the landing page, unless a page asked for the reload and stays. */
   async openpage(): Promise<void> {
     if (this.user.agent_dealer === 'DEALER' || ['WEBDEALER', 'ALL'].includes(this.user.pkgtyp)) {
       return this.showNoPages();

@@ -1,12 +1,101 @@
-import { Component, inject } from '@angular/core';
-import { IonContent, IonHeader, IonTitle, IonToolbar } from '@ionic/angular';
+import { Component, inject, OnInit } from '@angular/core';
+import { IonBackButton, IonButtons, IonContent, IonHeader, IonTitle, IonToolbar } from '@ionic/angular';
+import { firstValueFrom } from 'rxjs';
+import { AppStorage } from '../../platform/storage';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { forgetMasters } from '../company-masters';
+import { giveQueuesTo, queueOwner } from '../queues';
+import { CompanyRow, GentblRow, LoginRow, SaveReply } from '../rows';
+import { Session } from '../session.service';
 import { UserService } from '../user/user.service';
 
+interface CompanyEdition {
+  APP_TYPE: string;
+  CONNSTR: string;
+  CONNUSR: string;
+}
+
+/** Where a user who may work in several editions picks one. */
 @Component({
   selector: 'app-app-opt',
   templateUrl: './app-opt.page.html',
-  imports: [IonContent, IonHeader, IonTitle, IonToolbar],
+  styleUrl: './app-opt.page.scss',
+  imports: [IonBackButton, IonButtons, IonContent, IonHeader, IonTitle, IonToolbar, NetworkBannerComponent],
 })
-export class AppOptPage {
+export class AppOptPage implements OnInit {
   protected readonly user = inject(UserService);
+  private readonly session = inject(Session);
+  private readonly storage = inject(AppStorage);
+
+  protected apptype_list: (GentblRow & { ALLOWED: 'Y' | 'N' })[] = [];
+  protected waiting = true;
+  private comp_appdetail: CompanyEdition[] = [];
+
+  ngOnInit(): void {
+    void this.loadEditions();
+  }
+
+  async loadEditions(): Promise<void> {
+    this.waiting = true;
+    try {
+      const [editions, allowed] = await Promise.all([
+        firstValueFrom(this.user.p_service<GentblRow[] | SaveReply>('getcommon_gentbl.php', '&TYPE=APP_TYPE')),
+        firstValueFrom(this.user.getapps_opt<CompanyEdition[]>()),
+      ]);
+      if (!Array.isArray(editions)) return this.user.showtoast(editions.message ?? '');
+      this.comp_appdetail = allowed;
+      this.apptype_list = editions.map(row => ({ ...row, ALLOWED: this.editionOf(row) ? 'Y' : 'N' }));
+    } catch {
+      this.user.internetchecker();
+    } finally {
+      this.waiting = false;
+    }
+  }
+
+  private editionOf = ({ NAME }: GentblRow): CompanyEdition | undefined =>
+    this.comp_appdetail.find(({ APP_TYPE }) => APP_TYPE === NAME);
+
+  /** Works with the edition's company from here on, or stays with the present one when that fails. */
+  async set_apptype(row: GentblRow): Promise<void> {
+    const edition = this.editionOf(row);
+    if (!edition || this.waiting) return;
+    const { varCstr, varCusr, app_type, allItemsList } = this.user;
+    this.waiting = true;
+    const entered = await this.enter(edition).catch(() => {
+      this.user.internetchecker();
+      return false;
+    });
+    this.waiting = false;
+    if (entered) return;
+    Object.assign(this.user, { varCstr, varCusr, app_type, allItemsList });
+    this.user.setvarParam();
+  }
+
+  private async enter({ CONNSTR, CONNUSR, APP_TYPE }: CompanyEdition): Promise<boolean> {
+    Object.assign(this.user, { varCstr: CONNSTR, varCusr: CONNUSR, app_type: APP_TYPE, allItemsList: [] });
+    this.user.setvarParam();
+    const company = await firstValueFrom(this.user.compinfo());
+    if (company[0]?.errocr === 'error') {
+      this.user.errtoast(company[0].message ?? '', false);
+      return false;
+    }
+    const login = this.session.newLogin();
+    if (!(await login.loadItems())) return false;
+    await this.keep({ CONNSTR, CONNUSR, APP_TYPE }, company);
+    await login.openpage();
+    return true;
+  }
+
+  private async keep({ CONNSTR, CONNUSR, APP_TYPE }: CompanyEdition, company: CompanyRow[]): Promise<void> {
+    const [row, ...rest] = (await this.storage.get<LoginRow[]>('logininfo')) ?? [];
+    const changed = { ...row, connstr: CONNSTR, connusr: CONNUSR, app_type: APP_TYPE, real_app_type: 'OPTION' };
+    await this.storage.set('logininfo', [changed, ...rest]);
+    await this.storage.set('companyinfo', company);
+    localStorage.setItem('app_type', APP_TYPE);
+    localStorage.setItem('DEALER_DASH', 'Y');
+    this.user.setvarCompinfo(company);
+    this.user.storecompglbl(company);
+    await forgetMasters(this.user, this.storage);
+    await giveQueuesTo(queueOwner(CONNUSR, this.user.varUsr), this.storage);
+  }
 }

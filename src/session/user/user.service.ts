@@ -125,7 +125,8 @@ export class UserService extends UserUtilities {
     const logininfo = await this.storage.get<LoginRow[]>('logininfo');
     if (!logininfo) return;
     this.storelogglbl(logininfo);
-    if (!companyinfo) await this.navCtrl.navigateRoot('/login');
+    // Who has yet to choose an edition has no company.
+    if (!companyinfo && this.app_type !== 'OPTION') await this.navCtrl.navigateRoot('/login');
     this.setlogin_loadstatus(1);
   }
 

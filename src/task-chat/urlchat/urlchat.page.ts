@@ -1,4 +1,5 @@
-import { Component, inject } from '@angular/core';
+import { Component, inject, OnInit } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
 import { IonContent, IonHeader, IonTitle, IonToolbar } from '@ionic/angular';
 import { UserService } from '../../session/user/user.service';
 
@@ -7,6 +8,12 @@ import { UserService } from '../../session/user/user.service';
   templateUrl: './urlchat.page.html',
   imports: [IonContent, IonHeader, IonTitle, IonToolbar],
 })
-export class UrlchatPage {
+export class UrlchatPage implements OnInit {
   protected readonly user = inject(UserService);
+  private readonly route = inject(ActivatedRoute);
+  protected task = '';
+
+  ngOnInit(): void {
+    this.task = this.route.snapshot.queryParamMap.get('id1') ?? '';
+  }
 }

@@ -1,0 +1,23 @@
+import { chatOfLink } from './share-link.guard';
+
+const id3 = btoa('t161@velmora');
+
+describe('chatOfLink', () => {
+  it.each([
+    ['encoded', `https://x.example/tesmar/?id1=TSK-RAVI-1&id2=AMIT&id3=${encodeURIComponent(id3)}`],
+    ['plain, as older messages carry it', `https://x.example/login?id1=TSK-RAVI-1&id2=AMIT&id3=${id3}`],
+  ])('keeps the database user up to its at sign: %s', (_, link) => {
+    expect(chatOfLink(link)).toEqual({ id1: 'TSK-RAVI-1', id2: 'AMIT', id3: btoa('t161') });
+  });
+
+  it('keeps a plus sign of the base64 text', () => {
+    const odd = btoa('\u00fb\u00ef\u00be');
+    expect(odd).toContain('+');
+    expect(chatOfLink(`https://x.example/?id1=1&id2=A&id3=${odd}`)?.id3).toBe(odd);
+  });
+
+  it.each(['https://x.example/login?id=205', 'https://x.example/?id1=1&id2=A&id3=%25%25', 'https://x.example/#id3'])(
+    'opens the login page for %s',
+    link => expect(chatOfLink(link)).toBeUndefined(),
+  );
+});

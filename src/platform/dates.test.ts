@@ -1,0 +1,43 @@
+import * as dates from './dates';
+
+const a = new Date(2026, 0, 5, 9, 7, 3);
+const b = new Date(2026, 10, 30, 14, 5, 9);
+const midnight = new Date(2026, 2, 8, 0, 30);
+
+describe('dates', () => {
+  it.each<[string, (date: Date) => unknown, unknown, unknown]>([
+    ['getFormatDt', dates.getFormatDt, '05-JAN-2026', '30-NOV-2026'],
+    ['getDtTmNew', dates.getDtTmNew, '05-JAN-2026 9:07:03', '30-NOV-2026 14:05:09'],
+    ['getDtTmNew1', dates.getDtTmNew1, '05-JAN-2026 9:07', '30-NOV-2026 14:05'],
+    ['getDtTm12', dates.getDtTm12, '05-JAN-2026 09:07 AM', '30-NOV-2026 02:05 PM'],
+    ['inputDate', dates.inputDate, '2026-01-05', '2026-11-30'],
+    ['s_dtformat_sim', dates.s_dtformat_sim, '05-JAN-26', '30-NOV-26'],
+    ['getdtonly', dates.getdtonly, 'Jan 5,2026', 'Nov 30,2026'],
+    ['getday', dates.getday, 'MON', 'MON'],
+    ['gettmonlyAMPM', dates.gettmonlyAMPM, '9:07 AM', '2:05 PM'],
+    ['onlyTimeH', dates.onlyTimeH, '09-07-03', '14-05-09'],
+    ['p_timeformat2', dates.p_timeformat2, '09.07', '14.05'],
+  ])('%s', (_, format, first, second) => {
+    expect([format(a), format(b)]).toEqual([first, second]);
+  });
+
+  it('shows midnight and noon as 12', () => {
+    expect(dates.getDtTm12(midnight, 'Y')).toBe('08-MAR-2026 12:30:00 AM');
+    expect(dates.gettmonlyAMPM(new Date(2026, 0, 1, 12))).toBe('12:00 PM');
+  });
+
+  it.each(['2026-01-05', '05-JAN-2026', '05-Jan-2026 0:00', '05-JAN-2026 12:00 AM', '2026-01-05T00:00:00'])(
+    'reads %s as that day here',
+    text => expect(dates.readDate(text)).toEqual(new Date(2026, 0, 5)),
+  );
+
+  it('lets pickers go to the end of last month, a year ahead', () => {
+    expect(dates.defaultDateRange(new Date(2026, 11, 19)).END_DATE).toBe('30-NOV-2027');
+    expect(dates.defaultDateRange(new Date(2026, 0, 19)).END_DATE).toBe('31-DEC-2026');
+  });
+
+  it('ends the business day at six in the morning', () => {
+    expect(dates.businessDate(new Date(2026, 0, 1, 5, 59))).toBe('31-DEC-2025');
+    expect(dates.businessDate(new Date(2026, 0, 1, 6, 0))).toBe('01-JAN-2026');
+  });
+});

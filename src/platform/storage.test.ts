@@ -1,0 +1,38 @@
+import { createStore, get, set } from 'idb-keyval';
+import { AppStorage } from './storage';
+
+const raw = createStore('velmora', 'main');
+
+describe('AppStorage', () => {
+  const storage = new AppStorage();
+  beforeEach(() => storage.clear());
+
+  it('keeps credentials and connection data encrypted, and hands them out as they were', async () => {
+    const queue = [{ PARTY: 'Delta', CONN: '&CNSTR=secret' }, { PARTY: 'Kapoor' }];
+    await storage.set('login', [{ pwd: 'secret' }]);
+    await storage.set('formData', queue);
+    const held = JSON.stringify([await get('login', raw), await get('formData', raw)]);
+    expect(held).toContain('Delta');
+    expect(held).not.toContain('secret');
+    expect(await storage.get('login')).toEqual([{ pwd: 'secret' }]);
+    expect(await storage.get('formData')).toEqual(queue);
+  });
+
+  it('reads a damaged login as none, and keeps the rest of a damaged queue entry', async () => {
+    const damaged = { sealed: new ArrayBuffer(20), iv: new Uint8Array(12) };
+    await set('login', damaged, raw);
+    await set('formData', [{ PARTY: 'Delta', CONN: damaged }], raw);
+    expect(await storage.get('login')).toBeNull();
+    expect(await storage.get('formData')).toEqual([{ PARTY: 'Delta', CONN: '' }]);
+  });
+
+  it('brings parked entries back to their owner after a clear', async () => {
+    await storage.set('formData', [{ PARTY: 'Delta' }]);
+    await storage.park('db/RAVI', ['formData', 'CheckOutData']);
+    await storage.clear();
+    await storage.unpark('db/AMIT', ['formData']);
+    expect(await storage.get('formData')).toBeNull();
+    await storage.unpark('db/RAVI', ['formData']);
+    expect(await storage.get('formData')).toEqual([{ PARTY: 'Delta' }]);
+  });
+});

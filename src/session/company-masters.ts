@@ -1,0 +1,33 @@
+import { AppStorage } from '../platform/storage';
+import { UserService } from './user/user.service';
+
+const masterKeys = [
+  'PARTYLIST',
+  'GENTBL_ONLINE',
+  'SUBADMININFO',
+  'STATIONSTATELIST',
+  'GENTBL',
+  'SUBADMIN',
+  'ATTENDANCE',
+  'OnlineCheckOutData',
+  'GETDATES',
+  'PRODUCTLIST',
+  'DEPARTLIST',
+  'CTGLIST',
+  'POSGENTBLLIST',
+  'VIEWLOTLIST',
+  'BEATVISIT',
+  'BEATLIST',
+  'BEATUSER',
+];
+
+/** Drops a company's lists, so that the next one never works with them. */
+export async function forgetMasters(user: UserService, storage: AppStorage): Promise<void> {
+  user.party_list = [];
+  user.allPartyList = [];
+  user.partycount = 0;
+  user.gentbl_online_data = [];
+  user.stationlist = [];
+  user.stationlist1 = [];
+  await Promise.all(masterKeys.map(key => storage.remove(key)));
+}

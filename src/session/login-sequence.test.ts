@@ -1,0 +1,77 @@
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { provideHttpClient } from '@angular/common/http';
+import { TestBed } from '@angular/core/testing';
+import { NavController } from '@ionic/angular';
+import { AppStorage } from '../platform/storage';
+import { RememberedLogin } from './rows';
+import { Session } from './session.service';
+import { UserService } from './user/user.service';
+
+const zone = Intl.DateTimeFormat().resolvedOptions().timeZone;
+const row = { app_type: 'TASK', timezone: zone, connusr: 'db', connstr: 'c&1', securelogin: 'N', company: 'Demo' };
+
+/** Waits until the app asks for a script, answers it and tells what was sent. */
+async function answer(http: HttpTestingController, script: string, reply: unknown): Promise<URLSearchParams> {
+  const request = await vi.waitFor(() => http.expectOne(({ url }) => url.endsWith(script)));
+  request.flush(JSON.stringify(reply));
+  return new URLSearchParams(request.request.body as string);
+}
+
+describe('a login', () => {
+  let http: HttpTestingController;
+  let user: UserService;
+  let session: Session;
+  let storage: AppStorage;
+  const nav = { navigateRoot: vi.fn() };
+
+  beforeEach(async () => {
+    localStorage.clear();
+    vi.clearAllMocks();
+    TestBed.configureTestingModule({
+      providers: [provideHttpClient(), provideHttpClientTesting(), { provide: NavController, useValue: nav }],
+    });
+    http = TestBed.inject(HttpTestingController);
+    user = TestBed.inject(UserService);
+    session = TestBed.inject(Session);
+    storage = TestBed.inject(AppStorage);
+    await storage.clear();
+    user.showtoast = vi.fn();
+    user.showLoading = user.showLoading_msg = () => Promise.resolve();
+  });
+
+  async function type(reply: object): Promise<URLSearchParams> {
+    const login = session.newLogin();
+    Object.assign(login, { usr: 'ravi', pwd: 'secret', s_val: '205' });
+    void login.login();
+    void login.login();
+    const sent = await answer(http, 'lgwebdlr.php', [reply]);
+    await answer(http, 'compinfo.php', [{ NAME: 'Demo' }]);
+    await vi.waitFor(() => expect(nav.navigateRoot).toHaveBeenCalledWith('/new-task-in'));
+    return sent;
+  }
+
+  it('sends the password in upper case and base64 once, for the tenant of the link', async () => {
+    const sent = await type(row);
+    expect([sent.get('LGUSR'), sent.get('LGPWD'), sent.get('S')]).toEqual(['RAVI', btoa('SECRET'), '205']);
+    const common = new URLSearchParams(user.getvarParam());
+    expect([common.get('CNSTR'), common.get('tz'), common.get('S')]).toEqual(['c&1', zone, '205']);
+  });
+
+  it('remembers what the service issued, and repeats it plain at the next reload', async () => {
+    await type({ ...row, securelogin: 'Y', newlogin: 'Y', newencr: 'aB12' });
+    const [remembered] = (await storage.get<RememberedLogin[]>('login')) ?? [];
+    expect(remembered).toEqual({ usr: 'RAVI', pwd: 'aB12', pwdnew: 'AB12', clicktype: 'AUTO' });
+    void session.reload();
+    const again = await answer(http, 'lgwebdlr.php', [{ errocr: 'error', message: 'Closed' }]);
+    expect([again.get('LGPWD'), again.get('SECUREYN'), again.get('clicktyp')]).toEqual(['AB12', 'Y', 'AUTO']);
+  });
+
+  it('logs out when a party page asked for a reload that is refused', async () => {
+    await type(row);
+    void session.reload('PARTY');
+    await answer(http, 'lgwebdlr.php', [{ errocr: 'error', message: 'Closed' }]);
+    await vi.waitFor(() => expect(nav.navigateRoot).toHaveBeenCalledWith('/login/?id=205'));
+    expect([user.varUsr, user.call_subadmin, user.selectedpage]).toEqual(['', 'NO', 'dashboard']);
+    expect(await storage.get('login')).toBeNull();
+  });
+});
