@@ -1,0 +1,34 @@
+import { Component } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { pairs } from '../../../platform/form';
+import { Panel } from '../panel';
+
+/** Gives a party another name, in every record that carries it. */
+@Component({
+  selector: 'app-rename-panel',
+  template: `
+    <form (ngSubmit)="rename()">
+      <h2>Change Party Name</h2>
+      <div class="field">
+        <span>Old Party Name</span>
+        <output>{{ old_partynm }}</output>
+      </div>
+      <label class="field">
+        <span>New Party Name</span>
+        <input name="new" placeholder="New Party Name" autocapitalize="characters" [(ngModel)]="new_partynm" />
+      </label>
+      <button class="main-action" [disabled]="busy">Save</button>
+    </form>
+  `,
+  imports: [FormsModule],
+})
+export class RenameComponent extends Panel<{ status: 'success'; party: string }> {
+  protected readonly old_partynm = this.user.old_party;
+  private readonly party_code = this.user.r_party_code;
+  protected new_partynm = '';
+
+  protected rename(): Promise<void> {
+    const names = { code: this.party_code, old_party: this.old_partynm, new_party: this.new_partynm };
+    return this.save(this.user.renameparty(pairs(names)), { status: 'success', party: this.new_partynm });
+  }
+}
