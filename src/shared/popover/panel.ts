@@ -29,13 +29,13 @@ export abstract class Panel<Result = void> {
   }
 
   /** The answer, or nothing when the call failed, which the user is told. */
-  protected async send<T>(request: Observable<T>, failure = 'Please Try again later'): Promise<T | undefined> {
+  protected async send<T>(request: Observable<T>, failure?: string): Promise<T | undefined> {
     if (this.busy) return undefined;
     this.busy = true;
     try {
       return await firstValueFrom(request);
     } catch {
-      this.user.showtoast(failure);
+      this.user.showtoast(failure ?? unreachable());
       return undefined;
     } finally {
       this.busy = false;
@@ -51,3 +51,6 @@ export abstract class Panel<Result = void> {
     if (status === 'success') this.close(result);
   }
 }
+
+const unreachable = (): string =>
+  navigator.onLine ? 'Please Try again later' : 'Please check your internet connection.';

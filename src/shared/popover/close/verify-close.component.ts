@@ -79,8 +79,10 @@ export class VerifyCloseComponent extends Panel<VerifyCloseResult> {
     const complaint = { COMPLAINT_NO, COMPLAINT_BLNO, PARTS_USED, AMT_PROPOSED, AMT_APPROVED };
     const text = pairs({ ...row, ...complaint, BILL_TYPE: step, approved_rem, proposed_rem });
     const answer = await this.send(this.user.verifclose(text));
-    if (!answer?.status) return;
-    if (answer.status.toLowerCase() === 'error') return this.user.showtoast(answer.message ?? '');
+    if (answer === undefined) return;
+    if (!answer?.status || answer.status.toLowerCase() === 'error') {
+      return this.user.showtoast(answer?.message ?? 'Please Try again later');
+    }
     this.user.showtoast(`${step} Successfully`);
     this.close({
       status: 'success',

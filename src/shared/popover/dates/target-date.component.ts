@@ -3,6 +3,7 @@ import { FormsModule } from '@angular/forms';
 import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { closeOutline, flagOutline } from 'ionicons/icons';
+import { defer, finalize, switchMap } from 'rxjs';
 import { getFormatDt, inputDate } from '../../../platform/dates';
 import { pairs } from '../../../platform/form';
 import { AnyRow } from '../../../session/rows';
@@ -11,6 +12,8 @@ import { DateFieldComponent } from './date-field.component';
 import { targetFault } from './day-rules';
 
 export type TargetDateResult = [{ status: 'SUCCESS'; target: string }];
+
+const failure = 'Please Try again Later.';
 
 /** Moves the target date of a project's task. */
 @Component({
@@ -47,20 +50,14 @@ export class TargetDateComponent extends Panel<TargetDateResult> {
     if (fault) return this.user.showtoast(fault);
     const target = getFormatDt(this.target);
     const moved = pairs({ project_record: JSON.stringify(this.row), targetdt: target });
-    const answer = await this.withOverlay(() => this.send(this.user.savetargetdt(moved), 'Please Try again Later.'));
-    if (!answer?.status) return;
-    if (answer.status !== 'success') return this.user.showtoast(answer.message ?? '');
+    const request = defer(() => this.user.showLoading()).pipe(
+      switchMap(() => this.user.savetargetdt(moved)),
+      finalize(() => void this.user._loading?.dismiss()),
+    );
+    const answer = await this.send(request, failure);
+    if (answer === undefined) return;
+    if (answer?.status !== 'success') return this.user.showtoast(answer?.message ?? failure);
     this.close([{ status: 'SUCCESS', target }]);
     this.user.showtoast('Updated Successfully');
-  }
-
-  private async withOverlay<T>(work: () => Promise<T>): Promise<T> {
-    await this.user.showLoading();
-    const loading = this.user._loading;
-    try {
-      return await work();
-    } finally {
-      void loading?.dismiss();
-    }
   }
 }

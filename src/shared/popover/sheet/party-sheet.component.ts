@@ -67,9 +67,10 @@ export class PartySheetComponent extends Panel {
       entusr: this.enteredBy.value,
     });
     const request = this.user.p_service<StatusReply>('party_excel.php', chosen);
-    const answer = await this.send(request, 'Something went wrong.Unable to get data.');
-    if (!answer) return;
-    if (answer.STATUS !== 'success') return this.user.showtoast(answer.MESSAGE ?? '');
+    const failure = 'Something went wrong.Unable to get data.';
+    const answer = await this.send(request, failure);
+    if (answer === undefined) return;
+    if (answer?.STATUS !== 'success') return this.user.showtoast(answer?.MESSAGE ?? failure);
     downloadFile(`${this.user.varUrl}download1.php?file=${encodeURIComponent(answer.MESSAGE ?? '')}`);
     this.close();
   }

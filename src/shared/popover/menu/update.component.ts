@@ -1,0 +1,15 @@
+import { Component } from '@angular/core';
+import { Panel } from '../panel';
+
+/** Says that a newer version is out. Its opener updates however this closes. */
+@Component({
+  selector: 'app-update-panel',
+  template: `
+    <form (submit)="close()">
+      <h2>Update Available</h2>
+      <p>An Update is available, The latest version is now {{ user.version }}. Click to Update the latest version.</p>
+      <button class="main-action">Update</button>
+    </form>
+  `,
+})
+export class UpdateComponent extends Panel {}
