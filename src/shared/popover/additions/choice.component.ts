@@ -1,5 +1,8 @@
 import { Component } from '@angular/core';
 import { FormsModule } from '@angular/forms';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { keyOutline, pricetagOutline } from 'ionicons/icons';
 import { pairs } from '../../../platform/form';
 import { Panel } from '../panel';
 
@@ -24,11 +27,13 @@ interface AddedChoice {
     <form (ngSubmit)="add()">
       <h2>{{ heading }}</h2>
       <label class="field">
+        <ion-icon name="pricetag-outline" aria-hidden="true" />
         <span>Name</span>
         <input name="gen_name" placeholder="Name" autocapitalize="characters" [(ngModel)]="gen_name" />
       </label>
       @if (numbered && type === 'CURRENT CALL TYPE') {
         <label class="field">
+          <ion-icon name="key-outline" aria-hidden="true" />
           <span>Short SEQ</span>
           <input name="gen_seq" placeholder="Short SEQ" autocapitalize="characters" [(ngModel)]="gen_seq" />
         </label>
@@ -36,7 +41,7 @@ interface AddedChoice {
       <button class="main-action" [disabled]="busy">Save</button>
     </form>
   `,
-  imports: [FormsModule],
+  imports: [FormsModule, IonIcon],
 })
 export class ChoiceComponent extends Panel<AddedChoice> {
   protected readonly type = this.user.gentbl_type;
@@ -45,6 +50,11 @@ export class ChoiceComponent extends Panel<AddedChoice> {
   protected readonly numbered = ['COMPLAINT', 'TASK', 'PROJECT'].includes(this.user.app_type);
   protected gen_name = '';
   protected gen_seq = '';
+
+  constructor() {
+    super();
+    addIcons({ keyOutline, pricetagOutline });
+  }
 
   protected add(): Promise<void> {
     const choice = { name: this.gen_name, type: this.type, mode: this.user.app_type };

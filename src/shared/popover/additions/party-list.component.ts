@@ -1,5 +1,8 @@
 import { Component } from '@angular/core';
 import { FormsModule } from '@angular/forms';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { locationOutline, mapOutline, pricetagOutline } from 'ionicons/icons';
 import { pairs } from '../../../platform/form';
 import { StationRow } from '../../../session/rows';
 import { Panel } from '../panel';
@@ -9,7 +12,7 @@ import { Panel } from '../panel';
   selector: 'app-party-list-panel',
   templateUrl: './party-list.component.html',
   styleUrl: './party-list.component.scss',
-  imports: [FormsModule],
+  imports: [FormsModule, IonIcon],
 })
 export class PartyListComponent extends Panel<'success'> {
   protected readonly code = this.user.calledfor;
@@ -19,6 +22,11 @@ export class PartyListComponent extends Panel<'success'> {
   /** The known states that match what is typed, and which of them Enter takes. */
   protected paid_list: StationRow[] = [];
   protected itemnum = 0;
+
+  constructor() {
+    super();
+    addIcons({ locationOutline, mapOutline, pricetagOutline });
+  }
 
   protected searchState(): void {
     const typed = this.ad_state.toLowerCase();

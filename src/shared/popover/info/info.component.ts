@@ -17,12 +17,18 @@ import { Panel } from '../panel';
 @Component({
   selector: 'app-info-panel',
   template: `
-    <button class="row" type="button" (click)="close()">
-      <h2 class="grow">App Options</h2>
+    <button class="panel-head" type="button" (click)="close()">
+      <h2>App Options</h2>
       <ion-icon name="close-outline" aria-label="Close" />
     </button>
     @for (option of options; track option.caption) {
       <div class="row"><ion-icon [name]="option.icon" aria-hidden="true" />{{ option.caption }}</div>
+    }
+  `,
+  styles: `
+    .panel-head {
+      width: 100%;
+      padding: 8px 16px;
     }
   `,
   imports: [IonIcon],

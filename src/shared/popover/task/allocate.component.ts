@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
-import { chevronDownOutline } from 'ionicons/icons';
+import { chevronDownOutline, personOutline } from 'ionicons/icons';
 import { pairs } from '../../../platform/form';
 import { UserListRow, VisitRow } from '../../../session/rows';
 import { Overlays } from '../../overlays.service';
@@ -16,6 +16,7 @@ type TaskRow = VisitRow & { PINCODE?: string; ADD?: string; COM_DETAIL?: unknown
   template: `
     <form (ngSubmit)="allocate()">
       <label class="field">
+        <ion-icon name="person-outline" aria-hidden="true" />
         <span>User <ion-icon name="chevron-down-outline" aria-hidden="true" /></span>
         <input name="dx_usr" [(ngModel)]="dx_usr" (input)="dx_phone = ''" (click)="pickUser()" />
       </label>
@@ -33,7 +34,7 @@ export class AllocateComponent extends Panel<{ usr: string; sno: TaskRow['SNO'] 
 
   constructor() {
     super();
-    addIcons({ chevronDownOutline });
+    addIcons({ chevronDownOutline, personOutline });
   }
 
   protected async pickUser(): Promise<void> {

@@ -1,5 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { FormsModule } from '@angular/forms';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { keyOutline } from 'ionicons/icons';
 import { Panel, PanelInputs } from '../panel';
 
 /** Asks for the code that the customer holds, before a complaint is closed. */
@@ -8,6 +11,7 @@ import { Panel, PanelInputs } from '../panel';
   template: `
     <form (ngSubmit)="CheckOTP()">
       <label class="field">
+        <ion-icon name="key-outline" aria-hidden="true" />
         <span>Enter OTP</span>
         <input
           name="otp"
@@ -24,12 +28,17 @@ import { Panel, PanelInputs } from '../panel';
       <button class="main-action">Submit</button>
     </form>
   `,
-  imports: [FormsModule],
+  imports: [FormsModule, IonIcon],
 })
 export class OtpComponent extends Panel<'DONE'> {
   private readonly expected = String(inject(PanelInputs).OTPTOMATCH ?? '');
   protected entry = '';
   protected mismatch = false;
+
+  constructor() {
+    super();
+    addIcons({ keyOutline });
+  }
 
   /** Codes are texts: one may begin with a zero. */
   protected CheckOTP(): void {

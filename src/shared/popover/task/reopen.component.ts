@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
-import { closeOutline } from 'ionicons/icons';
+import { calendarOutline, closeOutline, documentTextOutline, timeOutline } from 'ionicons/icons';
 import { getday, inputDate, two } from '../../../platform/dates';
 import { pairs } from '../../../platform/form';
 import { Panel } from '../panel';
@@ -29,7 +29,7 @@ export class ReopenComponent extends Panel<Reopened> {
 
   constructor() {
     super();
-    addIcons({ closeOutline });
+    addIcons({ calendarOutline, closeOutline, documentTextOutline, timeOutline });
   }
 
   protected fol_day = (): string => (this.followdt ? getday(this.followdt) : '');

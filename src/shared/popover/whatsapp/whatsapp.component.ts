@@ -1,5 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { FormsModule } from '@angular/forms';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { businessOutline, documentTextOutline } from 'ionicons/icons';
 import { pairs } from '../../../platform/form';
 import { AnyRow, SelectedParty, StatusReply } from '../../../session/rows';
 import { Overlays } from '../../overlays.service';
@@ -12,10 +15,12 @@ import { Panel } from '../panel';
     <form (ngSubmit)="update_wa_party()">
       <h2>Add Party</h2>
       <label class="field">
+        <ion-icon name="business-outline" aria-hidden="true" />
         <span>Party Name</span>
         <input name="party" placeholder="Party Name" readonly [value]="party" (click)="fetch_party()" />
       </label>
       <label class="field">
+        <ion-icon name="document-text-outline" aria-hidden="true" />
         <span>Remarks</span>
         <textarea
           name="remarks"
@@ -28,7 +33,7 @@ import { Panel } from '../panel';
       <button class="main-action" [disabled]="busy">Save</button>
     </form>
   `,
-  imports: [FormsModule],
+  imports: [FormsModule, IonIcon],
 })
 export class WhatsappComponent extends Panel<AnyRow> {
   private readonly overlays = inject(Overlays);
@@ -36,6 +41,11 @@ export class WhatsappComponent extends Panel<AnyRow> {
   private readonly row = this.user.wa_social_data as AnyRow;
   protected party = '';
   protected remarks = '';
+
+  constructor() {
+    super();
+    addIcons({ businessOutline, documentTextOutline });
+  }
 
   protected async fetch_party(): Promise<void> {
     this.user.partytype = '';
