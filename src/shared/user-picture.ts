@@ -3,21 +3,15 @@ import { UserImageRow } from '../session/rows';
 
 export const noPicture = 'assets/imgs/users.png';
 
-<<<<<<< HEAD
-/** The pictures that the login stored, by user; who has none is missing. */
+/** The users' pictures by user id, as the login stored them. */
 export async function userPictures(storage: AppStorage): Promise<Map<string, string>> {
   const rows = await storage.get<UserImageRow[]>('userImages').catch(() => null);
-  const known = Array.isArray(rows) ? rows.filter(({ IMGPATH }) => IMGPATH) : [];
-  return new Map(known.map(({ USR, IMGPATH }) => [USR, IMGPATH]));
+  const pictures = new Map<string, string>();
+  for (const { USR, IMGPATH } of Array.isArray(rows) ? rows : []) {
+    if (IMGPATH && !pictures.has(USR)) pictures.set(USR, IMGPATH);
+  }
+  return pictures;
 }
 
 export const userPicture = async (storage: AppStorage, usr: string): Promise<string> =>
   (await userPictures(storage)).get(usr) ?? noPicture;
-=======
-/** The picture of a user, as the login stored it. */
-export async function userPicture(storage: AppStorage, usr: string): Promise<string> {
-  const pictures = await storage.get<UserImageRow[]>('userImages').catch(() => null);
-  const own = Array.isArray(pictures) ? pictures.find(({ USR }) => USR === usr) : undefined;
-  return own?.IMGPATH || noPicture;
-}
->>>>>>> popover

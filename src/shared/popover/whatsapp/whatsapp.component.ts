@@ -14,11 +14,11 @@ import { Panel } from '../panel';
   template: `
     <form (ngSubmit)="update_wa_party()">
       <h2>Add Party</h2>
-      <label class="field">
+      <button class="field" type="button" (click)="fetch_party()">
         <ion-icon name="business-outline" aria-hidden="true" />
         <span>Party Name</span>
-        <input name="party" placeholder="Party Name" readonly [value]="party" (click)="fetch_party()" />
-      </label>
+        <output>{{ party }}</output>
+      </button>
       <label class="field">
         <ion-icon name="document-text-outline" aria-hidden="true" />
         <span>Remarks</span>
