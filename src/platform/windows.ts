@@ -23,11 +23,16 @@ export function postForm(address: string, fields: Fields): void {
 
 export function downloadText(name: string, type: string, text: string): void {
   const address = URL.createObjectURL(new Blob([text], { type }));
+  follow(address, name);
+  setTimeout(() => URL.revokeObjectURL(address), 60_000);
+}
+
+/** Follows an address in this window, or saves what stands there under a name. */
+export function follow(address: string, download?: string): void {
   const link = document.createElement('a');
   link.href = address;
-  link.download = name;
+  if (download) link.download = download;
   link.click();
-  setTimeout(() => URL.revokeObjectURL(address), 60_000);
 }
 
 export const openAddress = (address: string): void => void window.open(address, '_blank', 'noopener');

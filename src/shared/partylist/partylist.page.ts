@@ -1,6 +1,10 @@
 import { Component, ElementRef, inject, OnInit, viewChild } from '@angular/core';
 import { IonModalToken, ViewDidEnter } from '@ionic/angular';
 import { UserService } from '../../session/user/user.service';
+import { AnalysisListComponent } from './data/analysis-list/analysis-list.component';
+import { LocationsComponent } from './data/locations/locations.component';
+import { SettingsComponent } from './data/settings/settings.component';
+import { TaskCardComponent } from './data/task-card/task-card.component';
 import { Mode, modesFor } from './modes';
 import { RowListComponent } from './row-list/row-list.component';
 
@@ -10,7 +14,7 @@ import { RowListComponent } from './row-list/row-list.component';
  */
 @Component({
   selector: 'app-partylist',
-  imports: [RowListComponent],
+  imports: [AnalysisListComponent, LocationsComponent, RowListComponent, SettingsComponent, TaskCardComponent],
   templateUrl: './partylist.page.html',
 })
 export class PartylistPage implements OnInit, ViewDidEnter {
