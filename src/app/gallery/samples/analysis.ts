@@ -1,3 +1,4 @@
+import { firstValueFrom } from 'rxjs';
 import { VisitRow } from '../../../session/rows';
 import { UserService } from '../../../session/user/user.service';
 import { Sample } from '../sample';
@@ -39,6 +40,13 @@ const analysis = (edition: string, partyusr: string) => (user: UserService) =>
     ana_fdt: '01-MAR-2026',
     ana_tdt: '30-MAR-2026',
   });
+
+/** Tasks that the local server knows, so that their histories open. */
+const served = async (user: UserService): Promise<void> => {
+  const answer = await firstValueFrom(user.p_service<{ VISITS: VisitRow[] }>('dashboard_vpfo_complaint.php'));
+  Object.assign(user, { app_type: 'TASK', partytype: 'VPDASH', partydata: answer.VISITS, partyusr: 'ALL' });
+  Object.assign(user, { partyall: false, partydt: '', ana_fdt: '01-JAN-2026', ana_tdt: '31-DEC-2030' });
+};
 
 const state = { SEGMENT_VAL: 'MYTASK', FDT: '01-MAR-2026', TDT: '30-MAR-2026' };
 
@@ -85,6 +93,7 @@ const view = (type: string, set: Sample['set'], name = type): Sample => ({
 });
 
 export const analysisSamples: Sample[] = [
+  { name: 'Tasks of the server', set: served, route: '/partylist', state },
   { name: 'Tasks of RAVI', set: analysis('TASK', 'RAVI'), route: '/partylist', state },
   {
     name: 'All tasks, one row each',
@@ -97,6 +106,6 @@ export const analysisSamples: Sample[] = [
   { name: 'WhatsApp log', set: user => (user.partytype = 'WHATSAPP_INFO'), route: '/partylist' },
   view('VIEW_TASK_STATUS', card('My Pendency'), 'My Pendency'),
   view('VIEW_TASK_STATUS', card('My Closed Allocations', { MAX_CHAT_DT: '' }), 'My Closed Allocations'),
-  view('GENERAL POP-UP', user => void storedSettings(user)),
-  view('POSGENTBL', user => void storedSettings(user)),
+  view('GENERAL POP-UP', storedSettings),
+  view('POSGENTBL', storedSettings),
 ];
