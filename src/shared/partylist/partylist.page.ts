@@ -1,7 +1,12 @@
 import { Component, ElementRef, inject, OnInit, viewChild } from '@angular/core';
 import { IonModalToken, ViewDidEnter } from '@ionic/angular';
 import { UserService } from '../../session/user/user.service';
+import { AnalysisListComponent } from './data/analysis-list/analysis-list.component';
+import { LocationsComponent } from './data/locations/locations.component';
+import { SettingsComponent } from './data/settings/settings.component';
+import { TaskCardComponent } from './data/task-card/task-card.component';
 import { Mode, modesFor } from './modes';
+import { PartyPickerComponent } from './party-picker/party-picker.component';
 import { RowListComponent } from './row-list/row-list.component';
 
 /**
@@ -10,13 +15,21 @@ import { RowListComponent } from './row-list/row-list.component';
  */
 @Component({
   selector: 'app-partylist',
-  imports: [RowListComponent],
+  imports: [
+    AnalysisListComponent,
+    LocationsComponent,
+    PartyPickerComponent,
+    RowListComponent,
+    SettingsComponent,
+    TaskCardComponent,
+  ],
   templateUrl: './partylist.page.html',
+  styleUrl: './partylist.page.scss',
 })
 export class PartylistPage implements OnInit, ViewDidEnter {
   private readonly user = inject(UserService);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  private readonly modal = inject(IonModalToken, { optional: true });
+  private readonly overlay = inject(IonModalToken, { optional: true });
   private readonly view = viewChild<{ enter?: () => void }>('view');
 
   // What an opener may set
@@ -38,7 +51,7 @@ export class PartylistPage implements OnInit, ViewDidEnter {
   }
 
   close(result?: unknown): void {
-    if (this.modal) void this.modal.dismiss(result);
+    if (this.overlay) void this.overlay.dismiss(result);
     else this.user.navCtrl.back();
   }
 }

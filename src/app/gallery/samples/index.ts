@@ -1,6 +1,7 @@
 import { Sample } from '../sample';
 import { filterSamples } from './filters';
 import { panelSamples } from './panels';
+import { analysisSamples } from './analysis';
 import { partylistSamples } from './partylist';
 
 /** The gallery's buttons by their heading. Each part of the app keeps its own in a file beside this one. */
@@ -8,4 +9,5 @@ export const samples: Record<string, Sample[]> = {
   'Filters, dates, bills': filterSamples,
   'Menu, additions, questions': panelSamples,
   'Party list': partylistSamples,
+  'Party list: data': analysisSamples,
 };
