@@ -3,7 +3,6 @@ import { UserImageRow } from '../session/rows';
 
 export const noPicture = 'assets/imgs/users.png';
 
-<<<<<<< HEAD
 /** The pictures that the login stored, by user; who has none is missing. */
 export async function userPictures(storage: AppStorage): Promise<Map<string, string>> {
   const rows = await storage.get<UserImageRow[]>('userImages').catch(() => null);
@@ -13,11 +12,3 @@ export async function userPictures(storage: AppStorage): Promise<Map<string, str
 
 export const userPicture = async (storage: AppStorage, usr: string): Promise<string> =>
   (await userPictures(storage)).get(usr) ?? noPicture;
-=======
-/** The picture of a user, as the login stored it. */
-export async function userPicture(storage: AppStorage, usr: string): Promise<string> {
-  const pictures = await storage.get<UserImageRow[]>('userImages').catch(() => null);
-  const own = Array.isArray(pictures) ? pictures.find(({ USR }) => USR === usr) : undefined;
-  return own?.IMGPATH || noPicture;
-}
->>>>>>> popover
