@@ -30,7 +30,7 @@ export abstract class ThreadBase implements TaskFacts {
 
   // The thread
   mymsgs: ChatDayGroup[] = [];
-  protected loading = false;
+  protected loading = true;
   private request?: Subscription;
 
   // The message being written
