@@ -5,6 +5,7 @@ import { filter, take } from 'rxjs';
 import { deviceKind, onWidthChange, showStatusBar } from '../platform/device';
 import { currentPosition } from '../platform/position';
 import { AppStorage } from '../platform/storage';
+import { PartyMaster } from '../session/party-master';
 import { Session } from '../session/session.service';
 import { UserService } from '../session/user/user.service';
 import { keepAllFiles, startWorker } from './offline-app';
@@ -18,6 +19,7 @@ export class AppComponent {
   protected readonly user = inject(UserService);
   private readonly session = inject(Session);
   private readonly storage = inject(AppStorage);
+  private readonly master = inject(PartyMaster);
 
   constructor() {
     this.initializeApp();
@@ -27,7 +29,10 @@ export class AppComponent {
         filter(event => event instanceof NavigationEnd && !/^\/(login|urlchat)/.test(event.urlAfterRedirects)),
         take(1),
       )
-      .subscribe(() => void keepAllFiles());
+      .subscribe(() => {
+        void keepAllFiles();
+        void this.master.read();
+      });
   }
 
   private initializeApp(): void {
