@@ -26,6 +26,7 @@ import { DayPickerComponent } from './day-picker.component';
     ion-modal.custom-modal:has(> app-calendar) {
       --width: min(400px, 100% - 32px);
       --height: auto;
+      --border-radius: var(--radius);
     }
     app-calendar.ion-page {
       position: relative;

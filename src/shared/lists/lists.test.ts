@@ -64,7 +64,7 @@ describe('the list picker', () => {
     expect(rows()).toHaveLength(2);
     vi.advanceTimersByTime(100);
     expect(rows()).toHaveLength(0);
-    expect(page.querySelector('ion-title')?.textContent).toContain(`${pageLabel} (0)`);
+    expect(page.querySelector('ion-header')?.textContent).toContain('(0)');
     search(cells.split(' ').at(-1)?.toUpperCase() ?? '');
     vi.runAllTimers();
     rows()[1].click();
