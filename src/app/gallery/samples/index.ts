@@ -3,6 +3,7 @@ import { filterSamples } from './filters';
 import { panelSamples } from './panels';
 import { analysisSamples } from './analysis';
 import { partylistSamples } from './partylist';
+import { pickerSamples } from './pickers';
 
 /** The gallery's buttons by their heading. Each part of the app keeps its own in a file beside this one. */
 export const samples: Record<string, Sample[]> = {
@@ -10,4 +11,5 @@ export const samples: Record<string, Sample[]> = {
   'Menu, additions, questions': panelSamples,
   'Party list': partylistSamples,
   'Party list: data': analysisSamples,
+  Pickers: pickerSamples,
 };
