@@ -220,6 +220,7 @@ export type GentblRow = Columns<
   | 'BLNO'
   | 'EXPTYP'
   | 'ERROR'
+  | 'LABEL'
 >;
 
 export interface GentblGroup {
@@ -274,6 +275,7 @@ export type ItemRow = Columns<
   | 'CGHSDESCP'
   | 'NAR'
   | 'TYPE1'
+  | 'IMGPATH'
 >;
 
 export type CompanyRow = Columns<
