@@ -1,0 +1,41 @@
+import { chromium } from '@playwright/test';
+import { spawn } from 'node:child_process';
+import { readdirSync } from 'node:fs';
+
+const port = process.env.TEST_PORT ?? '8098';
+const address = `http://localhost:${port}`;
+const server = spawn('node_modules/.bin/tsx', ['server/main.ts', '--fresh'], { env: { ...process.env, PORT: port } });
+const browser = await chromium.launch({ executablePath: process.env.CHROME_PATH });
+let missed = 0;
+
+/** One figure beside its bound. */
+function print(what, figure, bound, unit) {
+  const kept = figure <= bound;
+  missed += kept ? 0 : 1;
+  console.log(`${kept ? 'ok  ' : 'MISS'} ${what}: ${Math.round(figure * 10) / 10} ${unit} (at most ${bound})`);
+}
+
+/** A page of a new phone-sized browser in the server's time zone. */
+const newPage = async () =>
+  (await browser.newContext({ timezoneId: process.env.TZ, viewport: { width: 412, height: 839 } })).newPage();
+
+async function login(page, tenant = '161', user = 'ravi') {
+  await page.goto(`${address}/login?id=${tenant}`);
+  await page.getByLabel('Username').fill(user);
+  await page.getByLabel('Password').fill('demo123');
+  await page.keyboard.press('Enter');
+  await page.waitForURL(/new-task-in/);
+}
+
+try {
+  await new Promise(ready => server.stdout.on('data', text => String(text).includes('ready') && ready()));
+  const only = process.argv[2];
+  for (const file of readdirSync('tools/bench').filter(name => name !== 'all.mjs' && (!only || name.includes(only)))) {
+    const { run } = await import(`./${file}`);
+    await run({ browser, address, print, newPage, login });
+  }
+} finally {
+  await browser.close();
+  server.kill();
+}
+process.exitCode = missed ? 1 : 0;
