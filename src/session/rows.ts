@@ -232,6 +232,7 @@ export type GentblRow = Columns<
   | 'BLNO'
   | 'EXPTYP'
   | 'ERROR'
+  | 'LABEL'
 >;
 
 export interface GentblGroup {
@@ -286,6 +287,7 @@ export type ItemRow = Columns<
   | 'CGHSDESCP'
   | 'NAR'
   | 'TYPE1'
+  | 'IMGPATH'
 >;
 
 export type CompanyRow = Columns<
