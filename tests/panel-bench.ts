@@ -1,6 +1,6 @@
 import { provideHttpClient, withInterceptors } from '@angular/common/http';
 import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { NavController, PopoverController } from '@ionic/angular';
+import { NavController } from '@ionic/angular';
 import { UserService } from '../src/session/user/user.service';
 import { Overlays } from '../src/shared/overlays.service';
 import { PopoverComponent } from '../src/shared/popover/popover.component';
@@ -22,7 +22,6 @@ export function panelBench() {
     TestBed.configureTestingModule({
       providers: [
         provideHttpClient(withInterceptors([server.interceptor])),
-        { provide: PopoverController, useValue: { dismiss } },
         { provide: NavController, useValue: { navigateForward, navigateRoot } },
         { provide: Overlays, useValue: { modal, panel } },
       ],
@@ -36,6 +35,7 @@ export function panelBench() {
     dismiss.mockClear();
     TestBed.inject(UserService).calledfor = calledfor;
     popover = TestBed.createComponent(PopoverComponent);
+    Object.assign(popover.componentInstance, { popover: { dismiss } });
     for (const [name, value] of Object.entries(inputs)) popover.componentRef.setInput(name, value);
     await settle();
   }

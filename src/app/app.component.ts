@@ -32,9 +32,9 @@ export class AppComponent {
       )
       .subscribe(() => {
         void keepAllFiles();
+        void this.master.read();
         // Fetched before it is needed: a panel that loads late is placed wrongly, and without a network not at all.
         modals.popover().catch(() => undefined);
-        void this.master.read();
       });
   }
 

@@ -129,7 +129,8 @@ export class ListsPage implements OnInit, ViewDidEnter, OnDestroy {
   }
 
   pick(row: AnyRow): void {
-    this.itemArray.push(row);
+    if (this.menu) this.add(row);
+    else this.itemArray.push(row);
     this.done();
   }
 

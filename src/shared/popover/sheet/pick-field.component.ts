@@ -14,6 +14,7 @@ import { chevronDownOutline, locationOutline, mapOutline, personOutline } from '
       <input
         aria-haspopup="dialog"
         [placeholder]="label()"
+        [readOnly]="pickOnly()"
         [(ngModel)]="value"
         (click)="pick.emit()"
         (keydown.arrowdown)="pick.emit()"
@@ -33,6 +34,8 @@ import { chevronDownOutline, locationOutline, mapOutline, personOutline } from '
 export class PickFieldComponent {
   readonly label = input.required<string>();
   readonly icon = input.required<string>();
+  /** Only a row of the list will do, not a typed text. */
+  readonly pickOnly = input(false);
   readonly value = model.required<string>();
   readonly pick = output();
 
