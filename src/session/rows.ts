@@ -224,6 +224,7 @@ export type GentblRow = Columns<
   | 'BLNO'
   | 'EXPTYP'
   | 'ERROR'
+  | 'LABEL'
 >;
 
 export interface GentblGroup {
@@ -278,6 +279,7 @@ export type ItemRow = Columns<
   | 'CGHSDESCP'
   | 'NAR'
   | 'TYPE1'
+  | 'IMGPATH'
 >;
 
 export type CompanyRow = Columns<

@@ -36,6 +36,12 @@ interface History {
   list: RowsView;
 }
 
+const pickers: Record<FilterColumn, string> = {
+  USR: 'USERS_SEL',
+  CURRENTCALL_TYPE: 'CURRENTCALLLIST',
+  FOLLOWUPACTION: 'FOLLOWLIST',
+};
+
 const visitFilters = [
   { column: 'CURRENTCALL_TYPE', label: 'Current Call Type' },
   { column: 'FOLLOWUPACTION', label: 'Follow-up' },
@@ -153,14 +159,11 @@ export class AnalysisListComponent implements OnInit {
   protected async choose(column: FilterColumn): Promise<void> {
     const list = this.list();
     const choices = choicesOf(list.rows(), column);
-    if (column === 'USR') {
-      this.user.partytype = 'USERS_SEL';
-      this.user.userlist_sel = choices.map(({ NAME }) => ({ NAME }));
-    } else {
-      this.user.partytype = column === 'FOLLOWUPACTION' ? 'FOLLOWLIST' : 'CURRENTCALLLIST';
-      this.user.param_list = choices;
-    }
-    const picked = await this.overlays.modal<{ NAME?: string; name?: { NAME: string } }>('partylist');
+    if (column === 'USR') this.user.userlist_sel = choices;
+    else this.user.param_list = choices;
+    // Not by `partytype`: it still tells other pages that this list is an analysis.
+    const type = pickers[column];
+    const picked = await this.overlays.modal<{ NAME?: string; name?: { NAME: string } }>('partylist', { type });
     const value = picked?.name?.NAME ?? picked?.NAME;
     if (value !== undefined) list.filter.set({ column, value });
   }
