@@ -19,15 +19,7 @@ import { Overlays } from '../../../overlays.service';
 import { taskEditor } from '../../../task-editor';
 import { ListFrameComponent } from '../../frame/list-frame.component';
 import * as reports from './analysis-reports';
-import {
-  choicesOf,
-  FilterColumn,
-  labelDetails,
-  oneRowPerTask,
-  RowsView,
-  SavedTask,
-  takeSavedTask,
-} from './analysis-rows';
+import { choicesOf, FilterColumn, labelDetails, oneRowPerTask, RowsView, SavedTask } from './analysis-rows';
 import { TaskRowsComponent } from './task-rows.component';
 import { VisitRowsComponent } from './visit-rows.component';
 
@@ -176,8 +168,7 @@ export class AnalysisListComponent implements OnInit {
       const opened = { party, list: new RowsView() };
       this.history.set(opened);
       this.waiting.set(true);
-      const number = this.ofTasks ? (COMPLAINT_NO ?? '') : '';
-      const request = reports.partyHistory(this.user, party, number, this.state.SEGMENT_VAL ?? '');
+      const request = reports.taskHistory(this.user, party, COMPLAINT_NO ?? '', this.state.SEGMENT_VAL ?? '');
       const answer = await request.catch(() => undefined);
       // The user may have gone back meanwhile, or on to another task.
       if (this.history() !== opened) return;
@@ -200,19 +191,14 @@ export class AnalysisListComponent implements OnInit {
   protected async edit(row: VisitRow): Promise<void> {
     const list = { task_list: row, called_from: 'ANALYSIS' };
     const result = await this.overlays.modal<{ tasks_grid?: SavedTask; task_list?: VisitRow }>(taskEditor, { list });
-    if (!result) return;
-    if (result.tasks_grid) {
-      takeSavedTask(row, result.tasks_grid);
-      this.list().touch();
-    } else if (['TASK', 'CLOSE'].includes(result.task_list?.FOLLOWACTION ?? '')) this.drop(row);
-    else return;
+    const left = ['TASK', 'CLOSE'].includes(result?.task_list?.FOLLOWACTION ?? '');
+    if (!result?.tasks_grid && !left) return;
+    for (const held of [this.analysis(), this.list()]) {
+      if (result?.tasks_grid) held.save(row.SNO, result.tasks_grid);
+      else held.remove(row.SNO);
+    }
     this.user.refreshanalysis = 'YES';
-  }
-
-  /** A task that was closed or reopened belongs to another count. */
-  private drop({ SNO }: VisitRow): void {
-    this.list().remove(SNO);
-    if (this.history()) this.analysis().remove(SNO);
+    if (!this.list().rows().length) this.history.set(undefined);
     if (!this.list().rows().length) void this.user.navCtrl.navigateBack('/vodash');
   }
 

@@ -103,15 +103,13 @@ export async function taskSheet(user: UserService, rows: VisitRow[], state: Anal
 
 export type HistoryReply = ErrocrRow[] | { STATUS?: string; VISITS?: VisitRow[] };
 
-/** All entries of a party, or of one of its tasks. */
-export function partyHistory(user: UserService, party: string, complaint_no: string, segment_val: string) {
-  const detailed = ['DORVIK', 'SUPERVISOR', 'MARKETING'].includes(user.app_type);
+/** All entries of one task of a party. */
+export function taskHistory(user: UserService, party: string, complaint_no: string, segment_val: string) {
   const visituser = user.agent_dealer === 'ADMIN' ? 'ALL' : user.varUsr;
   const body =
     asker(user) +
     pairs({ visituser, fdt: '', tdt: '', type: 'NODATE', party }) +
     stamp() +
     pairs({ complaint: user.app_type, complaint_no, segment_val, chatallowed: 'Y' });
-  const script = detailed ? 'dashboard_vpfo.php' : 'dashboard_vpfo_complaint.php';
-  return firstValueFrom(user.p_service<HistoryReply>(script, body));
+  return firstValueFrom(user.p_service<HistoryReply>('dashboard_vpfo_complaint.php', body));
 }

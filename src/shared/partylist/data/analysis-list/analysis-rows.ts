@@ -57,11 +57,11 @@ export class RowsView {
     this.order.set({ column, kind });
   }
 
-  /** Shows what was changed in a row. */
-  touch(): void {
-    this.rows.update(rows => [...rows]);
+  save(sno: VisitRow['SNO'], task: SavedTask): void {
+    this.rows.update(rows => rows.map(row => (row.SNO === sno ? { ...row, ...savedColumns(task) } : row)));
   }
 
+  /** A task that was closed or reopened belongs to another count. */
   remove(sno: VisitRow['SNO']): void {
     this.rows.update(rows => rows.filter(({ SNO }) => SNO !== sno));
   }
@@ -93,18 +93,17 @@ export interface SavedTask {
   followaction?: string;
 }
 
-export const takeSavedTask = (row: VisitRow, task: SavedTask): VisitRow =>
-  Object.assign(row, {
-    FOLLOWUPDT: task.followdt,
-    FOLLOW_TM: task.time,
-    REMARKS: task.description,
-    TARGET_DT: task.targetdt,
-    PARTY: task.title,
-    ALLOCATE_TO: task.allocate,
-    FOLLOWUP_USER: task.followup,
-    FOLLOWACTION: task.followaction,
-    FOLLOWUPACTION: task.followaction,
-  });
+const savedColumns = (task: SavedTask): VisitRow => ({
+  FOLLOWUPDT: task.followdt,
+  FOLLOW_TM: task.time,
+  REMARKS: task.description,
+  TARGET_DT: task.targetdt,
+  PARTY: task.title,
+  ALLOCATE_TO: task.allocate,
+  FOLLOWUP_USER: task.followup,
+  FOLLOWACTION: task.followaction,
+  FOLLOWUPACTION: task.followaction,
+});
 
 /**
  * A complaint's details under the company's own labels: as a list of label and value, and in the record itself. The
