@@ -25,26 +25,21 @@ const headings: Record<string, string> = {
   AMT: 'Amount',
 };
 
-/** What a page has room for, in its order. Rows of none of these columns show their first ones. */
-const printed =
+/** What people read, in the order of reading. Rows with none of these columns show all of theirs. */
+const readable =
   `DT,DATE,COMPLAINT_NO,USR,USER,ALLOCATE_TO,PARTY,PRODUCT,REMARKS,INTIME,OUTTIME,CALLS,TARGET_DT,FOLLOWDT,
-FOLLOWUPDT,FOLLOWACTION,FOLLOWUPACTION,CLOSE_DT,CTG,AMT`.split(/,\s*/);
+FOLLOWUPDT,FOLLOWACTION,FOLLOWUPACTION,CLOSE_DT,CTG,AMT,PHONE,STATION,FOLLOWUP_USER,CLOSE_USR,RATING`.split(/,\s*/);
 
 const inWords = (column: string): string =>
   headings[column] ?? column[0] + column.slice(1).toLowerCase().replaceAll('_', ' ');
 
-/** The columns that hold something to read, in the rows' own order. */
-function filledColumns(rows: AnyRow[]): string[] {
+function columnsOf(rows: AnyRow[]): string[] {
   const holds = (value: unknown): boolean => value !== '' && value != null && typeof value !== 'object';
-  return [...new Set(rows.flatMap(row => Object.keys(row).filter(column => holds(row[column]))))];
-}
-
-function printedColumns(rows: AnyRow[]): string[] {
-  const filled = filledColumns(rows);
-  const known = printed.filter(column => filled.includes(column));
+  const filled = [...new Set(rows.flatMap(row => Object.keys(row).filter(column => holds(row[column]))))];
+  const known = readable.filter(column => filled.includes(column));
   // Some lists carry the same date and action under two names.
   const distinct = known.filter((column, place) => known.findIndex(one => inWords(one) === inWords(column)) === place);
-  return distinct.length ? distinct : filled.slice(0, 10);
+  return distinct.length ? distinct : filled;
 }
 
 type Text = (key: string) => string;
@@ -63,7 +58,8 @@ const printable = (value: unknown): string =>
 /** The posted rows on paper, in their order. */
 function reportPdf(text: Text): Blob {
   const rows = postedRows(text);
-  const columns = printedColumns(rows);
+  // A page has room for these.
+  const columns = columnsOf(rows).slice(0, 11);
   return tablePdf({
     orientation: columns.length > 6 ? 'l' : 'p',
     head: [columns.map(inWords)],
@@ -81,7 +77,7 @@ function reportPdf(text: Text): Blob {
 /** Writes the posted rows into a file and answers its name, which nobody can guess. */
 function sheet({ text, data }: Call): string {
   const rows = postedRows(text);
-  const columns = filledColumns(rows);
+  const columns = columnsOf(rows);
   const title = firstOf(text, 'filename', 'type') || 'Report';
   const lines = [[title], [], columns.map(inWords), ...rows.map(row => columns.map(column => row[column] ?? ''))];
   const book = utils.book_new(utils.aoa_to_sheet(lines), 'Report');
