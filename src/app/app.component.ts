@@ -32,9 +32,10 @@ export class AppComponent {
       )
       .subscribe(() => {
         void keepAllFiles();
-        void this.master.read();
         // Fetched before it is needed: a panel that loads late is placed wrongly, and without a network not at all.
         modals.popover().catch(() => undefined);
+        // The parties are read while the user looks at the first page, so that their picker opens at once.
+        setTimeout(() => void this.master.read(), 1000);
       });
   }
 
