@@ -76,6 +76,8 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
   }
 
   ngOnInit(): void {
+    // A slip of the mouse beside the dialog must not cost what was typed.
+    if (this.frame && this.user.varplatform === 'core') this.frame.backdropDismiss = false;
     this.actions.start(this.list);
     this.is_cc_user = isCopied(this.task, this.user.varUsr);
     if (this.actions.row) void this.loadExisting();
