@@ -58,6 +58,8 @@ export class PartyPickerComponent implements OnInit {
   protected readonly count = computed(() => `Loaded ${this.pages.rows().length} of ${this.parties().rows.length}`);
 
   protected readonly isTask = this.user.app_type === 'TASK';
+  /** In projects an administrator can add a party where others may not. */
+  protected readonly unusual = this.user.app_type === 'PROJECT' && this.user.complaint_allowed === 'N';
   protected readonly mayAdd = mayAddParty(this.user) && isBuilt(this.partyForm());
 
   constructor() {
@@ -98,22 +100,19 @@ export class PartyPickerComponent implements OnInit {
     this.waiting.set(true);
     const master = await this.master.read();
     if (this.isLive() && !master.rows.length) return this.reload();
-    this.offer(master);
-    if (!this.isLive()) await this.addQueued(master);
+    await this.offer(master);
     this.waiting.set(false);
   }
 
-  private offer({ rows, texts }: Parties): void {
+  /** Working without a network, the parties that wait for their upload count too. */
+  private async offer(master: Parties): Promise<void> {
+    const queue = this.isLive() ? null : await this.user.storage.get<QueuedParty[]>('partyFormData');
+    const queued = withTexts((queue ?? []).map(rowOfQueued));
+    const rows = queue ? [...master.rows, ...queued.rows] : master.rows;
+    const texts = queue ? [...master.texts, ...queued.texts] : master.texts;
     if (!this.located) return this.parties.set({ rows, texts });
     const near = rows.map(({ LATITUDE, LONGITUDE }) => isPlace(LATITUDE) && isPlace(LONGITUDE));
     this.parties.set({ rows: rows.filter((_, i) => near[i]), texts: texts.filter((_, i) => near[i]) });
-  }
-
-  private async addQueued({ rows, texts }: Parties): Promise<void> {
-    const queue = await this.user.storage.get<QueuedParty[]>('partyFormData');
-    if (!queue?.length) return;
-    const queued = withTexts(queue.map(rowOfQueued));
-    this.offer({ rows: [...rows, ...queued.rows], texts: [...texts, ...queued.texts] });
   }
 
   /** Fetches the parties anew. When the server refuses, those in the list stay. */
@@ -125,7 +124,7 @@ export class PartyPickerComponent implements OnInit {
       if (Array.isArray(answer)) return this.user.showtoast(answer[0]?.message ?? 'Please Try again later');
       const rows = answer.data ?? [];
       if (rows.length) void this.user.storage.set('PARTYLIST', rows);
-      this.offer(rows.length ? await this.master.read() : withTexts([]));
+      await this.offer(rows.length ? await this.master.read() : withTexts([]));
     } catch {
       this.user.servicecalltype = 'SELECT';
       this.user.internetchecker();
@@ -136,19 +135,17 @@ export class PartyPickerComponent implements OnInit {
 
   /** The "All" button. Parties that it listed stay when it is switched off; the search then wants three letters. */
   toggleAll(): void {
-    if (this.located && !this.isTask) return;
+    this.listed.set(true);
+    if (this.located) return;
     this.user.allparty = 'Y';
     this.showAll.update(on => this.isTask || this.alwaysAll || !on);
-    this.listed.set(true);
   }
 
   protected hint(): string {
-    const { rows } = this.parties();
-    if (!rows.length) return `There are no parties on this device yet. Reload them${this.mayAdd ? ' or add one' : ''}.`;
-    if (this.term().length > 2 || this.showAll()) {
-      return `No party matches.${this.mayAdd ? ' Check the spelling, or add the party.' : ' Check the spelling.'}`;
-    }
-    return 'Type three letters of a name, a town or a phone number.';
+    const add = this.mayAdd ? ' or add one' : '';
+    if (!this.parties().rows.length) return `There are no parties on this device yet. Reload them${add}.`;
+    const searched = this.term().length > 2 || (this.term() && this.showAll());
+    return searched ? `No party matches. Check the spelling${add}.` : 'Type a name, a town or a phone number.';
   }
 
   search(term: string): void {
