@@ -1,6 +1,7 @@
 import { Component, DestroyRef, ElementRef, inject, linkedSignal, output, Signal } from '@angular/core';
 
-const pageSize = 100;
+/** How many rows of a list are drawn at a time. */
+export const pageSize = 100;
 
 /** Stands below the rows drawn so far and asks for more before the user has scrolled to the end. */
 @Component({

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, OnInit, output, signal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, OnInit, output, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { addOutline, refreshOutline } from 'ionicons/icons';
@@ -9,7 +9,7 @@ import { Parties, PartyMaster, withTexts } from '../../../session/party-master';
 import { GentblGroup, PartyRow } from '../../../session/rows';
 import { PickedParty, pickedParty } from '../../../session/user/party';
 import { UserService } from '../../../session/user/user.service';
-import { MoreRowsComponent, pagesOf } from '../../more-rows.component';
+import { MoreRowsComponent, pageSize } from '../../more-rows.component';
 import { ListFrameComponent } from '../frame/list-frame.component';
 import { Mode } from '../modes';
 import { PartyRowsComponent } from './party-rows.component';
@@ -48,14 +48,22 @@ export class PartyPickerComponent implements OnInit {
   private alwaysAll = false;
 
   private readonly parties = signal<Parties>({ rows: [], texts: [] });
-  protected readonly found = computed(() => {
+  private readonly drawn = linkedSignal({ source: this.term, computation: () => pageSize });
+  /** The parties to draw, and one more where there is one: nobody needs to look through the rest yet. */
+  private readonly found = computed(() => {
     const { rows, texts } = this.parties();
     const wanted = foldText(this.term());
-    if (wanted.length > 2 || (wanted && this.showAll())) return rows.filter((_, i) => texts[i].includes(wanted));
-    return this.listed() ? rows : [];
+    const searches = wanted.length > 2 || (wanted && this.showAll());
+    if (!searches) return this.listed() ? rows.slice(0, this.drawn() + 1) : [];
+    const found: PartyRow[] = [];
+    for (let i = 0; i < rows.length && found.length <= this.drawn(); i++) {
+      if (texts[i].includes(wanted)) found.push(rows[i]);
+    }
+    return found;
   });
-  protected readonly pages = pagesOf(this.found);
-  protected readonly count = computed(() => `Loaded ${this.pages.rows().length} of ${this.parties().rows.length}`);
+  protected readonly shown = computed(() => this.found().slice(0, this.drawn()));
+  protected readonly hasMore = computed(() => this.found().length > this.drawn());
+  protected readonly count = computed(() => `Loaded ${this.shown().length} of ${this.parties().rows.length}`);
 
   protected readonly isTask = this.user.app_type === 'TASK';
   /** In projects an administrator can add a party where others may not. */
@@ -146,6 +154,10 @@ export class PartyPickerComponent implements OnInit {
     if (!this.parties().rows.length) return `There are no parties on this device yet. Reload them${add}.`;
     const searched = this.term().length > 2 || (this.term() && this.showAll());
     return searched ? `No party matches. Check the spelling${add}.` : 'Type a name, a town or a phone number.';
+  }
+
+  more(): void {
+    this.drawn.update(count => count + pageSize);
   }
 
   search(term: string): void {
