@@ -31,7 +31,8 @@ export class AppComponent {
       )
       .subscribe(() => {
         void keepAllFiles();
-        void this.master.read();
+        // The parties are read while the user looks at the first page, so that their picker opens at once.
+        setTimeout(() => void this.master.read(), 1000);
       });
   }
 

@@ -1,4 +1,4 @@
-import { Component, DestroyRef, inject, input, OnInit, output, signal } from '@angular/core';
+import { Component, computed, DestroyRef, inject, input, OnInit, output, signal } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
@@ -30,7 +30,7 @@ export class ItemFormComponent implements OnInit {
   /** The stored picture's address, once it is uploaded. */
   protected readonly img = signal('');
   protected readonly busy = signal(false);
-  protected readonly shown = freshAddress;
+  protected readonly shown = computed(() => freshAddress(this.img()));
 
   // Where the company keeps its pictures
   private img_path = '';
