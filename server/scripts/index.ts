@@ -1,10 +1,12 @@
 import { Scripts } from '../call';
 import { analysisScripts } from './analysis';
 import { chatScripts } from './chat';
+import { complaintScripts } from './complaints';
 import { listScripts } from './lists';
 import { offlineScripts } from './offline';
 import { panelScripts } from './panels';
 import { partyScripts } from './parties';
+import { partySheetScripts } from './party-sheet';
 import { reportScripts } from './reports';
 import { sessionScripts } from './session';
 import { taskScripts } from './tasks';
@@ -15,6 +17,8 @@ export const scripts: Scripts = {
   ...partyScripts,
   ...listScripts,
   ...panelScripts,
+  ...complaintScripts,
+  ...partySheetScripts,
   ...offlineScripts,
   ...taskScripts,
   ...chatScripts,

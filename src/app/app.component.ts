@@ -2,6 +2,7 @@ import { Component, inject } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
 import { IonApp, IonRouterOutlet } from '@ionic/angular';
 import { filter, take } from 'rxjs';
+import { modals } from '../pages';
 import { deviceKind, onWidthChange, showStatusBar } from '../platform/device';
 import { currentPosition } from '../platform/position';
 import { AppStorage } from '../platform/storage';
@@ -33,6 +34,8 @@ export class AppComponent {
         void keepAllFiles();
         // The parties are read while the user looks at the first page, so that their picker opens at once.
         setTimeout(() => void this.master.read(), 1000);
+        // Fetched before it is needed: a panel that loads late is placed wrongly, and without a network not at all.
+        modals.popover().catch(() => undefined);
       });
   }
 

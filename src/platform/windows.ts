@@ -23,15 +23,15 @@ export function postForm(address: string, fields: Fields): void {
 
 export function downloadText(name: string, type: string, text: string): void {
   const address = URL.createObjectURL(new Blob([text], { type }));
-  follow(address, name);
+  downloadFile(address, name);
   setTimeout(() => URL.revokeObjectURL(address), 60_000);
 }
 
-/** Follows an address in this window, or saves what stands there under a name. */
-export function follow(address: string, download?: string): void {
+/** Saves a file under the name that its server gives it, or under the given one; the page stays open. */
+export function downloadFile(address: string, name = ''): void {
   const link = document.createElement('a');
   link.href = address;
-  if (download) link.download = download;
+  link.download = name;
   link.click();
 }
 
