@@ -35,6 +35,8 @@ export interface Company {
   items: ItemRow[];
   /** The visit table: tasks, visits, follow-ups and complaints. */
   visits: VisitRow[];
+  /** Places that users shared by WhatsApp. */
+  locations: VisitRow[];
   /** Numbers given so far, by what they number. */
   counters: Record<string, number>;
 }

@@ -9,6 +9,7 @@ import { login, whoCalls } from './login';
 import { outboxPage } from './outbox';
 import { addPictures } from './pictures';
 import { linkScripts, scripts } from './scripts';
+import { addReports } from './scripts/reports';
 import { addServices } from './services';
 
 const args = process.argv.slice(2);
@@ -52,6 +53,7 @@ app.post('/tesmar/api/*', (request, reply) => {
 });
 
 addServices(app, data);
+addReports(app);
 addPictures(app, data);
 app.get('/outbox', (_, reply) => reply.type('text/html').send(outboxPage(data.outbox)));
 app.get('/outbox.json', () => data.outbox);

@@ -2,6 +2,7 @@ import type { GentblRow, LoginRow } from '../../src/session/rows';
 import type { Company, User } from '../data';
 import { hashPassword } from '../login';
 import { demoItems } from './items';
+import { demoLocations } from './locations';
 import { demoParties, demoStations } from './parties';
 import { demoSettings } from './settings';
 import { demoVisits } from './visits';
@@ -126,6 +127,7 @@ export function demoCompanies(): Company[] {
       stations: demoStations(),
       items: demoItems(),
       visits,
+      locations: demoLocations(visits, users),
       counters: { SNO: visits.length, COMPLAINT: visits.length, PARTY: parties.length },
     };
   });

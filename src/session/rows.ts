@@ -198,6 +198,10 @@ export type VisitRow = Columns<
   | 'DIST_MTR'
   | 'IMG'
   | 'IMG_PATH1'
+  | 'ENTDT'
+  | 'TIME'
+  | 'CALLTYPE'
+  | 'USR_REMARKS'
   | 'FLAT_IMG_EXISTS'
   | 'TMS'
   | 'MANUAL_DISTANCE'
@@ -308,7 +312,7 @@ export interface UserImageRow {
 
 /** A row of the company's user list; pickers add the tick. */
 export type UserListRow = Columns<
-  'USR' | 'PHONE' | 'AGENT_DEALER' | 'MARKSUBADMIN' | 'EXPTYP' | 'TELE_ID' | 'PRODCONS' | 'OTHREG'
+  'USR' | 'NAME' | 'PHONE' | 'AGENT_DEALER' | 'MARKSUBADMIN' | 'EXPTYP' | 'TELE_ID' | 'PRODCONS' | 'OTHREG'
 > & { CHK?: boolean };
 
 /** The login answer's first row. The keys that the app copies stand in `login-answers.ts`. */

@@ -2,6 +2,7 @@ import { firstValueFrom } from 'rxjs';
 import { pairs } from '../../platform/form';
 import { AnyRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
+import { groupsByName } from './data/settings/settings-groups';
 
 export interface Column {
   heading: string;
@@ -45,6 +46,8 @@ export interface Mode {
   pick?: (row: AnyRow) => unknown;
   /** A button that closes the list with "ALL". */
   all?: boolean;
+  /** Settings groups stay open while others open. */
+  several?: boolean;
   /** Pictures that may have been replaced under their address. */
   fresh?: boolean;
   /** The type of the settings table that the add button extends. */
@@ -256,7 +259,7 @@ export function modesFor(user: UserService, label: string): Record<string, Mode 
     SHOWIMAGE: { title: 'Image', view: 'picture', fresh: true },
     EXPIMAGE: { view: 'picture' },
     'GENERAL POP-UP': { title: 'General Pop-Ups', view: 'settings', load: stored('GENTBL') },
-    POSGENTBL: { view: 'settings' },
+    POSGENTBL: { view: 'settings', load: stored('POSGENTBLLIST', groupsByName), several: true },
     'OFFLINE ITEMLIST': { ...items, load: stored('PRODUCTLIST') },
     'OFFLINE CTGLIST': { ...categories, placeholder: '', load: stored('CTGLIST') },
     VIEWLOT: {

@@ -1,6 +1,10 @@
 import { Component, ElementRef, inject, OnInit, viewChild } from '@angular/core';
 import { IonModalToken, ViewDidEnter } from '@ionic/angular';
 import { UserService } from '../../session/user/user.service';
+import { AnalysisListComponent } from './data/analysis-list/analysis-list.component';
+import { LocationsComponent } from './data/locations/locations.component';
+import { SettingsComponent } from './data/settings/settings.component';
+import { TaskCardComponent } from './data/task-card/task-card.component';
 import { ItemFormComponent } from './forms/item-form.component';
 import { SmsGroupComponent } from './forms/sms-group.component';
 import { Mode, modesFor } from './modes';
@@ -17,11 +21,15 @@ import { ValueListComponent } from './value-list/value-list.component';
 @Component({
   selector: 'app-partylist',
   imports: [
+    AnalysisListComponent,
     ItemFormComponent,
+    LocationsComponent,
     PartyPickerComponent,
     PictureComponent,
     RowListComponent,
+    SettingsComponent,
     SmsGroupComponent,
+    TaskCardComponent,
     TickListComponent,
     ValueListComponent,
   ],
