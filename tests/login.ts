@@ -18,3 +18,9 @@ export async function login(page: Page, tenant = tenants.TASK, user = 'ravi'): P
   await page.getByRole('button', { name: 'Login' }).click();
   await expect(page).toHaveURL(/new-task-in/);
 }
+
+export async function logout(page: Page): Promise<void> {
+  await page.goto('/new-task-in');
+  await page.getByRole('button', { name: 'Logout' }).click();
+  await expect(page).toHaveURL(/login/);
+}

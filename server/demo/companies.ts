@@ -1,6 +1,7 @@
 import type { GentblRow, LoginRow } from '../../src/session/rows';
 import type { Company, User } from '../data';
 import { hashPassword } from '../login';
+import { demoBeats } from './beats';
 import { demoItems } from './items';
 import { demoParties, demoStations } from './parties';
 import { demoSettings } from './settings';
@@ -126,7 +127,9 @@ export function demoCompanies(): Company[] {
       stations: demoStations(),
       items: demoItems(),
       visits,
-      counters: { SNO: visits.length, COMPLAINT: visits.length, PARTY: parties.length },
+      beats: demoBeats(users, parties),
+      bills: [],
+      counters: { SNO: visits.length, COMPLAINT: visits.length, PARTY: parties.length, BEAT: 60 },
     };
   });
 }
