@@ -1,4 +1,5 @@
-import { FastifyInstance } from 'fastify';
+import { utils, write } from '@e965/xlsx';
+import { FastifyInstance, FastifyReply } from 'fastify';
 import { randomBytes } from 'node:crypto';
 import { Data, Message } from './data';
 import { whoCalls } from './login';
@@ -38,10 +39,20 @@ export function addServices(app: FastifyInstance, data: Data): void {
     if (!whoCalls(data, body)) return reply.code(401).send({});
     return { url: keepPicture(data, new URLSearchParams(body).get('image') ?? '') };
   });
-  app.get('/files/:name', (request, reply) => {
-    const held = data.files[(request.params as { name: string }).name];
+
+  const sendFile = (name: string, reply: FastifyReply) => {
+    const held = data.files[name];
     return held ? reply.type(held.type).send(Buffer.from(held.base64, 'base64')) : reply.code(404).send();
-  });
+  };
+  app.get('/files/:name', (request, reply) => sendFile((request.params as { name: string }).name, reply));
+  for (const folder of ['', 'p_dorvik/p_']) {
+    app.get(`/tesmar/api/${folder}download1.php`, (request, reply) => {
+      const { file } = request.query as { file: string };
+      // Users get the file under its plain name, without what makes its address impossible to guess.
+      if (data.files[file]) reply.header('content-disposition', `attachment; filename="${file.split('-')[0]}.xlsx"`);
+      return sendFile(file, reply);
+    });
+  }
 }
 
 /** Stores a picture that came as a data address or plain base64; its name is the server's own. */
@@ -50,4 +61,13 @@ export function keepPicture(data: Data, picture: string): string {
   const name = `${randomBytes(12).toString('hex')}.${/png/.test(type) ? 'png' : 'jpg'}`;
   data.files[name] = { type: /png/.test(type) ? 'image/png' : 'image/jpeg', base64 };
   return `/files/${name}`;
+}
+
+/** Writes rows as a spreadsheet and gives the name by which `download1.php` sends it. */
+export function keepSheet(data: Data, title: string, rows: object[]): string {
+  const book = utils.book_new(utils.json_to_sheet(rows), 'Sheet1');
+  const name = `${title}-${randomBytes(12).toString('hex')}.xlsx`;
+  const type = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
+  data.files[name] = { type, base64: write(book, { type: 'base64', bookType: 'xlsx', compression: true }) as string };
+  return name;
 }

@@ -1,3 +1,4 @@
+import { getFormatDt } from '../../src/platform/dates';
 import type { PartyRow, StationRow } from '../../src/session/rows';
 import type { User } from '../data';
 
@@ -36,6 +37,7 @@ export function demoParties(tenant: string, users: User[]): PartyRow[] {
       TERRITORY: i % 5 ? 'CUSTOMER' : 'LEAD',
       AGENT: users[i % users.length].USR,
       USR: users[i % users.length].USR,
+      ENTDT: getFormatDt(Date.now() - i * 86_400_000),
       BGRP: 'GENERAL',
       ADD1: `${(i % 90) + 1}, ${lanes[i % lanes.length]}`,
       ADD2: 'Near City Mall',

@@ -1,9 +1,11 @@
 import { Scripts } from '../call';
 import { chatScripts } from './chat';
+import { complaintScripts } from './complaints';
 import { listScripts } from './lists';
 import { offlineScripts } from './offline';
 import { panelScripts } from './panels';
 import { partyScripts } from './parties';
+import { partySheetScripts } from './party-sheet';
 import { reportScripts } from './reports';
 import { sessionScripts } from './session';
 import { taskScripts } from './tasks';
@@ -14,6 +16,8 @@ export const scripts: Scripts = {
   ...partyScripts,
   ...listScripts,
   ...panelScripts,
+  ...complaintScripts,
+  ...partySheetScripts,
   ...offlineScripts,
   ...taskScripts,
   ...chatScripts,

@@ -1,3 +1,78 @@
-import { Scripts } from '../call';
+import { getFormatDt, onlyTime, readDate } from '../../src/platform/dates';
+import type { SaveReply, StatusReply, VisitRow } from '../../src/session/rows';
+import { Call, Scripts } from '../call';
 
-export const panelScripts: Scripts = {};
+const saved = (message: string): SaveReply => ({ status: 'success', message });
+const refused = (message: string): SaveReply => ({ status: 'error', message });
+const refusedTask = (MESSAGE: string): StatusReply => ({ STATUS: 'error', MESSAGE });
+
+const same = (a: string | null | undefined, b: string): boolean => a?.toUpperCase() === b.toUpperCase();
+
+/** Adds a row to the settings table, unless its list has that name. */
+function addSetting({ company, settings }: Call, TYPE: string, name: string, PRODISC = ''): SaveReply {
+  const NAME = name.trim();
+  if (!NAME) return refused('Please enter a name.');
+  if (settings(TYPE).some(row => same(row.NAME, NAME))) return refused(`${NAME} is in the list already.`);
+  company.settings.push({ TYPE, NAME, PRODISC });
+  return saved(`${NAME} was added.`);
+}
+
+/** A task that the caller made or works on; an administrator works on all of them. */
+function ownTask({ company, user }: Call, sno: VisitRow['SNO']): VisitRow | undefined {
+  const row = company.visits.find(({ SNO }) => SNO === sno);
+  const own = user.agent_dealer === 'ADMIN' || [row?.USR, row?.ALLOCATE_TO].includes(user.USR);
+  return own ? row : undefined;
+}
+
+/** What the popover's panels save. */
+export const panelScripts: Scripts = {
+  'cre_gentype.php': call => addSetting(call, call.text('type'), call.text('name'), call.text('seq')),
+  'newparty_type.php': call => addSetting(call, 'WEBDEALER CTG', call.text('new_type')),
+
+  'savedfstate.php': ({ company, text }) => {
+    const [STATE, STATION] = [text('state').trim(), text('station').trim()];
+    if (!STATE || (!STATION && text('type') === 'STATION')) return refused('Please enter the state and the station.');
+    if (company.stations.some(row => same(row.STATE, STATE) && same(row.STATION, STATION))) {
+      return refused(`${STATION || STATE} is in the list already.`);
+    }
+    company.stations.push({ STATE, STATION });
+    return saved(`${STATION || STATE} was added.`);
+  },
+
+  'renameparty.php': ({ company, text }) => {
+    const party = company.parties.find(({ CODE }) => CODE === text('code'));
+    const name = text('new_party').trim();
+    if (!party || party.PARTY !== text('old_party')) return refusedTask('This party was not found.');
+    if (!name) return refusedTask('Please enter the new name.');
+    if (company.parties.some(({ PARTY }) => same(PARTY, name))) return refusedTask(`There is a party ${name} already.`);
+    for (const row of [...company.parties, ...company.visits]) {
+      if (row.PARTY === text('old_party')) row.PARTY = name;
+    }
+    return { STATUS: 'success', MESSAGE: 'Party name changed.' };
+  },
+
+  'opencheckin.php': call => {
+    const task = ownTask(call, call.json<VisitRow | null>('data')?.SNO);
+    if (!task) return refusedTask('This task is not yours.');
+    if (task.FOLLOWACTION !== 'CLOSE') return refusedTask('This task is open already.');
+    const follow = readDate(call.text('followdt'));
+    Object.assign(task, {
+      FOLLOWACTION: call.text('action') || 'TASK',
+      FOLLOWDT: getFormatDt(follow),
+      FOLLOW_TM: call.text('FOLLOWTM') || onlyTime(follow),
+      REMARKS: call.text('remarks') || task.REMARKS,
+      CLOSE_USR: '',
+      CLOSE_DT: '',
+    });
+    return { STATUS: 'SUCCESS', MESSAGE: 'Task opened.' };
+  },
+
+  'upd_allocate.php': call => {
+    const task = ownTask(call, call.text('sno'));
+    if (!task) return refusedTask('This task is not yours.');
+    const to = call.findUser(call.text('allocate_to').toUpperCase());
+    if (!to) return refusedTask(`There is no user ${call.text('allocate_to')}.`);
+    task.ALLOCATE_TO = to.USR;
+    return { STATUS: 'success', MESSAGE: 'Updated Successfully.' };
+  },
+};

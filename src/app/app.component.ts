@@ -2,6 +2,7 @@ import { Component, inject } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
 import { IonApp, IonRouterOutlet } from '@ionic/angular';
 import { filter, take } from 'rxjs';
+import { modals } from '../pages';
 import { deviceKind, onWidthChange, showStatusBar } from '../platform/device';
 import { currentPosition } from '../platform/position';
 import { AppStorage } from '../platform/storage';
@@ -27,7 +28,11 @@ export class AppComponent {
         filter(event => event instanceof NavigationEnd && !/^\/(login|urlchat)/.test(event.urlAfterRedirects)),
         take(1),
       )
-      .subscribe(() => void keepAllFiles());
+      .subscribe(() => {
+        void keepAllFiles();
+        // Fetched before it is needed: a panel that loads late is placed wrongly, and without a network not at all.
+        modals.popover().catch(() => undefined);
+      });
   }
 
   private initializeApp(): void {

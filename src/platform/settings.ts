@@ -13,6 +13,9 @@ export interface Settings {
   email_service: string;
   status_mail: string;
   map_key: string;
+  /** The provider's address as the main menu shows it, and the page of the provider's apps that it opens. */
+  provider: string;
+  provider_apps: string;
   /** The 19 characters that the service and the app append to a password before base64. */
   password_suffix: string;
   /** Users who may log in whatever time zone their device is set to. */
@@ -36,6 +39,8 @@ export const settings: Settings = {
   email_service: '/py/',
   status_mail: '/mail/tesmar/',
   map_key: '',
+  provider: location.host,
+  provider_apps: location.origin,
   password_suffix: '',
   timezone_exempt: ['TEST1', 'C.ENTRY', 'C.MIREL'],
   version: '1.0.0',

@@ -23,11 +23,16 @@ export function postForm(address: string, fields: Fields): void {
 
 export function downloadText(name: string, type: string, text: string): void {
   const address = URL.createObjectURL(new Blob([text], { type }));
+  downloadFile(address, name);
+  setTimeout(() => URL.revokeObjectURL(address), 60_000);
+}
+
+/** Saves a file under the name that its server gives it, or under the given one; the page stays open. */
+export function downloadFile(address: string, name = ''): void {
   const link = document.createElement('a');
   link.href = address;
   link.download = name;
   link.click();
-  setTimeout(() => URL.revokeObjectURL(address), 60_000);
 }
 
 export const openAddress = (address: string): void => void window.open(address, '_blank', 'noopener');

@@ -1,4 +1,44 @@
-import { Component } from '@angular/core';
+import { Component, ElementRef, inject, OnInit, viewChild } from '@angular/core';
+import { IonModalToken, ViewDidEnter } from '@ionic/angular';
+import { UserService } from '../../session/user/user.service';
+import { Mode, modesFor } from './modes';
+import { RowListComponent } from './row-list/row-list.component';
 
-@Component({ selector: 'app-partylist', template: '' })
-export class PartylistPage {}
+/**
+ * The picker of parties and of most other lists. Its mode comes as `type` or in `partytype`, the rows in the user's
+ * fields; what the user chose is what the modal closes with.
+ */
+@Component({
+  selector: 'app-partylist',
+  imports: [RowListComponent],
+  templateUrl: './partylist.page.html',
+})
+export class PartylistPage implements OnInit, ViewDidEnter {
+  private readonly user = inject(UserService);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly modal = inject(IonModalToken, { optional: true });
+  private readonly view = viewChild<{ enter?: () => void }>('view');
+
+  // What an opener may set
+  type = this.user.partytype || 'LIST';
+  label = '';
+  dis_Party = '';
+  popparty = '';
+
+  protected mode: Mode = {};
+
+  ngOnInit(): void {
+    this.user.refresh_newtask = 'Y';
+    this.mode = modesFor(this.user, this.label)[this.type] ?? {};
+  }
+
+  ionViewDidEnter(): void {
+    this.view()?.enter?.();
+    this.element.querySelector<HTMLInputElement>('input[type="search"]')?.focus();
+  }
+
+  close(result?: unknown): void {
+    if (this.modal) void this.modal.dismiss(result);
+    else this.user.navCtrl.back();
+  }
+}

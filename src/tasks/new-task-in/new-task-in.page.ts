@@ -1,25 +1,27 @@
 import { Component, inject } from '@angular/core';
-import { IonContent, IonHeader, IonTitle, IonToolbar, NavController, ViewWillEnter } from '@ionic/angular';
+import { IonButtons, IonContent, IonHeader, IonTitle, IonToolbar, ViewWillEnter } from '@ionic/angular';
 import { AppStorage } from '../../platform/storage';
 import { PartyRow } from '../../session/rows';
-import { Session } from '../../session/session.service';
 import { UserService } from '../../session/user/user.service';
+import { Overlays } from '../../shared/overlays.service';
+import { noPicture, userPicture } from '../../shared/user-picture';
 
 @Component({
   selector: 'app-new-task-in',
   templateUrl: './new-task-in.page.html',
-  imports: [IonContent, IonHeader, IonTitle, IonToolbar],
+  imports: [IonButtons, IonContent, IonHeader, IonTitle, IonToolbar],
 })
 export class NewTaskInPage implements ViewWillEnter {
   protected readonly user = inject(UserService);
-  protected readonly nav = inject(NavController);
-  protected readonly session = inject(Session);
+  protected readonly overlays = inject(Overlays);
   private readonly storage = inject(AppStorage);
   protected parties = 0;
+  protected picture = noPicture;
 
   async ionViewWillEnter(): Promise<void> {
     this.user.getparty_loadinfo().subscribe(rows => (this.parties = rows.length));
     if (!this.user.varUsr) await this.user.getstore();
+    this.picture = await userPicture(this.storage, this.user.varUsr);
     this.parties = (await this.storage.get<PartyRow[]>('PARTYLIST'))?.length ?? 0;
   }
 }

@@ -1,0 +1,54 @@
+import { getFormatDt } from '../../src/platform/dates';
+import type { VisitRow } from '../../src/session/rows';
+import { Call, Scripts } from '../call';
+
+const find = ({ company }: Call, sno?: string | null): VisitRow | undefined =>
+  company.visits.find(({ SNO }) => SNO === sno);
+
+const refuse = (status: string, message: string) => ({ status, message });
+
+/** Who gave a complaint, who works on it, and administrators may close it. */
+const mayClose = ({ user }: Call, { USR, ALLOCATE_TO }: VisitRow): boolean =>
+  user.agent_dealer === 'ADMIN' || [USR, ALLOCATE_TO].includes(user.USR);
+
+/** Targets of project tasks, and the bills with which complaints are closed. */
+export const complaintScripts: Scripts = {
+  'savetargetdate.php': call => {
+    const row = find(call, call.json<VisitRow | null>('project_record')?.SNO);
+    if (!row) return refuse('error', 'This task does not exist any more.');
+    if (call.user.agent_dealer !== 'ADMIN') return refuse('error', 'Only an administrator can move a target date.');
+    row.TARGET_DT = getFormatDt(call.text('targetdt'));
+    return { status: 'success', message: 'Updated Successfully' };
+  },
+
+  'savecomplaintbills.php': call => {
+    const row = find(call, call.text('sno'));
+    if (!row) return refuse('Error', 'This complaint does not exist any more.');
+    if (!mayClose(call, row)) return refuse('Error', 'This complaint is not yours to close.');
+    Object.assign(row, {
+      PARTS_USED: call.text('PARTS_USED'),
+      AMT_PROPOSED: call.text('AMT_PROPOSED'),
+      AMT_APPROVED: call.text('AMT_APPROVED'),
+      BILLPROPOSED_REM: call.text('proposed_rem'),
+      BILLAPPROVED_REM: call.text('approved_rem'),
+      BILLCLOSE_TYPE: call.text('BILL_TYPE').toUpperCase(),
+      FOLLOWACTION: 'CLOSE',
+      CLOSE_USR: call.user.USR,
+      CLOSE_DT: getFormatDt(Date.now()),
+    } satisfies VisitRow);
+    return { status: 'Success', message: 'Saved Successfully' };
+  },
+
+  'billclose_info.php': call => {
+    const [complaint, type] = [call.text('complaint_no'), call.text('bill_type').toUpperCase()];
+    const info = call.company.visits
+      .filter(row => row.COMPLAINT_NO === complaint && row.BILLCLOSE_TYPE === type)
+      .map(({ BILLCLOSE_TYPE: BILL_TYPE, PARTS_USED, AMT_PROPOSED, BILLPROPOSED_REM: PROPOSED_REM }) => ({
+        BILL_TYPE,
+        PARTS_USED,
+        AMT_PROPOSED,
+        PROPOSED_REM,
+      }));
+    return info.length ? { status: 'Success', info } : refuse('Error', 'No bill was raised for this complaint.');
+  },
+};

@@ -1,0 +1,31 @@
+import { Component, DestroyRef, ElementRef, inject, linkedSignal, output, Signal } from '@angular/core';
+
+const pageSize = 100;
+
+/** Stands below the rows drawn so far and asks for more before the user has scrolled to the end. */
+@Component({
+  selector: 'app-more-rows',
+  template: '',
+  styles: ':host { display: block; height: 1600px; margin-top: -1600px; pointer-events: none; }',
+})
+export class MoreRowsComponent {
+  readonly more = output();
+
+  constructor() {
+    const observer = new IntersectionObserver(seen => {
+      if (seen.at(-1)?.isIntersecting) this.more.emit();
+    });
+    observer.observe(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement);
+    inject(DestroyRef).onDestroy(() => observer.disconnect());
+  }
+}
+
+/** A long list, drawn a hundred rows at a time. Another list starts again at its first hundred. */
+export function pagesOf<T>(rows: Signal<readonly T[]>) {
+  const drawn = linkedSignal({ source: rows, computation: () => pageSize });
+  return {
+    rows: () => (rows().length > drawn() ? rows().slice(0, drawn()) : rows()),
+    hasMore: () => rows().length > drawn(),
+    more: () => drawn.update(count => count + pageSize),
+  };
+}

@@ -1,0 +1,46 @@
+import { Component, input, model, output } from '@angular/core';
+import { IonButtons, IonContent, IonHeader, IonIcon, IonTitle, IonToolbar } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { arrowBackOutline, closeOutline } from 'ionicons/icons';
+import { NetworkBannerComponent } from '../../network-banner/network-banner.component';
+import { RowKeysDirective } from '../../row-keys.directive';
+import { SearchFieldComponent } from '../../search-field/search-field.component';
+
+/**
+ * Bar, search field, content and foot of every mode. Elements with `bar` go to the end of the bar, those with `below`
+ * under the search field, those with `foot` under the content; the rest is the content.
+ */
+@Component({
+  selector: 'app-list-frame',
+  imports: [
+    IonButtons,
+    IonContent,
+    IonHeader,
+    IonIcon,
+    IonTitle,
+    IonToolbar,
+    NetworkBannerComponent,
+    SearchFieldComponent,
+  ],
+  hostDirectives: [RowKeysDirective],
+  templateUrl: './list-frame.component.html',
+  styleUrl: './list-frame.component.scss',
+})
+export class ListFrameComponent {
+  readonly heading = input('');
+  /** A second line under the title. */
+  readonly detail = input('');
+  /** Modes that are pages have a back arrow where the others close. */
+  readonly page = input(false);
+  /** Without a placeholder, not even an empty one, there is no search field. */
+  readonly placeholder = input<string>();
+  readonly term = model('');
+  /** Shows the shape of the rows that are on their way. */
+  readonly waiting = input(false);
+  readonly closed = output();
+  readonly retry = output();
+
+  constructor() {
+    addIcons({ arrowBackOutline, closeOutline });
+  }
+}

@@ -1,0 +1,272 @@
+import { firstValueFrom } from 'rxjs';
+import { pairs } from '../../platform/form';
+import { AnyRow } from '../../session/rows';
+import { UserService } from '../../session/user/user.service';
+
+export interface Column {
+  heading: string;
+  /** The row's column, or what the cell makes of the row. Without it the cell counts the rows from 1. */
+  show?: string | ((row: AnyRow) => unknown);
+  number?: boolean;
+  colour?: (row: AnyRow) => string | undefined;
+}
+
+/** What draws a mode: plain rows unless it says otherwise. */
+type View =
+  | 'rows'
+  | 'values'
+  | 'parties'
+  | 'ticks'
+  | 'picture'
+  | 'sms-group'
+  | 'item'
+  | 'analysis'
+  | 'locations'
+  | 'task'
+  | 'settings';
+
+export interface Mode {
+  title?: string;
+  view?: View;
+  /** The rows that the opener handed over. */
+  rows?: AnyRow[];
+  /** Rows that the device or the server holds. */
+  load?: () => Promise<AnyRow[]>;
+  /** A list without one has no search field. */
+  placeholder?: string;
+  /** The searched columns; by default those shown. */
+  search?: string[];
+  columns?: Column[];
+  /** What the list closes with. Without it the rows are only shown. */
+  pick?: (row: AnyRow) => unknown;
+  /** A button that closes the list with "ALL". */
+  all?: boolean;
+  /** The type of the settings table that the add button extends. */
+  addsTo?: string;
+}
+
+const place: Column = { heading: 'Sno' };
+const column = (heading: string, show: Column['show']): Column => ({ heading, show });
+const number = (heading: string, show: string): Column => ({ heading, show, number: true });
+
+const theRow = (row: AnyRow): AnyRow => row;
+const asData = (data: AnyRow): AnyRow => ({ data });
+const only = (row: AnyRow, ...names: string[]): AnyRow => Object.fromEntries(names.map(name => [name, row[name]]));
+
+const inWords = (text: unknown): string =>
+  String(text ?? '').replace(/^(.)(.*)$/s, (_, a, b) => a.toUpperCase() + b.toLowerCase());
+const yesNo = ({ ACTIVEYN }: AnyRow): string | undefined =>
+  ({ Y: 'var(--app-green)', N: 'var(--danger)' })[String(ACTIVEYN)];
+
+/** A user list that the opener handed over; "USR" or "NAME" holds the user. */
+const users = (rows: AnyRow[], name: string, title = 'Select User'): Mode => ({
+  title,
+  rows,
+  placeholder: 'Search User here..',
+  columns: [{ heading: 'Sno.' }, column('User', name)],
+  pick: theRow,
+});
+
+/** A list of the product master. */
+const details = (title: string, rows: AnyRow[]): Mode => ({
+  title: `Select ${title}`,
+  rows,
+  placeholder: `Search ${title} here..`,
+  columns: [place, column('Group', 'DETAIL')],
+  pick: theRow,
+});
+
+const items: Mode = {
+  title: 'Select Item',
+  placeholder: '',
+  columns: [place, column('Altcode', 'ALTCODE'), column('Name', 'NAME')],
+};
+const categories: Mode = { title: 'Select Category', columns: [place, column('Category', 'CTG')] };
+
+async function companyUsers(user: UserService): Promise<AnyRow[]> {
+  const answer = await firstValueFrom(user.subadmin(pairs({ type: 'VIEW', company: user.varCompany })));
+  if (answer.STATUS !== 'success') user.showtoast(answer.MESSAGE ?? 'Please Try again later');
+  return answer.DATA ?? [];
+}
+
+/** Every mode by its code, with the titles and rows that the opener has just handed over. */
+export function modesFor(user: UserService, label: string): Record<string, Mode | undefined> {
+  const handed = (Array.isArray(user.param_list) ? user.param_list : []) as AnyRow[];
+
+  const stored =
+    (key: string, rowsOf = (value: unknown) => value) =>
+    async (): Promise<AnyRow[]> => {
+      const rows = rowsOf(await user.storage.get(key));
+      return Array.isArray(rows) ? rows : [];
+    };
+
+  const value = (title: string, placeholder = '', addsTo?: string): Mode => ({
+    title,
+    view: 'values',
+    rows: handed,
+    placeholder,
+    search: ['NAME'],
+    addsTo,
+  });
+  const asValue = (name: AnyRow): AnyRow => ({ name, complaint_otp: 'NO', communication_otp: 'YES' });
+  const ofUsers = user.usrformlabel === 'Select User';
+
+  return {
+    LIST: {
+      title: 'Select Project/Department/Complainant',
+      view: 'parties',
+      placeholder: 'More than 2 characters required',
+    },
+    VPDASH: { view: 'analysis' },
+    WHATSAPP_INFO: { title: 'Whatsapp Data', view: 'locations', placeholder: '' },
+
+    PRODUCTLIST: value('Select Product', 'Search Product here..', 'PRODUCT'),
+    FOLLOWLIST: value('Select Followup Action', 'Search Followup action here..', 'FOLLOWUP ACTION'),
+    PAYMENTLIST: value('Select Payment', 'Search Payment mode here..'),
+    CURRENTCALLLIST: value('Select Current Tag Type', 'Search Current Call Type', 'CURRENT CALL TYPE'),
+    ctg: value('Expense Category'),
+    transport: value('Mode of Transport'),
+    seq: value('Sequence'),
+    SUBTYPE: value(`Select ${label}`, `Search ${label} here..`),
+    OPTION: value(`Select ${label}`, `Search ${label} here..`),
+    COMDETAIL: {
+      title: user.detaillist_label,
+      rows: handed,
+      placeholder: '',
+      columns: [column('Name', 'PRODISC')],
+      pick: asValue,
+    },
+    CONTACTLIST: {
+      title: user.detaillist_label,
+      rows: handed,
+      columns: [column('Name', 'MODELNO'), column('Serial No', 'SERIALNO')],
+      pick: asValue,
+    },
+    PRODUCTPITCHLIST: {},
+
+    CALLLIST_FILTER: { title: 'Select Current Tag Type', view: 'ticks', rows: handed },
+    FOLLOWLIST_FILTER: { title: 'Select Followup Action', view: 'ticks', rows: handed },
+    TASK_FUSERS: { ...users(user.userlist_m, 'USR', 'Select CC Users'), view: 'ticks' },
+
+    USERS: users(user.userlist_m, 'USR'),
+    USERS_SEL: users(user.userlist_sel, 'NAME'),
+    USERS_ALLOCATE: users(user.user_allocateto, 'NAME'),
+    COMPLAINT_USERS: users(user.userlist_m, 'USR', 'Select Allocate To Users'),
+    'EXPCONSOLE USER': { ...users([], 'USR'), placeholder: '', load: () => companyUsers(user), all: true },
+    USER_REGISTER: { ...users(handed, 'ALLOCATE_TO'), placeholder: undefined },
+    USERLIST: {
+      title: user.usrformlabel,
+      rows: ofUsers ? user.userlist : user.complist,
+      placeholder: 'Search user here..',
+      columns: [column('Name', 'USR'), ...(ofUsers ? [{ ...column('Active', 'ACTIVEYN'), colour: yesNo }] : [])],
+      pick: asData,
+    },
+    COMPLIANCE_USERLIST: {
+      title: 'Select User',
+      rows: user.compliance_usrlist,
+      placeholder: 'Search User here..',
+      search: ['USR'],
+      columns: [place, column('User', 'USR'), column('Mapped User', 'MAPPED_USER')],
+      pick: asData,
+    },
+
+    CHECKOUT: {
+      rows: user.checkoutparty,
+      columns: [{ heading: 'Sno.' }, column('Party', 'PARTY'), column('Date & Time', 'DT')],
+      pick: theRow,
+    },
+    PARTYTYPE_FILTER: { rows: handed, columns: [{ heading: 'Sno.' }, column('User', 'TERRITORY')], pick: theRow },
+    REMARKLIST: {
+      title: 'Select Remarks',
+      rows: handed,
+      columns: [{ heading: 'Sno.' }, column('Reasons', 'NAME')],
+      pick: theRow,
+    },
+    PGRP: {
+      title: 'Select SMS Group',
+      rows: handed,
+      columns: [column('Grp', 'GRP'), column('Heading', 'HEADING')],
+      pick: row => only(row, 'GRP', 'HEADING', 'BHEAD'),
+    },
+    ITEMLIST: { ...items, rows: handed, pick: row => only(row, 'NAME', 'IMGPATH', 'CODE', 'NAR') },
+    CTGLIST: { ...categories, rows: handed, pick: ({ CTG, CIMGS }) => ({ CTG, IMG: CIMGS }) },
+    BEATPLAN: {
+      title: 'Select Beat Plan',
+      rows: handed,
+      columns: [place, column('Beat Name', 'BEATNM'), column('Party Name', 'PARTYNM')],
+      pick: asData,
+    },
+    'COMPLIANCE CHECKLIST': {
+      title: 'Select Compliance Checklist',
+      rows: handed,
+      placeholder: 'Search List name, Task name here..',
+      columns: [place, column('List Name', 'BEATNM'), column('Task Name', 'PARTYNM')],
+      pick: asData,
+    },
+    TASKLIST: {
+      title: 'Select Task',
+      rows: user.allItemsList,
+      placeholder: 'Search here..',
+      columns: [place, column('Name', 'NAME')],
+      pick: asData,
+    },
+    'MODIFY PRODUCT': {
+      ...items,
+      title: 'Select Product',
+      rows: user.allItemsList,
+      placeholder: 'Search here..',
+      search: ['NAME'],
+      pick: theRow,
+    },
+    GROUP: details('Group', user.grp_list),
+    CTG: details('Category', user.ctg_list),
+    UNIT: details('Unit', user.unit_list),
+    HSN: {
+      ...details('Hsn', user.hsn_list),
+      columns: [place, column('HSN', 'HSNTRSNO'), number('Sgst', 'SGST'), number('Cgst', 'CGST')],
+    },
+    viewExpense: {
+      title: 'Expense',
+      rows: handed,
+      columns: [
+        { heading: 'Sr' },
+        column('Dt', 'UDT'),
+        column('Category', row => inWords(row['CTG'])),
+        number('Amt', 'AMT'),
+      ],
+      pick: theRow,
+    },
+
+    ADDPGRP: { title: 'Define SMS Group', view: 'sms-group' },
+    UPLOADIMG: { title: 'Define Item', view: 'item' },
+
+    VIEW_TASK_STATUS: { title: 'Task Details', view: 'task' },
+    SHOWIMAGE: { title: 'Image', view: 'picture' },
+    EXPIMAGE: { view: 'picture' },
+    'GENERAL POP-UP': { title: 'General Pop-Ups', view: 'settings', load: stored('GENTBL') },
+    POSGENTBL: { view: 'settings' },
+    'OFFLINE ITEMLIST': { ...items, load: stored('PRODUCTLIST') },
+    'OFFLINE CTGLIST': { ...categories, placeholder: '', load: stored('CTGLIST') },
+    VIEWLOT: {
+      title: 'View Lot',
+      load: stored('VIEWLOTLIST', value => (value as { DATA?: AnyRow[] } | null)?.DATA),
+      columns: [column('Sno', 'SNO'), column('LotNo', 'LOTNO'), column('Icode', 'ICODE'), column('Name', 'NAME')],
+    },
+    DEPARTMENT: {
+      load: stored('DEPARTLIST', value => (value as { DEPART?: AnyRow[] }[] | null)?.[0]?.DEPART),
+      columns: [column('Code', 'CODE'), column('Dept', 'DEPTT'), column('Unit', 'UNIT')],
+    },
+    BEATVISIT: {
+      title: 'Beat Visit',
+      load: stored('BEATVISIT'),
+      placeholder: '',
+      search: ['BEATNM', 'PARTYNM', 'USERNM'],
+      columns: [
+        column('Sno', 'SNO'),
+        column('Beat Name', 'BEATNM'),
+        column('Party', 'PARTYNM'),
+        column('User', 'USERNM'),
+      ],
+    },
+  };
+}

@@ -1,0 +1,31 @@
+import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { AnyRow } from '../../../session/rows';
+import { MarkDirective } from '../../mark.directive';
+import { MoreRowsComponent, pagesOf } from '../../more-rows.component';
+import { Column } from '../modes';
+
+/** A table whose rows a tap or Enter picks, unless they are only shown. */
+@Component({
+  selector: 'app-pick-table',
+  imports: [MarkDirective, MoreRowsComponent],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './pick-table.component.html',
+  styleUrl: './pick-table.component.scss',
+})
+export class PickTableComponent {
+  readonly columns = input.required<readonly Column[]>();
+  readonly rows = input.required<readonly AnyRow[]>();
+  /** The searched text, marked in the rows. */
+  readonly term = input('');
+  readonly shownOnly = input(false);
+  readonly picked = output<AnyRow>();
+  protected readonly pages = pagesOf(this.rows);
+
+  protected text = ({ show }: Column, row: AnyRow, index: number): unknown =>
+    show === undefined ? index + 1 : typeof show === 'string' ? row[show] : show(row);
+
+  protected pick(row: AnyRow, event: Event): void {
+    // The key that led here from the search field may still be down.
+    if (!this.shownOnly() && !(event as KeyboardEvent).repeat) this.picked.emit(row);
+  }
+}

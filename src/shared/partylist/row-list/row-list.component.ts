@@ -1,0 +1,50 @@
+import { Component, computed, inject, input, OnInit, output, signal } from '@angular/core';
+import { AnyRow } from '../../../session/rows';
+import { UserService } from '../../../session/user/user.service';
+import { matchRows } from '../../match-rows';
+import { ListFrameComponent } from '../frame/list-frame.component';
+import { Mode } from '../modes';
+import { PickTableComponent } from '../pick-table/pick-table.component';
+
+/** The modes that show one table of rows. */
+@Component({
+  selector: 'app-row-list',
+  imports: [ListFrameComponent, PickTableComponent],
+  templateUrl: './row-list.component.html',
+})
+export class RowListComponent implements OnInit {
+  private readonly user = inject(UserService);
+  readonly mode = input.required<Mode>();
+  readonly picked = output<unknown>();
+
+  protected readonly term = signal('');
+  protected readonly waiting = signal(false);
+  private readonly rows = signal<AnyRow[]>([]);
+  private readonly searched = computed(
+    () =>
+      this.mode().search ?? (this.mode().columns ?? []).flatMap(({ show }) => (typeof show === 'string' ? show : [])),
+  );
+  protected readonly found = computed(() => matchRows(this.rows(), this.searched(), this.term()));
+
+  ngOnInit(): void {
+    void this.load();
+  }
+
+  async load(): Promise<void> {
+    const { rows = [], load } = this.mode();
+    this.rows.set(rows);
+    if (!load) return;
+    this.waiting.set(true);
+    try {
+      this.rows.set(await load());
+    } catch {
+      this.user.internetchecker();
+    } finally {
+      this.waiting.set(false);
+    }
+  }
+
+  pick(row: AnyRow): void {
+    this.picked.emit(this.mode().pick?.(row));
+  }
+}

@@ -1,0 +1,55 @@
+import { Component } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { locationOutline, mapOutline, pricetagOutline } from 'ionicons/icons';
+import { pairs } from '../../../platform/form';
+import { StationRow } from '../../../session/rows';
+import { matchRows } from '../../match-rows';
+import { RowKeysDirective } from '../../row-keys.directive';
+import { Panel } from '../panel';
+
+/** Adds a station, a state or a party type to the lists of the party form. */
+@Component({
+  selector: 'app-party-list-panel',
+  templateUrl: './party-list.component.html',
+  styleUrl: './party-list.component.scss',
+  imports: [FormsModule, IonIcon, RowKeysDirective],
+})
+export class PartyListComponent extends Panel<'success'> {
+  protected readonly code = this.user.calledfor;
+  protected ad_state = '';
+  protected ad_station = '';
+  protected ad_type = '';
+  /** The known states that match what is typed. */
+  protected paid_list: StationRow[] = [];
+
+  constructor() {
+    super();
+    addIcons({ locationOutline, mapOutline, pricetagOutline });
+  }
+
+  protected searchState(): void {
+    const search = this.code === 'Add Station' && this.ad_state;
+    this.paid_list = search ? matchRows(this.user.pop_state as unknown as StationRow[], ['STATE'], search) : [];
+  }
+
+  protected pickState({ STATE }: StationRow): void {
+    this.ad_state = STATE;
+    this.paid_list = [];
+  }
+
+  /** The list lies over the next field, so it closes when the user turns away from it. */
+  protected leaveSearch({ currentTarget, relatedTarget }: FocusEvent): void {
+    if (!(currentTarget as HTMLElement).contains(relatedTarget as Node | null)) this.paid_list = [];
+  }
+
+  protected add(): Promise<void> {
+    if (this.code === 'Add CTG TYPE') {
+      return this.save(this.user.saveparty_type(pairs({ new_type: this.ad_type })), 'success');
+    }
+    const type = this.code === 'Add State' ? 'STATE' : 'STATION';
+    const place = pairs({ station: this.ad_station, state: this.ad_state, type });
+    return this.save(this.user.savedfstatephp(place), 'success');
+  }
+}

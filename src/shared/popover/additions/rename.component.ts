@@ -1,0 +1,44 @@
+import { Component } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { businessOutline } from 'ionicons/icons';
+import { pairs } from '../../../platform/form';
+import { Panel } from '../panel';
+
+/** Gives a party another name, in every record that carries it. */
+@Component({
+  selector: 'app-rename-panel',
+  template: `
+    <form (ngSubmit)="rename()">
+      <h2>Change Party Name</h2>
+      <div class="field">
+        <ion-icon name="business-outline" aria-hidden="true" />
+        <span>Old Party Name</span>
+        <output>{{ old_partynm }}</output>
+      </div>
+      <label class="field">
+        <ion-icon name="business-outline" aria-hidden="true" />
+        <span>New Party Name</span>
+        <input name="new" placeholder="New Party Name" autocapitalize="characters" [(ngModel)]="new_partynm" />
+      </label>
+      <button class="main-action" [disabled]="busy">Save</button>
+    </form>
+  `,
+  imports: [FormsModule, IonIcon],
+})
+export class RenameComponent extends Panel<{ status: 'success'; party: string }> {
+  protected readonly old_partynm = this.user.old_party;
+  private readonly party_code = this.user.r_party_code;
+  protected new_partynm = '';
+
+  constructor() {
+    super();
+    addIcons({ businessOutline });
+  }
+
+  protected rename(): Promise<void> {
+    const names = { code: this.party_code, old_party: this.old_partynm, new_party: this.new_partynm };
+    return this.save(this.user.renameparty(pairs(names)), { status: 'success', party: this.new_partynm });
+  }
+}

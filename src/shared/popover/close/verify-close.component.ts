@@ -1,0 +1,94 @@
+import { Component } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { cashOutline, constructOutline, documentTextOutline } from 'ionicons/icons';
+import { pairs } from '../../../platform/form';
+import { VisitRow } from '../../../session/rows';
+import { Panel } from '../panel';
+
+type Step = 'Bill Raised' | 'Bill Approved';
+
+export interface VerifyCloseResult {
+  status: 'success';
+  bill_type: Step;
+  'Approved Remark': string;
+  'Proposed Remark': string;
+}
+
+const emptyBill = { PARTS_USED: '', AMT_PROPOSED: '', AMT_APPROVED: '', approved_rem: '', proposed_rem: '' };
+
+/** What each step can't be saved without, in the order in which the user is told. */
+const required: Record<Step, [field: keyof typeof emptyBill, message: string][]> = {
+  'Bill Raised': [
+    ['PARTS_USED', 'Please Enter Parts Used'],
+    ['AMT_PROPOSED', 'Please Enter Amount Proposed'],
+    ['proposed_rem', 'Please Enter Remarks'],
+  ],
+  'Bill Approved': [
+    ['AMT_APPROVED', 'Please Enter Amount Approved'],
+    ['approved_rem', 'Please Enter Approved Remark'],
+  ],
+};
+
+/** Records a complaint's bill before the complaint is closed: proposed first, then approved. */
+@Component({
+  selector: 'app-verify-close-panel',
+  templateUrl: './verify-close.component.html',
+  styles: `
+    .steps {
+      display: grid;
+      grid-template-columns: 1fr 1fr;
+    }
+    .steps button {
+      min-height: var(--target);
+      border-bottom: 2px solid transparent;
+      font-weight: 600;
+    }
+    .steps [aria-pressed='true'] {
+      border-color: var(--sec-clr);
+    }
+    i {
+      color: var(--danger);
+    }
+  `,
+  imports: [FormsModule, IonIcon],
+})
+export class VerifyCloseComponent extends Panel<VerifyCloseResult> {
+  protected readonly bills = this.user.verify_close_list;
+  /** A proposal on record is only shown; what follows is its approval. */
+  protected readonly proposed = this.bills[0]?.['BILL_TYPE'] === 'BILL RAISED';
+  protected step: Step = this.proposed ? 'Bill Approved' : 'Bill Raised';
+  protected readonly bill = { ...emptyBill };
+
+  constructor() {
+    super();
+    addIcons({ cashOutline, constructOutline, documentTextOutline });
+    if (!this.proposed) return;
+    const { PARTS_USED, AMT_PROPOSED, PROPOSED_REM } = this.bills[0] as Record<string, string>;
+    Object.assign(this.bill, { PARTS_USED, AMT_PROPOSED, proposed_rem: PROPOSED_REM });
+  }
+
+  async saveBill(): Promise<void> {
+    const { step, bill } = this;
+    const missing = required[step].find(([field]) => !bill[field]);
+    if (missing) return this.user.showtoast(missing[1]);
+    const { SNO, FOLLOWUPDT, COMPLAINT_NO, COMPLAINT_BLNO } = this.user.verify_list as VisitRow;
+    const { PARTS_USED, AMT_PROPOSED, AMT_APPROVED, approved_rem, proposed_rem } = bill;
+    const row = { sno: SNO, followdt: FOLLOWUPDT, action: 'CLOSE', type: this.user.app_type };
+    const complaint = { COMPLAINT_NO, COMPLAINT_BLNO, PARTS_USED, AMT_PROPOSED, AMT_APPROVED };
+    const text = pairs({ ...row, ...complaint, BILL_TYPE: step, approved_rem, proposed_rem });
+    const answer = await this.send(this.user.verifclose(text));
+    if (answer === undefined) return;
+    if (!answer?.status || answer.status.toLowerCase() === 'error') {
+      return this.user.showtoast(answer?.message ?? 'Please Try again later');
+    }
+    this.user.showtoast(`${step} Successfully`);
+    this.close({
+      status: 'success',
+      bill_type: step,
+      'Approved Remark': approved_rem,
+      'Proposed Remark': proposed_rem,
+    });
+  }
+}

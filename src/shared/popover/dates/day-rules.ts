@@ -1,0 +1,23 @@
+import { getFormatDt, inputDate } from '../../../platform/dates';
+
+const dayLength = 86_400_000;
+
+/** The first day on which a leave may begin: today, or as many days back as the company allows. */
+export function earliestLeave(daysBack: string | null | undefined, now = Date.now()): string {
+  const days = Number(daysBack);
+  return inputDate(days > 0 ? now - days * dayLength : now);
+}
+
+/** What keeps a leave from being marked; nothing when its days are right. */
+export function leaveFault(from: string, to: string, earliest: string): string {
+  if (!from) return 'Select From date';
+  if (!to) return 'Select To date';
+  if (from < earliest) return `From date can not be before ${getFormatDt(earliest)}`;
+  return to < from ? 'To date can not be before From date' : '';
+}
+
+/** What keeps a target from being moved to that day. */
+export function targetFault(target: string, today: string): string {
+  if (!target) return 'Select New Target Date';
+  return target < today ? 'New Target Date can not be before today' : '';
+}

@@ -1,0 +1,34 @@
+import { Component } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { getFormatDt, inputDate } from '../../../platform/dates';
+import { Panel } from '../panel';
+import { DateFieldComponent } from './date-field.component';
+import { earliestLeave, leaveFault } from './day-rules';
+
+export type LeaveDatesResult = [{ type: 'MARK LEAVE'; from: string; to: string }];
+
+/** Asks for the first and the last day of a leave. */
+@Component({
+  selector: 'app-leave-dates-panel',
+  template: `
+    <form (ngSubmit)="markLeave()">
+      <h2>Mark Leave</h2>
+      <app-date-field label="From date" [min]="earliest" [(value)]="from" />
+      <app-date-field label="To date" [min]="from || today" [(value)]="to" />
+      <button class="main-action" type="submit" [disabled]="busy">Save</button>
+    </form>
+  `,
+  imports: [FormsModule, DateFieldComponent],
+})
+export class LeaveDatesComponent extends Panel<LeaveDatesResult> {
+  protected readonly today = inputDate(Date.now());
+  protected readonly earliest = earliestLeave(this.user.filter_gentbl('LEAVE MIN DATE')[0]?.NAME);
+  protected from = '';
+  protected to = '';
+
+  markLeave(): void {
+    const fault = leaveFault(this.from, this.to, this.earliest);
+    if (fault) this.user.showtoast(fault);
+    else this.close([{ type: 'MARK LEAVE', from: getFormatDt(this.from), to: getFormatDt(this.to) }]);
+  }
+}

@@ -1,0 +1,63 @@
+import { Component } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { closeOutline, flagOutline } from 'ionicons/icons';
+import { defer, finalize, switchMap } from 'rxjs';
+import { getFormatDt, inputDate } from '../../../platform/dates';
+import { pairs } from '../../../platform/form';
+import { AnyRow } from '../../../session/rows';
+import { Panel } from '../panel';
+import { DateFieldComponent } from './date-field.component';
+import { targetFault } from './day-rules';
+
+export type TargetDateResult = [{ status: 'SUCCESS'; target: string }];
+
+const failure = 'Please Try again Later.';
+
+/** Moves the target date of a project's task. */
+@Component({
+  selector: 'app-target-date-panel',
+  template: `
+    <form (ngSubmit)="moveTarget()">
+      <button class="panel-head" type="button" (click)="close()">
+        <h2>Change Target Date</h2>
+        <ion-icon name="close-outline" aria-label="Close" />
+      </button>
+      <label class="field">
+        <ion-icon name="flag-outline" aria-hidden="true" />
+        <span>Previous Target</span>
+        <input readonly [value]="row['TARGET_DATE'] ?? ''" />
+      </label>
+      <app-date-field label="New Target Date" [min]="today" [(value)]="target" />
+      <button class="main-action" type="submit" [disabled]="busy">Save</button>
+    </form>
+  `,
+  imports: [FormsModule, IonIcon, DateFieldComponent],
+})
+export class TargetDateComponent extends Panel<TargetDateResult> {
+  protected readonly row = this.user.dx_list as AnyRow;
+  protected readonly today = inputDate(Date.now());
+  protected target = '';
+
+  constructor() {
+    super();
+    addIcons({ closeOutline, flagOutline });
+  }
+
+  async moveTarget(): Promise<void> {
+    const fault = targetFault(this.target, this.today);
+    if (fault) return this.user.showtoast(fault);
+    const target = getFormatDt(this.target);
+    const moved = pairs({ project_record: JSON.stringify(this.row), targetdt: target });
+    const request = defer(() => this.user.showLoading()).pipe(
+      switchMap(() => this.user.savetargetdt(moved)),
+      finalize(() => void this.user._loading?.dismiss()),
+    );
+    const answer = await this.send(request, failure);
+    if (answer === undefined) return;
+    if (answer?.status !== 'success') return this.user.showtoast(answer?.message ?? failure);
+    this.close([{ status: 'SUCCESS', target }]);
+    this.user.showtoast('Updated Successfully');
+  }
+}

@@ -1,0 +1,42 @@
+import { Component } from '@angular/core';
+import { Panel } from '../panel';
+
+interface TaskDetails {
+  ALLOCATE_BY?: string;
+  ALLOCATE_TO?: string;
+  FOLLOW_USER?: string[];
+  TARGET_DT?: string;
+  FOLLOW_DT?: string;
+  CLOSE_DT?: string;
+}
+
+/** Who gave a task to whom, and its dates, as the shared link's page knew them when it opened this. */
+@Component({
+  selector: 'app-task-details-panel',
+  template: `
+    <section>
+      <h2>Task Details [03-SEP]</h2>
+      <p>To : {{ task.ALLOCATE_TO }}</p>
+      <p>By : {{ task.ALLOCATE_BY }}</p>
+      <p>CC : {{ task.FOLLOW_USER?.join(', ') }}</p>
+      <strong>Target : {{ task.TARGET_DT }}</strong>
+      <strong>Followup : {{ task.FOLLOW_DT }}</strong>
+      @if (task.CLOSE_DT) {
+        <strong class="closed">Closed : {{ task.CLOSE_DT }}</strong>
+      }
+    </section>
+  `,
+  styles: `
+    section {
+      display: grid;
+      gap: 8px;
+      padding: 16px;
+    }
+    .closed {
+      color: var(--danger);
+    }
+  `,
+})
+export class TaskDetailsComponent extends Panel {
+  protected readonly task: TaskDetails = this.user.urlData.at(-1) ?? {};
+}

@@ -1,0 +1,43 @@
+import { Component, inject } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { getFormatDt, inputDate } from '../../../platform/dates';
+import { UserListRow } from '../../../session/rows';
+import { Overlays } from '../../overlays.service';
+import { DateFieldComponent } from '../dates/date-field.component';
+import { Panel } from '../panel';
+import { PickFieldComponent } from '../sheet/pick-field.component';
+
+export type DateFilterResult = [{ type: 'EXP FILTER DATE'; user: string; from?: string; to?: string }];
+
+/** The date range of a report. Administrators choose in the expense console whose entries they see. */
+@Component({
+  selector: 'app-date-filter-panel',
+  template: `
+    <form (ngSubmit)="done()">
+      @if (withUser) {
+        <app-pick-field label="User" icon="person-outline" [(value)]="expuser" (pick)="pickUser()" />
+      }
+      <app-date-field label="From Date" [(value)]="from" />
+      <app-date-field label="To Date" [(value)]="to" />
+      <button class="main-action" type="submit">Done</button>
+    </form>
+  `,
+  imports: [FormsModule, DateFieldComponent, PickFieldComponent],
+})
+export class DateFilterComponent extends Panel<DateFilterResult> {
+  private readonly overlays = inject(Overlays);
+  protected readonly withUser = this.user.calledfor === 'EXPCONSOLE DATA FILTER' && this.user.agent_dealer === 'ADMIN';
+  protected expuser = 'ALL';
+  protected from = inputDate(Date.now());
+  protected to = this.from;
+
+  async pickUser(): Promise<void> {
+    const picked = await this.overlays.modal<'ALL' | UserListRow>('partylist', { type: 'EXPCONSOLE USER' });
+    if (picked) this.expuser = picked === 'ALL' ? picked : (picked.USR ?? '');
+  }
+
+  done(): void {
+    const shown = (day: string): string | undefined => (day ? getFormatDt(day) : undefined);
+    this.close([{ type: 'EXP FILTER DATE', user: this.expuser, from: shown(this.from), to: shown(this.to) }]);
+  }
+}

@@ -1,0 +1,60 @@
+import { Component } from '@angular/core';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import {
+  businessOutline,
+  calendarOutline,
+  checkboxOutline,
+  closeOutline,
+  documentTextOutline,
+  homeOutline,
+  pieChartOutline,
+  searchOutline,
+} from 'ionicons/icons';
+import { Panel } from '../panel';
+
+/** Explains the icons of the navigation strip. */
+@Component({
+  selector: 'app-info-panel',
+  template: `
+    <button class="panel-head" type="button" (click)="close()">
+      <h2>App Options</h2>
+      <ion-icon name="close-outline" aria-label="Close" />
+    </button>
+    @for (option of options; track option.caption) {
+      <div class="row"><ion-icon [name]="option.icon" aria-hidden="true" />{{ option.caption }}</div>
+    }
+  `,
+  styles: `
+    .panel-head {
+      width: 100%;
+      padding: 8px 16px;
+    }
+  `,
+  imports: [IonIcon],
+})
+export class InfoComponent extends Panel {
+  protected readonly options = [
+    { icon: 'home-outline', caption: 'Task Dashboard' },
+    { icon: 'business-outline', caption: 'Project/Department' },
+    { icon: 'pie-chart-outline', caption: 'Analysis + CC' },
+    { icon: 'calendar-outline', caption: 'Followup' },
+    { icon: 'checkbox-outline', caption: 'Task Status + Performance' },
+    { icon: 'document-text-outline', caption: 'Task Report' },
+    { icon: 'search-outline', caption: 'Search' },
+  ];
+
+  constructor() {
+    super();
+    addIcons({
+      businessOutline,
+      calendarOutline,
+      checkboxOutline,
+      closeOutline,
+      documentTextOutline,
+      homeOutline,
+      pieChartOutline,
+      searchOutline,
+    });
+  }
+}

@@ -1,0 +1,93 @@
+import { Component, inject, OnInit } from '@angular/core';
+import { IonIcon, NavController } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import {
+  alarmOutline,
+  cloudUploadOutline,
+  helpCircleOutline,
+  informationCircleOutline,
+  logOutOutline,
+  peopleOutline,
+  personOutline,
+  phonePortraitOutline,
+  refreshOutline,
+  swapHorizontalOutline,
+} from 'ionicons/icons';
+import { settings } from '../../../platform/settings';
+import { AppStorage } from '../../../platform/storage';
+import { isBuilt } from '../../../pages';
+import { Session } from '../../../session/session.service';
+import { Overlays } from '../../overlays.service';
+import { noPicture, userPicture } from '../../user-picture';
+import { Panel } from '../panel';
+
+/** The main menu: who is logged in, and what belongs to no single page. */
+@Component({
+  selector: 'app-menu-panel',
+  templateUrl: './menu.component.html',
+  styleUrl: './menu.component.scss',
+  imports: [IonIcon],
+})
+export class MenuComponent extends Panel<'REMINDERS'> implements OnInit {
+  private readonly session = inject(Session);
+  private readonly overlays = inject(Overlays);
+  private readonly nav = inject(NavController);
+  private readonly storage = inject(AppStorage);
+
+  protected readonly settings = settings;
+  protected readonly isBuilt = isBuilt;
+  protected readonly usr = this.user.varUsr.slice(0, 1).toUpperCase() + this.user.varUsr.slice(1).toLowerCase();
+  protected readonly mayAddUsers = this.user.defusr === 'Y' && isBuilt('addusr');
+  protected imgpath = noPicture;
+
+  constructor() {
+    super();
+    addIcons({
+      alarmOutline,
+      cloudUploadOutline,
+      helpCircleOutline,
+      informationCircleOutline,
+      logOutOutline,
+      peopleOutline,
+      personOutline,
+      phonePortraitOutline,
+      refreshOutline,
+      swapHorizontalOutline,
+    });
+  }
+
+  async ngOnInit(): Promise<void> {
+    this.imgpath = await userPicture(this.storage, this.user.varUsr);
+  }
+
+  protected open(page: string): void {
+    this.close();
+    void this.nav.navigateForward(`/${page}`);
+  }
+
+  /** The settings come while the user works on. */
+  protected reload(): void {
+    this.close();
+    void this.session.reload();
+  }
+
+  protected sync_data(): void {
+    this.open('syncdata');
+  }
+
+  protected change_mode(): void {
+    this.close();
+    void this.nav.navigateRoot('/app-opt');
+  }
+
+  protected info_icon(): void {
+    this.close();
+    void this.overlays.panel('INFO');
+  }
+
+  protected async logout(): Promise<void> {
+    if (!(await this.user.showHandleAlert('Do you really want to logout?'))) return;
+    this.close();
+    await this.session.logout();
+  }
+}

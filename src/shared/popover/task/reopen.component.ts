@@ -1,0 +1,54 @@
+import { Component } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { closeOutline, documentTextOutline, timeOutline } from 'ionicons/icons';
+import { getday, inputDate, two } from '../../../platform/dates';
+import { pairs } from '../../../platform/form';
+import { DateFieldComponent } from '../dates/date-field.component';
+import { Panel } from '../panel';
+
+interface Reopened {
+  action: string;
+  followdt: string;
+  remarks: string;
+}
+
+/** Opens a closed task or lead again, with a new day and hour to follow it up. */
+@Component({
+  selector: 'app-reopen-panel',
+  templateUrl: './reopen.component.html',
+  styles: `
+    b {
+      color: var(--prim-clr);
+    }
+  `,
+  imports: [DateFieldComponent, FormsModule, IonIcon],
+})
+export class ReopenComponent extends Panel<Reopened> {
+  private readonly row = this.user.dx_list;
+  protected readonly mindate = inputDate(new Date());
+  protected followdt = '';
+  protected selectedHour = '1 AM';
+  protected remarks = '';
+
+  constructor() {
+    super();
+    addIcons({ closeOutline, documentTextOutline, timeOutline });
+  }
+
+  protected fol_day = (): string => (this.followdt ? getday(this.followdt) : '');
+
+  protected async reopen(): Promise<void> {
+    if (!this.followdt) return this.user.showtoast('Please Enter Followup Date');
+    const hour = two(this.user.HoursList.indexOf(this.selectedHour));
+    // The service fills in the action: none is chosen here.
+    const reopened = { action: '', followdt: `${this.followdt} ${hour}:00:00`, remarks: this.remarks };
+    const { varUsr, SUBADMINYN, agent_dealer } = this.user;
+    const by = { subadmin: SUBADMINYN, agent_dealer, data: JSON.stringify(this.row) };
+    const answer = await this.send(this.user.open_checkin(pairs({ lusr: varUsr, ...reopened, ...by })));
+    if (!answer?.STATUS) return;
+    this.user.showtoast(answer.MESSAGE ?? '');
+    if (answer.STATUS === 'SUCCESS') this.close(reopened);
+  }
+}

@@ -1,0 +1,71 @@
+import { Component, inject } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { businessOutline, documentTextOutline } from 'ionicons/icons';
+import { pairs } from '../../../platform/form';
+import { AnyRow, SelectedParty, StatusReply } from '../../../session/rows';
+import { Overlays } from '../../overlays.service';
+import { Panel } from '../panel';
+import { PickFieldComponent } from '../sheet/pick-field.component';
+
+/** Names the party of a location that came over WhatsApp. */
+@Component({
+  selector: 'app-whatsapp-panel',
+  template: `
+    <form (ngSubmit)="update_wa_party()">
+      <h2>Add Party</h2>
+      <app-pick-field
+        label="Party Name"
+        icon="business-outline"
+        [pickOnly]="true"
+        [(value)]="party"
+        (pick)="fetch_party()"
+      />
+      <label class="field">
+        <ion-icon name="document-text-outline" aria-hidden="true" />
+        <span>Remarks</span>
+        <textarea
+          name="remarks"
+          rows="3"
+          placeholder="Remarks"
+          autocapitalize="characters"
+          [(ngModel)]="remarks"
+        ></textarea>
+      </label>
+      <button class="main-action" [disabled]="busy">Save</button>
+    </form>
+  `,
+  imports: [FormsModule, IonIcon, PickFieldComponent],
+})
+export class WhatsappComponent extends Panel<AnyRow> {
+  private readonly overlays = inject(Overlays);
+  /** The row of the opener's list itself: what is written into it shows there. */
+  private readonly row = this.user.wa_social_data as AnyRow;
+  protected party = '';
+  protected remarks = '';
+
+  constructor() {
+    super();
+    addIcons({ businessOutline, documentTextOutline });
+  }
+
+  protected async fetch_party(): Promise<void> {
+    this.user.partytype = '';
+    const picked = await this.overlays.modal<SelectedParty>('partylist');
+    this.user.partytype = 'WHATSAPP_INFO';
+    if (picked) this.party = picked.party ?? '';
+  }
+
+  protected async update_wa_party(): Promise<void> {
+    const { party, remarks, row } = this;
+    if (!party) return this.user.showtoast('Party is missing.');
+    if (!remarks) return this.user.showtoast('Remark is missing.');
+    const tag = pairs({ party, remarks, data: JSON.stringify(row) });
+    const answer = await this.send(this.user.p_service<StatusReply>('save_social_party.php', tag));
+    if (!answer?.STATUS) return;
+    if (answer.STATUS === 'success') return this.close(Object.assign(row, { PARTY: party, REMARKS: remarks }));
+    this.user.showtoast(answer.MESSAGE ?? '');
+    this.close();
+  }
+}

@@ -1,0 +1,27 @@
+import { Directive, ElementRef, inject } from '@angular/core';
+
+const rowSelector = 'tr[tabindex], button.row, [role="option"]';
+
+/**
+ * Arrow keys for a search field and the list that it searches: Down or Enter leads from the field to the first row, Up
+ * and Down from row to row. Enter on a row is the row's own affair.
+ */
+@Directive({ selector: '[appRowKeys]', host: { '(keydown)': 'move($event)' } })
+export class RowKeysDirective {
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  move(event: KeyboardEvent): void {
+    const target = event.target as HTMLElement;
+    const fromSearch = target.matches('input[type="search"]');
+    const row = target.closest<HTMLElement>(rowSelector);
+    if (!(fromSearch ? ['ArrowDown', 'Enter'] : ['ArrowDown', 'ArrowUp']).includes(event.key)) return;
+    if (!fromSearch && target !== row) return;
+    event.preventDefault();
+    const rows = [...this.element.querySelectorAll<HTMLElement>(rowSelector)];
+    const next = fromSearch ? rows[0] : rows[rows.indexOf(target) + (event.key === 'ArrowDown' ? 1 : -1)];
+    if (!next) return;
+    this.element.querySelector('.highlighted')?.classList.remove('highlighted');
+    next.classList.add('highlighted');
+    next.focus();
+  }
+}
