@@ -1,4 +1,4 @@
-/** What a deployment sets in `settings.json` beside `index.html`. Every default is the app's own origin. */
+/** What a deployment sets in `settings.json` beside `index.html`. But for the map, every default is the app's own origin. */
 export interface Settings {
   tenant: string;
   /** The API folder; its path ends in /tesmar/api/. */
@@ -13,6 +13,8 @@ export interface Settings {
   email_service: string;
   status_mail: string;
   map_key: string;
+  /** Where a link to the map service's directions leads. */
+  map_host: string;
   /** The provider's address as the main menu shows it, and the page of the provider's apps that it opens. */
   provider: string;
   provider_apps: string;
@@ -39,6 +41,7 @@ export const settings: Settings = {
   email_service: '/py/',
   status_mail: '/mail/tesmar/',
   map_key: '',
+  map_host: 'https://www.google.com',
   provider: location.host,
   provider_apps: location.origin,
   password_suffix: '',

@@ -1,5 +1,6 @@
 import { Injectable } from '@angular/core';
 import { createStore, del, delMany, get, keys, promisifyRequest, set } from 'idb-keyval';
+import { Subject } from 'rxjs';
 import { isSealed, seal, unseal } from './seal';
 
 /** A write that the device refused; the app tells the user whoever wrote. */
@@ -19,6 +20,9 @@ const nameOf = (place: string): string => place.slice(place.lastIndexOf('/') + 1
 /** The app's key-value storage. An absent key and a damaged encrypted entry both read as null. */
 @Injectable({ providedIn: 'root' })
 export class AppStorage {
+  /** What is being written, for those who hold an entry in memory. A removed entry comes without a value. */
+  readonly written = new Subject<{ key: string; value?: unknown }>();
+
   async get<T>(key: string): Promise<T | null> {
     const value = await get<unknown>(key, main);
     if (value === undefined) return null;
@@ -27,10 +31,11 @@ export class AppStorage {
   }
 
   async set(key: string, value: unknown): Promise<void> {
+    this.written.next({ key, value });
     let stored = value;
     if (encryptedWhole.includes(key)) stored = await seal(value);
     else if (encryptedConn.includes(nameOf(key))) stored = await mapConn(value, once(sealConn));
-    await written(set(key, stored, main));
+    await reportRefusal(set(key, stored, main));
   }
 
   /** Whether the key is stored, without reading what may be a large list. */
@@ -39,16 +44,15 @@ export class AppStorage {
   }
 
   remove(key: string): Promise<void> {
+    this.written.next({ key });
     return del(key, main);
   }
 
   /** Empties the storage but for what is parked. */
   async clear(): Promise<void> {
-    const places = await keys<string>(main);
-    await delMany(
-      places.filter(place => !place.startsWith(parkedPlaces)),
-      main,
-    );
+    const places = (await keys<string>(main)).filter(place => !place.startsWith(parkedPlaces));
+    for (const key of places) this.written.next({ key });
+    await delMany(places, main);
   }
 
   /** Puts lists aside under an owner's name, where `clear` doesn't reach. */
@@ -62,7 +66,7 @@ export class AppStorage {
   }
 }
 
-const written = (write: Promise<void>): Promise<void> =>
+const reportRefusal = (write: Promise<void>): Promise<void> =>
   write.catch((cause: unknown) => {
     throw new StorageFailure('The device refused to store', { cause });
   });
@@ -81,7 +85,7 @@ function move(ways: [from: string, to: string][]): Promise<void> {
     }
     return promisifyRequest(store.transaction);
   });
-  return written(moves);
+  return reportRefusal(moves);
 }
 
 type Change = (conn: unknown) => Promise<unknown>;

@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { AlertController, LoadingController, NavController, ToastController } from '@ionic/angular';
 import { UserState } from './state';
 
-const bottomBar: Record<string, string> = {
+export const bottomBar: Record<string, string> = {
   dashboard: '/dashboard',
   followup: '/followup',
   ANALYSIS: '/vodash',

@@ -3,13 +3,14 @@ import { IonButtons, IonContent, IonHeader, IonTitle, IonToolbar, ViewWillEnter 
 import { AppStorage } from '../../platform/storage';
 import { PartyRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
+import { LoadingComponent } from '../../shared/loading/loading.component';
 import { Overlays } from '../../shared/overlays.service';
 import { noPicture, userPicture } from '../../shared/user-picture';
 
 @Component({
   selector: 'app-new-task-in',
   templateUrl: './new-task-in.page.html',
-  imports: [IonButtons, IonContent, IonHeader, IonTitle, IonToolbar],
+  imports: [IonButtons, IonContent, IonHeader, IonTitle, IonToolbar, LoadingComponent],
 })
 export class NewTaskInPage implements ViewWillEnter {
   protected readonly user = inject(UserService);

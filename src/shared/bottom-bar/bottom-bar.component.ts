@@ -1,0 +1,28 @@
+import { Component, inject } from '@angular/core';
+import { isBuilt } from '../../pages';
+import { bottomBar } from '../../session/user/feedback';
+import { UserService } from '../../session/user/user.service';
+import { PageStripComponent, StripEntry } from './page-strip.component';
+
+const buttons = [
+  { code: 'dashboard', title: 'Dashboard', icon: 'grid-outline' },
+  { code: 'followup', title: 'Followup', icon: 'calendar-outline' },
+  { code: 'ANALYSIS', title: 'Analysis', icon: 'pie-chart-outline' },
+  { code: 'vstrep', title: 'Visit Report', icon: 'document-text-outline' },
+];
+
+/** The way from a form or a report to the four pages that sum up the work; the last element of such a page. */
+@Component({
+  selector: 'app-bottom-bar',
+  imports: [PageStripComponent],
+  template: `<app-page-strip [entries]="entries()" (chosen)="user.ucallpg($event)" />`,
+})
+export class BottomBarComponent {
+  protected readonly user = inject(UserService);
+
+  protected entries(): StripEntry[] {
+    return buttons
+      .filter(({ code }) => isBuilt(bottomBar[code]))
+      .map(button => ({ ...button, current: this.user.selectedpage === button.code }));
+  }
+}

@@ -1,0 +1,40 @@
+import { Component, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { isBuilt } from '../../pages';
+import { UserService } from '../../session/user/user.service';
+import { PageStripComponent, StripEntry } from '../bottom-bar/page-strip.component';
+import { PageCodes, pageOf } from './page-codes.service';
+
+const buttons = [
+  { code: 'home', title: 'Task Dashboard', icon: 'home-outline' },
+  { code: 'cparty', title: 'Project/Dept', icon: 'business-outline' },
+  { code: 'ANALYSIS', title: 'Analysis + CC', icon: 'pie-chart-outline' },
+  { code: 'followup', title: 'Followup', icon: 'calendar-outline' },
+  { code: 'task_sts', title: 'Task Status + Performance', icon: 'checkbox-outline' },
+  { code: 'vstrep', title: 'Task Report', icon: 'document-text-outline' },
+  { code: 'unvsearch', title: 'Universal Search', icon: 'search-outline' },
+];
+
+/** The way between the main task pages. It stands as the last element of a page, beside or below its content. */
+@Component({
+  selector: 'app-loading',
+  imports: [PageStripComponent],
+  template: `<app-page-strip [entries]="entries()" (chosen)="callpg($event)" />`,
+})
+export class LoadingComponent {
+  private readonly user = inject(UserService);
+  private readonly router = inject(Router);
+  private readonly codes = inject(PageCodes);
+
+  protected entries(): StripEntry[] {
+    const [here] = this.router.url.slice(1).split(/[?#]/);
+    return buttons.flatMap(button => {
+      const page = pageOf(button.code, this.user) ?? '';
+      return isBuilt(page) ? [{ ...button, current: page === here }] : [];
+    });
+  }
+
+  callpg(code: string): void {
+    void this.codes.callpg(code);
+  }
+}

@@ -1,0 +1,79 @@
+import { inject, Injectable } from '@angular/core';
+import { NavController } from '@ionic/angular';
+import { SelectedParty } from '../../session/rows';
+import { UserService } from '../../session/user/user.service';
+import { Overlays } from '../overlays.service';
+
+type Mode = Pick<UserService, 'app_type' | 'live_offline'>;
+
+const visitPages: Record<string, string> = { COMPLAINT: 'complaint-in', TASK: 'task-in' };
+const fieldEditions = ['DORVIK', 'SUPERVISOR', 'MARKETING'];
+
+const partyPage = ({ live_offline }: Mode): string => (live_offline === 'OFFLINE' ? 'new-party-offline' : 'newparty');
+
+function visitPage({ app_type, live_offline }: Mode): string {
+  if (fieldEditions.includes(app_type)) return live_offline === 'OFFLINE' ? 'checkin-offline' : 'checkin';
+  return visitPages[app_type] ?? 'checkinproject';
+}
+
+const codes: Record<string, string | ((mode: Mode) => string | undefined)> = {
+  home: 'new-task-in',
+  cparty: partyPage,
+  ANALYSIS: 'vodash',
+  followup: 'followup',
+  task_sts: 'taskstatus',
+  vstrep: 'vstconsole',
+  unvsearch: 'unvsearch',
+  visit: visitPage,
+  expenses: 'expenses',
+  checkout: ({ live_offline }) => ({ LIVE: 'checkout', OFFLINE: 'checkout-offline' })[live_offline],
+  sendwhatsapp: 'sendwhatsapp',
+};
+
+/** The route that a page code stands for in the user's edition and mode. */
+export function pageOf(code: string, mode: Mode): string | undefined {
+  const page = codes[code];
+  return typeof page === 'function' ? page(mode) : page;
+}
+
+/** Leads to the main pages by their codes, from the strip and from the pages that carry buttons of their own. */
+@Injectable({ providedIn: 'root' })
+export class PageCodes {
+  private readonly user = inject(UserService);
+  private readonly nav = inject(NavController);
+  private readonly overlays = inject(Overlays);
+
+  async callpg(code: string): Promise<void> {
+    this.user.selectedpage = code;
+    this.user.calledfrom_dash = 'DASHBOARD';
+    if (code === 'partylist') return this.pickParty();
+    if (code === 'saleorder') return this.sale_ord();
+    const page = pageOf(code, this.user);
+    if (page) await this.nav.navigateRoot(`/${page}`);
+  }
+
+  private async pickParty(): Promise<void> {
+    if (this.user.fix_party === 'Y') this.user.showtoast('Party Selection not allowed.');
+    if (this.user.fix_party !== 'N') return;
+    this.user.partytype = '';
+    const picked = await this.overlays.modal<SelectedParty>('partylist');
+    if (!picked) return;
+    this.user.selected_party = [{ data: picked }];
+    this.user.varParty = picked.party ?? '';
+    const { app_type, complaint_allowed, live_offline } = this.user;
+    const project = live_offline !== 'OFFLINE' && app_type === 'PROJECT' && complaint_allowed === 'N';
+    await this.nav.navigateRoot(project ? '/checkinproject' : `/${partyPage(this.user)}`);
+  }
+
+  /** Opens the sale screen of the company's form. */
+  async sale_ord(): Promise<void> {
+    this.user.sale_purchase = 'SALE';
+    if (this.user.app_form !== 'RETAILPOS') {
+      this.user.showtoast('Form not defined.');
+      return;
+    }
+    this.user.TYPE = '';
+    this.user.k_calledfrom = 'RETAILPOS';
+    await this.nav.navigateForward(this.user.sale_mode === 'WEBDEALER' ? '/saleord-fre' : '/kot');
+  }
+}

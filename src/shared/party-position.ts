@@ -1,0 +1,94 @@
+import { inject, Injectable, OnDestroy } from '@angular/core';
+import { currentPosition, DevicePosition } from '../platform/position';
+import { UserService } from '../session/user/user.service';
+import { Coordinate, degrees, directionsLink, distanceTo } from './distance';
+
+const readings = 3;
+const attempts = 5;
+
+/**
+ * Where the device is, and how far from the page's party. Each page provides its own, since the counters live as long
+ * as the page. A form that needs one reading starts `calllocation` at 3 and sets a `pause`.
+ */
+@Injectable()
+export class PartyPosition implements OnDestroy {
+  private readonly user = inject(UserService);
+  private next?: ReturnType<typeof setTimeout>;
+
+  lat?: number;
+  long?: number;
+  party_lat: Coordinate;
+  party_long: Coordinate;
+  distancekm?: number;
+  distancem?: number;
+  location_msg = '';
+  glink = '';
+  got_location: 'YES' | 'NO' = 'NO';
+  fetchinglocation: '' | 'START' | 'END' | 'ERROR' = '';
+  location_error = '';
+  counterError = 0;
+  calllocation = 1;
+  /** Milliseconds between a failure and the next attempt. */
+  pause = 0;
+
+  /** The first readings of a device are often far off, so some more follow by themselves. */
+  async getLocation(): Promise<void> {
+    if (this.user.allowed_withoutgps === 'Y') {
+      this.got_location = 'NO';
+      return;
+    }
+    try {
+      this.arrived(await currentPosition());
+    } catch (failure) {
+      this.failed((failure as GeolocationPositionError).message);
+    }
+  }
+
+  private arrived(position: DevicePosition): void {
+    this.lat = position.latitude;
+    this.long = position.longitude;
+    this.fetchinglocation = 'END';
+    this.got_location = 'YES';
+    this.location_error = '';
+    if (this.party_lat !== undefined) {
+      this.diffkm(position);
+      this.getdirection();
+    }
+    if (this.calllocation < readings) {
+      this.calllocation++;
+      this.again(100);
+    }
+  }
+
+  private failed(message: string): void {
+    this.location_error = message;
+    this.got_location = 'NO';
+    this.counterError++;
+    if (this.counterError === attempts - 1) this.fetchinglocation = 'ERROR';
+    if (this.counterError < attempts) this.again(this.pause);
+  }
+
+  private again(wait: number): void {
+    this.next = setTimeout(() => void this.getLocation(), wait);
+  }
+
+  diffkm(position: DevicePosition): void {
+    Object.assign(this, distanceTo(this.party_lat, this.party_long, position));
+  }
+
+  /** Keeps the link to the way from here to the party; the page that shows it opens it. */
+  getdirection(): void {
+    this.glink = '';
+    if (this.lat === undefined || this.long === undefined) {
+      this.user.showtoast('Unable to get Your Current Location.');
+      return;
+    }
+    if (degrees(this.party_lat) === undefined || degrees(this.party_long) === undefined) return;
+    const party = `${this.party_lat},${this.party_long}`;
+    this.glink = directionsLink(`${this.lat},${this.long}`, party, this.user.maptravelmode);
+  }
+
+  ngOnDestroy(): void {
+    clearTimeout(this.next);
+  }
+}
