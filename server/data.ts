@@ -48,6 +48,8 @@ export interface Company {
   beats: BeatRow[];
   /** Retail bills as the app sent them. */
   bills: AnyRow[];
+  /** Places that users shared by WhatsApp. */
+  locations: VisitRow[];
   /** Numbers given so far, by what they number. */
   counters: Record<string, number>;
 }

@@ -72,10 +72,13 @@ export const linkUser = (connusr: string): string =>
 /** Whose data a request's connection string opens; it must come with its own database user. */
 export function whoCalls(data: Data, body: string): { company: Company; user: User; link: boolean } | undefined {
   const values = new URLSearchParams(body);
-  const handle = data.handles[values.get('CNSTR') ?? ''] as Handle | undefined;
+  // Spreadsheet scripts get the connection in small letters.
+  const handle = data.handles[values.get('CNSTR') ?? values.get('cnstr') ?? ''] as Handle | undefined;
   const company = handle && data.companies.find(({ tenant }) => tenant === handle.tenant);
   const user = company?.users.find(({ USR }) => USR === handle?.user);
   if (!handle || !company || !user || user.ACTIVEYN !== 'Y') return undefined;
   const database = handle.link ? linkUser(company.connusr) : company.connusr;
-  return values.get('USR') === database ? { company, user, link: handle.link === true } : undefined;
+  return (values.get('USR') ?? values.get('cnusr')) === database
+    ? { company, user, link: handle.link === true }
+    : undefined;
 }

@@ -3,6 +3,7 @@ import type { Company, User } from '../data';
 import { hashPassword } from '../login';
 import { demoBeats } from './beats';
 import { demoItems } from './items';
+import { demoLocations } from './locations';
 import { demoParties, demoStations } from './parties';
 import { demoSettings } from './settings';
 import { demoVisits } from './visits';
@@ -130,6 +131,7 @@ export function demoCompanies(): Company[] {
       beats: demoBeats(users, parties),
       bills: [],
       counters: { SNO: visits.length, COMPLAINT: visits.length, PARTY: parties.length, BEAT: 60 },
+      locations: demoLocations(visits, users),
     };
   });
 }

@@ -1,4 +1,5 @@
 import { Scripts } from '../call';
+import { analysisScripts } from './analysis';
 import { chatScripts } from './chat';
 import { complaintScripts } from './complaints';
 import { listScripts } from './lists';
@@ -22,6 +23,7 @@ export const scripts: Scripts = {
   ...taskScripts,
   ...chatScripts,
   ...reportScripts,
+  ...analysisScripts,
 };
 
 /** Scripts that a share link may call as well. They check themselves what its user may see. */

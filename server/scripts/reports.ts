@@ -1,3 +1,97 @@
-import { Scripts } from '../call';
+import { FastifyInstance } from 'fastify';
+import { tablePdf } from '../../src/platform/table-pdf';
+import type { AnyRow } from '../../src/session/rows';
+import { Call, Scripts } from '../call';
+import { keepSheet } from '../services';
 
-export const reportScripts: Scripts = {};
+/** Headings that don't follow from the column's name. */
+const headings: Record<string, string> = {
+  DT: 'Date',
+  USR: 'User',
+  REMARKS: 'Remark',
+  INTIME: 'In',
+  OUTTIME: 'Out',
+  TARGET_DT: 'Target date',
+  FOLLOWDT: 'Follow up',
+  FOLLOWUPDT: 'Follow up',
+  FOLLOWACTION: 'Action',
+  FOLLOWUPACTION: 'Action',
+  COMPLAINT_NO: 'Number',
+  CLOSE_DT: 'Closed',
+  AMT: 'Amount',
+};
+
+/** What people read, in the order of reading. Rows with none of these columns show all of theirs. */
+const readable =
+  `DT,DATE,COMPLAINT_NO,USR,USER,ALLOCATE_TO,PARTY,PRODUCT,REMARKS,INTIME,OUTTIME,CALLS,TARGET_DT,FOLLOWDT,
+FOLLOWUPDT,FOLLOWACTION,FOLLOWUPACTION,CLOSE_DT,CTG,AMT,PHONE,STATION,FOLLOWUP_USER,CLOSE_USR,RATING`.split(/,\s*/);
+
+const inWords = (column: string): string =>
+  headings[column] ?? column[0] + column.slice(1).toLowerCase().replaceAll('_', ' ');
+
+function columnsOf(rows: AnyRow[]): string[] {
+  const holds = (value: unknown): boolean => value !== '' && value != null && typeof value !== 'object';
+  const filled = [...new Set(rows.flatMap(row => Object.keys(row).filter(column => holds(row[column]))))];
+  const known = readable.filter(column => filled.includes(column));
+  // Some lists carry the same date and action under two names.
+  const distinct = known.filter((column, place) => known.findIndex(one => inWords(one) === inWords(column)) === place);
+  return distinct.length ? distinct : filled;
+}
+
+type Text = (key: string) => string;
+
+/** Report scripts name their rows and their captions differently; they mean the same. */
+const firstOf = (text: Text, ...keys: string[]): string => keys.map(text).find(Boolean) ?? '';
+const postedRows = (text: Text): AnyRow[] =>
+  JSON.parse(firstOf(text, 'data', 'data1', 't1data', 'DATA') || '[]') as AnyRow[];
+
+/** The font of the reports has Latin letters only. */
+const printable = (value: unknown): string =>
+  String(value ?? '')
+    .replaceAll('₹', 'Rs.')
+    .replace(/[^\n -ÿ]/g, '?');
+
+/** The posted rows on paper, in their order. */
+function reportPdf(text: Text): Blob {
+  const rows = postedRows(text);
+  // A page has room for these.
+  const columns = columnsOf(rows).slice(0, 11);
+  return tablePdf({
+    orientation: columns.length > 6 ? 'l' : 'p',
+    head: [columns.map(inWords)],
+    body: rows.map(row => columns.map(column => printable(row[column]))),
+    columnStyles: Object.fromEntries(columns.map((_, place) => [place, { cellPadding: 4 }])),
+    company: firstOf(text, 'topheader', 'company'),
+    title: firstOf(text, 'reportname', 'reportval', 'subheader3') || 'Report',
+    from: '',
+    to: firstOf(text, 'subheader2', 'fromtodate'),
+    note: text('subheader1'),
+    printedBy: firstOf(text, 'loggedinuser', 'LLUSR', 'topheader'),
+  });
+}
+
+/** Writes the posted rows into a file and answers its name. */
+function sheet({ text, data }: Call): string {
+  const rows = postedRows(text);
+  const columns = columnsOf(rows);
+  const title = (firstOf(text, 'filename', 'type') || 'Report').replace(/\W+/g, '_');
+  const named = rows.map(row => Object.fromEntries(columns.map(column => [inWords(column), row[column] ?? ''])));
+  return keepSheet(data, title, named);
+}
+
+export const reportScripts: Scripts = {
+  'task_excel_with_pending.php': sheet,
+  'complaint_excel.php': sheet,
+  'complaint_excel_with_pending.php': sheet,
+  'taskStatus_excel.php': sheet,
+  'collectionExcel.php': sheet,
+};
+
+/** The folder that prints what report windows post. */
+export function addReports(app: FastifyInstance): void {
+  app.post('/dorvik/TCPDF/reports/:script', async (request, reply) => {
+    const values = new URLSearchParams(String(request.body ?? ''));
+    const pdf = reportPdf(key => values.get(key) ?? '');
+    return reply.type('application/pdf').send(Buffer.from(await pdf.arrayBuffer()));
+  });
+}

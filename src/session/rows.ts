@@ -198,6 +198,10 @@ export type VisitRow = Columns<
   | 'DIST_MTR'
   | 'IMG'
   | 'IMG_PATH1'
+  | 'ENTDT'
+  | 'TIME'
+  | 'CALLTYPE'
+  | 'USR_REMARKS'
   | 'FLAT_IMG_EXISTS'
   | 'TMS'
   | 'MANUAL_DISTANCE'
@@ -225,6 +229,7 @@ export type GentblRow = Columns<
   | 'BLNO'
   | 'EXPTYP'
   | 'ERROR'
+  | 'LABEL'
 >;
 
 export interface GentblGroup {
@@ -279,6 +284,7 @@ export type ItemRow = Columns<
   | 'CGHSDESCP'
   | 'NAR'
   | 'TYPE1'
+  | 'IMGPATH'
 >;
 
 export type CompanyRow = Columns<
@@ -307,7 +313,7 @@ export interface UserImageRow {
 
 /** A row of the company's user list; pickers add the tick. */
 export type UserListRow = Columns<
-  'USR' | 'PHONE' | 'AGENT_DEALER' | 'MARKSUBADMIN' | 'EXPTYP' | 'TELE_ID' | 'PRODCONS' | 'OTHREG'
+  'USR' | 'NAME' | 'PHONE' | 'AGENT_DEALER' | 'MARKSUBADMIN' | 'EXPTYP' | 'TELE_ID' | 'PRODCONS' | 'OTHREG'
 > & { CHK?: boolean };
 
 /** The login answer's first row. The keys that the app copies stand in `login-answers.ts`. */

@@ -1,0 +1,127 @@
+import { onlyTime, readDate } from '../../src/platform/dates';
+import type { AnyRow, VisitRow } from '../../src/session/rows';
+import { Call, Scripts } from '../call';
+
+/** An administrator sees everybody's rows, others those of their own tasks. */
+function seenRows({ company, user }: Call): VisitRow[] {
+  if (user.agent_dealer === 'ADMIN') return company.visits;
+  return company.visits.filter(({ USR, ALLOCATE_TO, FOLLOWUP_USER }) =>
+    [USR, ALLOCATE_TO, ...(FOLLOWUP_USER ?? '').split(',')].includes(user.USR),
+  );
+}
+
+/** The rows of the asked period; an end that is left open bounds nothing. */
+function inPeriod(call: Call, rows: VisitRow[]): VisitRow[] {
+  const [from, to] = [call.text('fdt'), call.text('tdt')].map(day => (day ? readDate(day).getTime() : NaN));
+  return rows.filter(({ DT }) => {
+    const day = readDate(DT ?? '').getTime();
+    return !(day < from) && !(day > to);
+  });
+}
+
+function ofUser(call: Call, rows: VisitRow[]): VisitRow[] {
+  const [name] = call.list('visituser');
+  return !name || name === 'ALL' ? rows : rows.filter(({ USR }) => USR === name);
+}
+
+/** A row as the analysis lists show it. */
+const analysisRow = (row: VisitRow): VisitRow => ({
+  ...row,
+  FOLLOWUPDT: row.FOLLOWDT,
+  FOLLOWUPACTION: row.FOLLOWACTION,
+  CHAT_COUNT: row.CHAT_CNT ?? '0',
+});
+
+function analysis(call: Call): object {
+  const [party, number] = [call.text('party'), call.text('complaint_no')];
+  const rows = inPeriod(call, seenRows(call)).filter(
+    row => (!party || row.PARTY === party) && (!number || row.COMPLAINT_NO === number),
+  );
+  return { STATUS: 'success', VISITS: rows.map(analysisRow) };
+}
+
+/** Each user's days with the first and the last entry. */
+function timingSheet(call: Call): AnyRow[] {
+  const days = new Map<string, Date[]>();
+  for (const { USR, DT, DTTM } of ofUser(call, inPeriod(call, seenRows(call)))) {
+    const key = `${DT}\n${USR}`;
+    days.set(key, [...(days.get(key) ?? []), readDate(DTTM ?? '')]);
+  }
+  return [...days].map(([key, times]) => {
+    const [DT, USR] = key.split('\n');
+    const [first, last] = [Math.min(...times.map(Number)), Math.max(...times.map(Number))];
+    return { DT, USR, INTIME: onlyTime(new Date(first)), OUTTIME: onlyTime(new Date(last)), CALLS: times.length };
+  });
+}
+
+interface SmsData {
+  type?: string;
+  phone?: string;
+  complaint_no?: string;
+  company?: string;
+  remark?: string;
+  otp?: string;
+  sno?: string;
+  sendsms?: string;
+  sendwhatsapp?: string;
+}
+
+const smsTexts: Record<string, string> = {
+  close: 'has been closed',
+  'Allot complaint': 'has been allotted to you',
+  'Your complaint': 'has been registered',
+};
+
+/** A code goes out by the ways that were asked for; every other message by SMS. */
+function sendSms(call: Call): object {
+  const message = call.json<SmsData>('data');
+  const { type = '', phone = '', complaint_no = '', company = '', remark = '' } = message;
+  if (type !== 'OTP') {
+    if (!phone) return { STATUS: 'error', MESSAGE: 'The phone number is missing.' };
+    call.send('sms', phone, `${company}: complaint ${complaint_no} ${smsTexts[type] ?? ''}. ${remark}`.trim());
+    return { STATUS: 'success', MESSAGE: 'Message sent successfully' };
+  }
+  const otp = message.otp ?? call.company.visits.find(({ SNO }) => SNO === message.sno)?.OTP;
+  const send = (channel: 'sms' | 'whatsapp'): string => {
+    if (!phone || !otp) return 'ERROR';
+    call.send(channel, phone, `${company}: ${otp} is the code that closes complaint ${complaint_no}.`);
+    return 'SUCCESS';
+  };
+  return {
+    ...(message.sendsms === 'Y' && { SMS: send('sms') }),
+    ...(message.sendwhatsapp === 'Y' && { WHATSAPP: send('whatsapp') }),
+  };
+}
+
+/** What the analysis lists, the WhatsApp log and the notices ask. */
+export const analysisScripts: Scripts = {
+  'dashboard_vpfo_complaint.php': analysis,
+  'attendanceReport.php': timingSheet,
+  'dorvik_dtwiseRprt_pdf.php': call => ({ DATA: ofUser(call, inPeriod(call, seenRows(call))).map(analysisRow) }),
+  'cusHstRprt.php': call =>
+    inPeriod(call, seenRows(call))
+      .filter(({ PARTY }) => PARTY === call.text('party'))
+      .map(analysisRow),
+
+  'view_social_locations.php': call => {
+    const { company, user } = call;
+    const own = company.locations.filter(({ USR }) => user.agent_dealer === 'ADMIN' || USR === user.USR);
+    return inPeriod(call, own);
+  },
+  'save_social_party.php': call => {
+    const { SNO } = call.json<VisitRow>('data');
+    const row = call.company.locations.find(held => held.SNO === SNO);
+    if (!row || (call.user.agent_dealer !== 'ADMIN' && row.USR !== call.user.USR)) {
+      return { STATUS: 'error', MESSAGE: 'This location is not yours.' };
+    }
+    Object.assign(row, { PARTY: call.text('party'), USR_REMARKS: call.text('remarks') });
+    return { STATUS: 'success', MESSAGE: 'Saved Successfully' };
+  },
+
+  'task_wmsg.php': call => {
+    const notices = call.json<{ NAME: string; PHONE: string; MSG: string }[]>('arr');
+    for (const { PHONE, MSG } of notices) call.send('whatsapp', PHONE, MSG);
+    return { STATUS: 'success' };
+  },
+  'dorvik_sms.php': sendSms,
+};

@@ -1,0 +1,71 @@
+import { Observable } from 'rxjs';
+import { Fields, pairs } from '../platform/form';
+import { GentblRow } from '../session/rows';
+import { UserService } from '../session/user/user.service';
+
+/** One message of the batch that the service sends by WhatsApp. */
+export interface WhatsappNotice {
+  NAME: string;
+  PHONE: string;
+  MSG: string;
+}
+
+/** The script that takes the batch, with what it needs besides; a page without a login has its own. */
+export interface BatchScript {
+  script: string;
+  own?: Fields;
+}
+const loggedIn: BatchScript = { script: 'task_wmsg.php' };
+
+export interface TaskNews {
+  taskNo: string;
+  /** User ids in the order of telling; a name that stands twice is told twice. */
+  names: string[];
+  /** Plain texts. Each recipient's own link to the task is added below. */
+  messenger: string;
+  whatsapp: string;
+}
+
+export interface ComplaintNews {
+  taskNo: string;
+  allocatedTo: string;
+  phone: string;
+  text: string;
+}
+
+/** Who hears of a task: its users, or of a complaint the complainant, and nobody where the company doesn't write to them. */
+export function audienceOf(taskNo: string, communication: string): 'users' | 'complainant' | undefined {
+  if (taskNo.split('-')[0] !== 'COM') return 'users';
+  return communication === 'YES' ? 'complainant' : undefined;
+}
+
+/** Tells each user by every way that the company's "TASK TELEGRAM" rows name: by chat id at once, by phone in one batch. */
+export function tellUsers(user: UserService, rows: GentblRow[], news: TaskNews, batch = loggedIn): void {
+  const notices: WhatsappNotice[] = [];
+  for (const name of news.names) {
+    const link = user.urlForwhatsapp(news.taskNo, name);
+    for (const { EXPTYP, PRODISC, PRODCONS } of rows.filter(row => row.NAME === name)) {
+      if (EXPTYP === 'T') tellChat(user, PRODISC, `${news.messenger} \n${link}`);
+      else if (PRODCONS) notices.push({ NAME: name, PHONE: PRODCONS, MSG: `${news.whatsapp} \n \n${link}` });
+    }
+  }
+  if (notices.length) sendBatch(user, notices, batch);
+}
+
+/** The complainant's link opens the task as the user to whom it is allocated. */
+export function tellComplainant(user: UserService, news: ComplaintNews, batch = loggedIn): void {
+  const MSG = `${news.text} \n \n${user.urlForwhatsapp(news.taskNo, news.allocatedTo)}`;
+  sendBatch(user, [{ NAME: news.allocatedTo, PHONE: news.phone, MSG }], batch);
+}
+
+/** Sends one plain text to a messenger chat; a row without a chat id is left out. */
+export function tellChat(user: UserService, chatId: string | null | undefined, text: string): void {
+  if (chatId) unheard(user.sendtelegram(encodeURIComponent(text), chatId));
+}
+
+export function sendBatch(user: UserService, notices: WhatsappNotice[], { script, own = {} } = loggedIn): void {
+  unheard(user.p_service(script, pairs({ arr: JSON.stringify(notices), ...own })));
+}
+
+/** A notice never holds up the work that it tells of, so nobody waits for its answer or hears of its failure. */
+const unheard = (request: Observable<unknown>): void => void request.subscribe({ error: () => undefined });
