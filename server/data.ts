@@ -1,6 +1,16 @@
 import { randomBytes } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
-import type { CompanyRow, GentblRow, ItemRow, LoginRow, PartyRow, StationRow, VisitRow } from '../src/session/rows';
+import type {
+  AnyRow,
+  BeatRow,
+  CompanyRow,
+  GentblRow,
+  ItemRow,
+  LoginRow,
+  PartyRow,
+  StationRow,
+  VisitRow,
+} from '../src/session/rows';
 import { demoCompanies } from './demo/companies';
 
 /** A user of a company. What a user may do stands here, never in a request. */
@@ -35,6 +45,9 @@ export interface Company {
   items: ItemRow[];
   /** The visit table: tasks, visits, follow-ups and complaints. */
   visits: VisitRow[];
+  beats: BeatRow[];
+  /** Retail bills as the app sent them. */
+  bills: AnyRow[];
   /** Places that users shared by WhatsApp. */
   locations: VisitRow[];
   /** Numbers given so far, by what they number. */

@@ -1,6 +1,7 @@
 import type { GentblRow, LoginRow } from '../../src/session/rows';
 import type { Company, User } from '../data';
 import { hashPassword } from '../login';
+import { demoBeats } from './beats';
 import { demoItems } from './items';
 import { demoLocations } from './locations';
 import { demoParties, demoStations } from './parties';
@@ -127,8 +128,10 @@ export function demoCompanies(): Company[] {
       stations: demoStations(),
       items: demoItems(),
       visits,
+      beats: demoBeats(users, parties),
+      bills: [],
+      counters: { SNO: visits.length, COMPLAINT: visits.length, PARTY: parties.length, BEAT: 60 },
       locations: demoLocations(visits, users),
-      counters: { SNO: visits.length, COMPLAINT: visits.length, PARTY: parties.length },
     };
   });
 }
