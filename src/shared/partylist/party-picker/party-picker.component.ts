@@ -5,15 +5,17 @@ import { addOutline, refreshOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { isBuilt } from '../../../pages';
 import { foldText } from '../../../platform/rows';
+import { PartySaveRequest } from '../../../session/offline/entries';
+import { OfflineService } from '../../../session/offline/offline.service';
 import { Parties, PartyMaster, withTexts } from '../../../session/party-master';
-import { GentblGroup, PartyRow } from '../../../session/rows';
+import { PartyRow } from '../../../session/rows';
 import { PickedParty, pickedParty } from '../../../session/user/party';
 import { UserService } from '../../../session/user/user.service';
 import { MoreRowsComponent, pageSize } from '../../more-rows.component';
 import { ListFrameComponent } from '../frame/list-frame.component';
 import { Mode } from '../modes';
 import { PartyRowsComponent } from './party-rows.component';
-import { QueuedParty, rowOfQueued } from './queued-party';
+import { rowOfQueued } from './queued-party';
 
 /** The day's own entry stands among the parties of some users; it can't be visited. */
 const startOfDay = ' start of day';
@@ -30,6 +32,7 @@ const isPlace = (value: unknown): boolean => value != null && value !== 'undefin
 export class PartyPickerComponent implements OnInit {
   protected readonly user = inject(UserService);
   private readonly master = inject(PartyMaster);
+  private readonly offservice = inject(OfflineService);
 
   readonly mode = input.required<Mode>();
   /** "CHECKIN" where a check-in asks: the company may want parties with a position only. */
@@ -92,15 +95,11 @@ export class PartyPickerComponent implements OnInit {
   }
 
   private async readSettings(): Promise<void> {
-    const setting = (type: string): string | null | undefined => this.user.filter_gentbl(type)[0]?.NAME;
-    this.located = this.dis_Party() === 'CHECKIN' && setting('PARTIES WITH LOCATION') === 'Y';
+    const [onlyLocated] = this.user.filter_gentbl('PARTIES WITH LOCATION');
+    this.located = this.dis_Party() === 'CHECKIN' && onlyLocated?.NAME === 'Y';
     const viewAll = 'DEFAULT VIEW ALLPARTY';
-    this.alwaysAll = (this.isLive() ? setting(viewAll) : await this.storedSetting(viewAll)) === 'Y';
-  }
-
-  private async storedSetting(type: string): Promise<string | null | undefined> {
-    const groups = await this.user.storage.get<GentblGroup[]>('GENTBL');
-    return groups?.find(({ TYPE }) => TYPE === type)?.DATA[0]?.NAME;
+    const [stored] = this.isLive() ? this.user.filter_gentbl(viewAll) : await this.offservice.getGentbl(viewAll);
+    this.alwaysAll = stored?.NAME === 'Y';
   }
 
   /** Reads the parties from the device; one that holds none asks the server. */
@@ -114,7 +113,7 @@ export class PartyPickerComponent implements OnInit {
 
   /** Working without a network, the parties that wait for their upload count too. */
   private async offer(master: Parties): Promise<void> {
-    const queue = this.isLive() ? null : await this.user.storage.get<QueuedParty[]>('partyFormData');
+    const queue = this.isLive() ? null : await this.user.storage.get<PartySaveRequest[]>('partyFormData');
     const queued = withTexts((queue ?? []).map(rowOfQueued));
     const rows = queue ? [...master.rows, ...queued.rows] : master.rows;
     const texts = queue ? [...master.texts, ...queued.texts] : master.texts;
