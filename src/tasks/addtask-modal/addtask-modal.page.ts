@@ -7,10 +7,10 @@ import { IonModalToken } from '@ionic/angular';
   template: `<button class="quiet-action" type="button" (click)="close()">Back</button>`,
 })
 export class AddtaskModalPage {
-  private readonly modal = inject(IonModalToken, { optional: true });
+  private readonly frame = inject(IonModalToken, { optional: true });
   list: unknown;
 
   close(): void {
-    void this.modal?.dismiss();
+    void this.frame?.dismiss();
   }
 }

@@ -140,6 +140,13 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
     if (value) this.day.onSelected(readDate(value));
   }
 
+  /** All hours of a day open at its first task, since most days begin with a long night. */
+  protected toggleSavedRows(): void {
+    this.day.toggleSavedRows();
+    const first = this.day.hours.indexOf(this.day.filteredRows[0] ?? '9 AM');
+    if (!this.day.showSavedOnly) setTimeout(() => this.element.querySelectorAll('.hour')[first]?.scrollIntoView());
+  }
+
   protected onToggleChange(on: boolean): void {
     this.all.onToggleChange(on);
     if (!on) this.refresh_click();
