@@ -46,9 +46,12 @@ export function addServices(app: FastifyInstance, data: Data): void {
   };
   app.get('/files/:name', (request, reply) => sendFile((request.params as { name: string }).name, reply));
   for (const folder of ['', 'p_dorvik/p_']) {
-    app.get(`/tesmar/api/${folder}download1.php`, (request, reply) =>
-      sendFile((request.query as { file: string }).file, reply.header('content-disposition', 'attachment')),
-    );
+    app.get(`/tesmar/api/${folder}download1.php`, (request, reply) => {
+      const { file } = request.query as { file: string };
+      // Users get the file under its plain name, without what makes its address impossible to guess.
+      if (data.files[file]) reply.header('content-disposition', `attachment; filename="${file.split('-')[0]}.xlsx"`);
+      return sendFile(file, reply);
+    });
   }
 }
 
@@ -61,9 +64,9 @@ export function keepPicture(data: Data, picture: string): string {
 }
 
 /** Writes rows as a spreadsheet and gives the name by which `download1.php` sends it. */
-export function keepSheet(data: Data, rows: object[]): string {
+export function keepSheet(data: Data, title: string, rows: object[]): string {
   const book = utils.book_new(utils.json_to_sheet(rows), 'Sheet1');
-  const name = `${randomBytes(12).toString('hex')}.xlsx`;
+  const name = `${title}-${randomBytes(12).toString('hex')}.xlsx`;
   const type = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
   data.files[name] = { type, base64: write(book, { type: 'base64', bookType: 'xlsx', compression: true }) as string };
   return name;

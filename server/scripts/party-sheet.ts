@@ -31,7 +31,7 @@ export const partySheetScripts: Scripts = {
     });
     if (!parties.length) return { STATUS: 'error', MESSAGE: 'No party matches.' };
     const rows = parties.map(party => Object.fromEntries(columns.map(([title, column]) => [title, party[column]])));
-    return { STATUS: 'success', MESSAGE: keepSheet(data, rows) };
+    return { STATUS: 'success', MESSAGE: keepSheet(data, 'Parties', rows) };
   },
 };
 

@@ -6,6 +6,7 @@ import { modals } from '../pages';
 import { deviceKind, onWidthChange, showStatusBar } from '../platform/device';
 import { currentPosition } from '../platform/position';
 import { AppStorage } from '../platform/storage';
+import { PartyMaster } from '../session/party-master';
 import { Session } from '../session/session.service';
 import { UserService } from '../session/user/user.service';
 import { keepAllFiles, startWorker } from './offline-app';
@@ -19,6 +20,7 @@ export class AppComponent {
   protected readonly user = inject(UserService);
   private readonly session = inject(Session);
   private readonly storage = inject(AppStorage);
+  private readonly master = inject(PartyMaster);
 
   constructor() {
     this.initializeApp();
@@ -30,6 +32,7 @@ export class AppComponent {
       )
       .subscribe(() => {
         void keepAllFiles();
+        void this.master.read();
         // Fetched before it is needed: a panel that loads late is placed wrongly, and without a network not at all.
         modals.popover().catch(() => undefined);
       });

@@ -40,4 +40,14 @@ export function filter<T>(list: T[], columns: string[] | undefined, text?: strin
   return list.filter(row => columns.some(column => holds((row as Record<string, unknown>)[column])));
 }
 
+/** A text as searches compare it. The service stores a backquote where people write an apostrophe. */
+export const foldText = (text: unknown): string =>
+  String(text ?? '')
+    .toLowerCase()
+    .replaceAll("'", '`');
+
+/** What a row is searched for. The line breaks keep a term from matching across two columns. */
+export const searchText = (row: Row, columns: readonly string[]): string =>
+  foldText(columns.map(column => (row as Record<string, unknown>)[column] ?? '').join('\n'));
+
 export const removeDuplicates = <T>(list: T[]): T[] => [...new Set(list)];

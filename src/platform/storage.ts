@@ -1,5 +1,6 @@
 import { Injectable } from '@angular/core';
 import { clear, createStore, del, delMany, get, getMany, keys, set, setMany } from 'idb-keyval';
+import { Subject } from 'rxjs';
 import { isSealed, seal, unseal } from './seal';
 
 /** A write that the device refused; the app tells the user whoever wrote. */
@@ -15,6 +16,9 @@ const parked = createStore('velmora-parked', 'parked');
 /** The app's key-value storage. An absent key and a damaged encrypted entry both read as null. */
 @Injectable({ providedIn: 'root' })
 export class AppStorage {
+  /** What is being written, for those who hold an entry in memory. A removed entry comes without a value. */
+  readonly written = new Subject<{ key: string; value?: unknown }>();
+
   async get<T>(key: string): Promise<T | null> {
     const value = await get<unknown>(key, main);
     if (value === undefined) return null;
@@ -23,6 +27,7 @@ export class AppStorage {
   }
 
   async set(key: string, value: unknown): Promise<void> {
+    this.written.next({ key, value });
     let stored = value;
     if (encryptedWhole.includes(key)) stored = await seal(value);
     else if (encryptedConn.includes(key)) stored = await mapConn(value, sealConn());
@@ -39,11 +44,13 @@ export class AppStorage {
   }
 
   remove(key: string): Promise<void> {
+    this.written.next({ key });
     return del(key, main);
   }
 
-  clear(): Promise<void> {
-    return clear(main);
+  async clear(): Promise<void> {
+    for (const key of await keys<string>(main)) this.written.next({ key });
+    await clear(main);
   }
 
   /** Puts entries aside under an owner's name, where `clear` doesn't reach. */

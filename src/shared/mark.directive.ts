@@ -1,5 +1,5 @@
 import { Directive, ElementRef, inject, input, OnChanges } from '@angular/core';
-import { foldText } from './match-rows';
+import { foldText } from '../platform/rows';
 
 /** Shows a text with the searched letters marked. */
 @Directive({ selector: '[appMark]' })

@@ -3,11 +3,14 @@ import { UserImageRow } from '../session/rows';
 
 export const noPicture = 'assets/imgs/users.png';
 
-/** The pictures that the login stored, by user; who has none is missing. */
+/** The users' pictures by user id, as the login stored them. */
 export async function userPictures(storage: AppStorage): Promise<Map<string, string>> {
   const rows = await storage.get<UserImageRow[]>('userImages').catch(() => null);
-  const known = Array.isArray(rows) ? rows.filter(({ IMGPATH }) => IMGPATH) : [];
-  return new Map(known.map(({ USR, IMGPATH }) => [USR, IMGPATH]));
+  const pictures = new Map<string, string>();
+  for (const { USR, IMGPATH } of Array.isArray(rows) ? rows : []) {
+    if (IMGPATH && !pictures.has(USR)) pictures.set(USR, IMGPATH);
+  }
+  return pictures;
 }
 
 export const userPicture = async (storage: AppStorage, usr: string): Promise<string> =>

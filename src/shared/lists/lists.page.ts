@@ -1,4 +1,165 @@
-import { Component } from '@angular/core';
+import { Component, computed, ElementRef, inject, OnDestroy, OnInit, signal } from '@angular/core';
+import { IonFooter, IonIcon, IonModalToken, IonSpinner, ViewDidEnter } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { appsOutline, imageOutline } from 'ionicons/icons';
+import { AnyRow } from '../../session/rows';
+import { UserService } from '../../session/user/user.service';
+import { MarkDirective } from '../mark.directive';
+import { matchRows } from '../match-rows';
+import { MoreRowsComponent, pagesOf } from '../more-rows.component';
+import { ListFrameComponent } from '../partylist/frame/list-frame.component';
+import { Column } from '../partylist/modes';
+import { PickTableComponent } from '../partylist/pick-table/pick-table.component';
+import { searchedColumns, shownColumns } from './labels';
 
-@Component({ selector: 'app-lists', template: '' })
-export class ListsPage {}
+/** The search waits until the typing has paused, and once more before it may pick a row by its code. */
+const pause = 500;
+const beforeCodes = 700;
+
+/**
+ * Lets the user choose from a list that the opener holds, and closes with the chosen rows. Menu items can be chosen
+ * several times, as they go on an order.
+ */
+@Component({
+  selector: 'app-lists',
+  imports: [IonFooter, IonIcon, IonSpinner, ListFrameComponent, MarkDirective, MoreRowsComponent, PickTableComponent],
+  templateUrl: './lists.page.html',
+  styleUrl: './lists.page.scss',
+  host: { '(document:keydown.f1)': '$event.preventDefault(); close()' },
+})
+export class ListsPage implements OnInit, ViewDidEnter, OnDestroy {
+  protected readonly user = inject(UserService);
+  private readonly overlay = inject(IonModalToken, { optional: true });
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  // What an opener may set
+  list: (AnyRow | string)[] = [];
+  pageLabel = '';
+  colValue = '';
+  cols?: string[];
+  /** The lines that already stand on the order. */
+  sellist: AnyRow[] = [];
+  /** "Y": the list holds plain texts. */
+  annexure = 'N';
+
+  protected readonly term = signal('');
+  protected readonly items = signal<AnyRow[]>([]);
+  protected readonly pages = pagesOf(this.items);
+  protected readonly heading = computed(() => `${this.pageLabel} (${this.items().length})`);
+  protected readonly codes = [
+    { label: 'Altcode', column: 'ALTCODE' },
+    { label: 'Code', column: 'CODE' },
+    { label: 'Barcode', column: 'SAVICTG' },
+  ];
+  protected searching = false;
+  protected menu = false;
+  protected columns: Column[] = [];
+  /** Pictures keep their address when they change. */
+  protected readonly random_no = Date.now();
+
+  private rows: AnyRow[] = [];
+  private itemArray: AnyRow[] = [];
+  private disable_quantity = 'N';
+  private delayed?: ReturnType<typeof setTimeout>;
+
+  constructor() {
+    addIcons({ appsOutline, imageOutline });
+  }
+
+  ngOnInit(): void {
+    if (this.annexure === 'Y') this.cols = ['TEXT'];
+    this.rows = this.list.map(row => (typeof row === 'string' ? { TEXT: row } : row));
+    this.columns = shownColumns(this.pageLabel, this.cols);
+    this.menu = this.pageLabel === 'Select Menu Item';
+    if (this.menu) this.countOrder();
+    this.disable_quantity = this.user.filter_gentbl('QUANTITY DISABLE SALE ORDER')[0]?.NAME ?? 'N';
+    this.term.set(this.colValue);
+    this.filter();
+  }
+
+  private countOrder(): void {
+    const ordered = new Map(this.sellist.map(({ NAME, QNTY }) => [NAME ?? '', QNTY]));
+    for (const row of this.rows) row['MYCOUNT'] = ordered.get(row['NAME'] ?? '');
+  }
+
+  ionViewDidEnter(): void {
+    this.pickByCode();
+    this.element.querySelector<HTMLInputElement>('input[type="search"]')?.focus();
+  }
+
+  ngOnDestroy(): void {
+    clearTimeout(this.delayed);
+  }
+
+  search(term: string): void {
+    this.term.set(term);
+    clearTimeout(this.delayed);
+    if (this.annexure === 'Y') return this.filter();
+    this.searching = true;
+    this.delayed = setTimeout(() => this.searchNow(), pause + beforeCodes);
+  }
+
+  /** Whoever goes from the search field to the rows must find those that match. */
+  leaveSearch(event: Event): void {
+    if (this.searching && (event.target as HTMLElement).matches('input')) this.searchNow();
+  }
+
+  private searchNow(): void {
+    clearTimeout(this.delayed);
+    this.searching = false;
+    this.filter();
+    this.pickByCode();
+  }
+
+  private filter(): void {
+    const term = this.term().trim() && this.term();
+    this.items.set(matchRows(this.rows, searchedColumns(this.columns, this.cols), term));
+  }
+
+  /** A scanned barcode or an item's own code picks without a tap. */
+  private pickByCode(): void {
+    const code = this.term();
+    if (!code.trim()) return;
+    const [first, second] = this.items();
+    const only = second ? undefined : first;
+    const scanned = only?.['SAVICTG'] && String(only['SAVICTG']).toLowerCase() === code.toLowerCase();
+    if (only && (scanned || this.pageLabel === 'Select Customer')) return this.pick(only);
+    const item = this.menu && this.items().find(({ ALTCODE }) => ALTCODE != null && String(ALTCODE) === code);
+    if (item) this.add(item);
+  }
+
+  pick(row: AnyRow): void {
+    if (this.menu) this.add(row);
+    else this.itemArray.push(row);
+    this.done();
+  }
+
+  /** Puts one more of a menu item on the order. */
+  add(item: AnyRow): void {
+    const once = this.disable_quantity === 'Y';
+    const same = (picked: AnyRow): boolean =>
+      picked === item || (item['CCODE'] != null && picked['CCODE'] === item['CCODE']);
+    if (!once || !this.itemArray.some(same)) this.itemArray.push(item);
+    item['MYCOUNT'] = once ? 1 : Number(item['MYCOUNT'] ?? 0) + 1;
+  }
+
+  tap(item: AnyRow): void {
+    this.add(item);
+    if (this.term()) this.search('');
+  }
+
+  /** Enter keeps the search, so that the row under the finger stays; the key that led here may still be down. */
+  enter(item: AnyRow, event: Event): void {
+    event.preventDefault();
+    if (!(event as KeyboardEvent).repeat) this.add(item);
+  }
+
+  done(): void {
+    this.close(this.annexure === 'Y' ? this.itemArray.map(({ TEXT }) => TEXT) : this.itemArray);
+  }
+
+  close(result?: unknown): void {
+    clearTimeout(this.delayed);
+    void this.overlay?.dismiss(result);
+  }
+}

@@ -2,6 +2,7 @@ import { Component, ElementRef, inject, OnInit, viewChild } from '@angular/core'
 import { IonModalToken, ViewDidEnter } from '@ionic/angular';
 import { UserService } from '../../session/user/user.service';
 import { Mode, modesFor } from './modes';
+import { PartyPickerComponent } from './party-picker/party-picker.component';
 import { RowListComponent } from './row-list/row-list.component';
 
 /**
@@ -10,13 +11,14 @@ import { RowListComponent } from './row-list/row-list.component';
  */
 @Component({
   selector: 'app-partylist',
-  imports: [RowListComponent],
+  imports: [PartyPickerComponent, RowListComponent],
   templateUrl: './partylist.page.html',
+  styleUrl: './partylist.page.scss',
 })
 export class PartylistPage implements OnInit, ViewDidEnter {
   private readonly user = inject(UserService);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  private readonly modal = inject(IonModalToken, { optional: true });
+  private readonly overlay = inject(IonModalToken, { optional: true });
   private readonly view = viewChild<{ enter?: () => void }>('view');
 
   // What an opener may set
@@ -38,7 +40,7 @@ export class PartylistPage implements OnInit, ViewDidEnter {
   }
 
   close(result?: unknown): void {
-    if (this.modal) void this.modal.dismiss(result);
+    if (this.overlay) void this.overlay.dismiss(result);
     else this.user.navCtrl.back();
   }
 }

@@ -1,5 +1,4 @@
 import { Directive, inject, Input } from '@angular/core';
-import { PopoverController } from '@ionic/angular';
 import { firstValueFrom, Observable } from 'rxjs';
 import { AnyRow, SaveReply, StatusReply } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
@@ -7,6 +6,8 @@ import { UserService } from '../../session/user/user.service';
 /** What openers pass with the popover itself. The rest of a panel's hand-over stands in `UserService`. */
 @Directive()
 export abstract class PanelInputs {
+  /** The kit's frame around the panel, set by the kit. */
+  popover?: HTMLIonPopoverElement;
   @Input() OTPTOMATCH?: string | number;
   @Input() fd_fdt?: string;
   @Input() td_tdt?: string;
@@ -18,14 +19,15 @@ export abstract class PanelInputs {
 /** What every panel can do: close with a result, and send one request at a time. */
 export abstract class Panel<Result = void> {
   protected readonly user = inject(UserService);
-  private readonly popovers = inject(PopoverController);
+  private readonly opened = inject(PanelInputs);
   /** Locks the panel's Save, from the press until the answer, and for good once the panel closes. */
   protected busy = false;
 
   /** Openers take a closing without a result as a cancel. */
   protected close(result?: Result): void {
     this.busy = true;
-    void this.popovers.dismiss(result);
+    // This popover and no other: the user may have left it while its request ran.
+    void this.opened.popover?.dismiss(result);
   }
 
   /** The answer, or nothing when the call failed, which the user is told. */

@@ -1,75 +1,18 @@
-import { provideHttpClient, withInterceptors } from '@angular/common/http';
-import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { PopoverController } from '@ionic/angular';
 import { read, utils } from '@e965/xlsx';
 import { throwError } from 'rxjs';
-import { localServer } from '../../../tests/local-server';
+import { panelBench } from '../../../tests/panel-bench';
 import { getFormatDt, inputDate } from '../../platform/dates';
 import { UserService } from '../../session/user/user.service';
-import { Overlays } from '../overlays.service';
-import { PopoverComponent } from './popover.component';
 
 const day = 86_400_000;
 const today = getFormatDt(Date.now());
 
 describe('a panel', () => {
-  let server: ReturnType<typeof localServer>;
+  let server: ReturnType<typeof as>['server'];
   let user: UserService;
-  let popover: ComponentFixture<PopoverComponent>;
-  const dismiss = vi.fn();
-  const modal = vi.fn();
+  const { as, open, settle, page, texts, press, fill, dismiss, modal } = panelBench();
 
-  function as(edition: string, name = 'ADMIN'): void {
-    TestBed.resetTestingModule();
-    server = localServer(edition, name);
-    TestBed.configureTestingModule({
-      providers: [
-        provideHttpClient(withInterceptors([server.interceptor])),
-        { provide: PopoverController, useValue: { dismiss } },
-        { provide: Overlays, useValue: { modal } },
-      ],
-    });
-    user = TestBed.inject(UserService);
-    Object.assign(user, { app_type: edition, showtoast: vi.fn(), showLoading: async () => undefined });
-  }
-
-  beforeEach(() => {
-    vi.clearAllMocks();
-    as('TASK');
-  });
-
-  async function open(calledfor: string, inputs: object = {}): Promise<void> {
-    dismiss.mockClear();
-    user.calledfor = calledfor;
-    popover = TestBed.createComponent(PopoverComponent);
-    for (const [name, value] of Object.entries(inputs)) popover.componentRef.setInput(name, value);
-    await settle();
-  }
-
-  async function settle(): Promise<void> {
-    popover.detectChanges();
-    await popover.whenStable();
-    popover.detectChanges();
-  }
-
-  const page = (): HTMLElement => popover.nativeElement;
-  const texts = (selector: string): string[] =>
-    Array.from(page().querySelectorAll(selector), ({ textContent }) => textContent.trim());
-
-  async function press(caption: string): Promise<void> {
-    const buttons = Array.from(page().querySelectorAll('button'));
-    buttons.find(({ textContent }) => textContent.trim() === caption)?.click();
-    await settle();
-  }
-
-  async function fill(label: string, value: string): Promise<void> {
-    const field = Array.from(page().querySelectorAll('.field')).find(({ textContent }) => textContent.includes(label));
-    const input = field?.querySelector<HTMLInputElement>('input, textarea');
-    if (!input) throw new Error(`No field ${label}`);
-    input.value = value;
-    input.dispatchEvent(new Event('input'));
-    await settle();
-  }
+  beforeEach(() => ({ server, user } = as('TASK')));
 
   it('filters the follow-ups by numbers, and by nothing where a field stays empty', async () => {
     user.followlistfilter = [{ CDAYS: '12' }, { CDAYS: '3' }];
@@ -130,7 +73,7 @@ describe('a panel', () => {
     expect(server.asked).toEqual(['savetargetdate.php']);
     expect(server.company.visits[0].TARGET_DT).toBe(getFormatDt(target));
 
-    as('TASK', 'RAVI');
+    ({ server, user } = as('TASK', 'RAVI'));
     await move();
     expect(user.showtoast).toHaveBeenCalledWith('Only an administrator can move a target date.');
 
@@ -161,7 +104,7 @@ describe('a panel', () => {
   });
 
   it("proposes a complaint's bill, then approves what is on record", async () => {
-    as('COMPLAINT');
+    ({ server, user } = as('COMPLAINT'));
     const [row] = server.company.visits;
     user.verify_list = row;
     await open('Verify & Close');
@@ -233,7 +176,7 @@ describe('a panel', () => {
     ['TASK', 'Open', { VAL: 'OPENED', VAL1: 'ALL' }],
     ['COMPLAINT', 'Close', { VAL: 'CLOSED', VAL1: 'SINGLE' }],
   ])('turns the task view of %s to %s', async (edition, other, result) => {
-    as(edition);
+    ({ server, user } = as(edition));
     await open('VODASH_MORE', { TASK_MODE: 'CLOSED', TASK_INSTANCE: 'ALL' });
     page().querySelector<HTMLInputElement>('input:not(:checked)')?.click();
     expect([other, dismiss.mock.calls]).toEqual([other, [[[result]]]]);

@@ -1,4 +1,88 @@
-import { Component } from '@angular/core';
+import { Component, computed, ElementRef, inject, OnDestroy, OnInit, signal } from '@angular/core';
+import { IonModalToken, ViewDidEnter } from '@ionic/angular';
+import { AppStorage } from '../../platform/storage';
+import { AnyRow } from '../../session/rows';
+import { UserService } from '../../session/user/user.service';
+import { matchRows } from '../match-rows';
+import { ListFrameComponent } from '../partylist/frame/list-frame.component';
+import { Column } from '../partylist/modes';
+import { PickTableComponent } from '../partylist/pick-table/pick-table.component';
 
-@Component({ selector: 'app-stationlist', template: '' })
-export class StationlistPage {}
+const state: Column = { heading: 'State', show: 'STATE' };
+const station: Column = { heading: 'Station', show: 'STATION' };
+
+/** By the user's `label`: what is picked, and the columns that tell it. */
+const labels: Record<string, { title: string; columns: Column[] } | undefined> = {
+  state: { title: 'Select State', columns: [state] },
+  station: { title: 'Select Station', columns: [station] },
+  both: { title: 'Select Station/State', columns: [state, station] },
+};
+
+/** Picks a state, a station, or a station with its state, as the opener asked in the user's fields. */
+@Component({
+  selector: 'app-stationlist',
+  imports: [ListFrameComponent, PickTableComponent],
+  template: `
+    <app-list-frame
+      [heading]="layout.title"
+      placeholder="Search"
+      [waiting]="waiting()"
+      [(term)]="term"
+      (closed)="close({ state: '', station: '' })"
+      (retry)="load()"
+    >
+      <app-pick-table [columns]="layout.columns" [rows]="found()" [term]="term()" (picked)="pick($event)" />
+      @if (!found().length) {
+        <p class="empty">
+          {{ rows().length ? 'Nothing found. Try fewer letters.' : 'No stations yet.' }}
+        </p>
+      }
+    </app-list-frame>
+  `,
+})
+export class StationlistPage implements OnInit, ViewDidEnter, OnDestroy {
+  private readonly user = inject(UserService);
+  private readonly storage = inject(AppStorage);
+  private readonly overlay = inject(IonModalToken, { optional: true });
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  protected readonly layout = labels[this.user.label] ?? { title: '', columns: [] };
+  protected readonly waiting = signal(true);
+  protected readonly term = signal('');
+  protected readonly rows = signal<AnyRow[]>([]);
+  protected readonly found = computed(() => matchRows(this.rows(), ['STATION', 'STATE'], this.term()));
+
+  ngOnInit(): void {
+    void this.load();
+  }
+
+  ionViewDidEnter(): void {
+    this.element.querySelector<HTMLInputElement>('input[type="search"]')?.focus();
+  }
+
+  async load(): Promise<void> {
+    const { label, stationorstate, live_offline } = this.user;
+    if (live_offline === 'OFFLINE') {
+      this.term.set('');
+      this.user.stationlist1 = (await this.storage.get<AnyRow[]>('STATIONSTATELIST')) ?? [];
+    } else {
+      const fromCurrent = stationorstate === 'state' || stationorstate === 'station' || label !== 'state';
+      this.term.set((fromCurrent && this.user.station) || '');
+    }
+    this.rows.set(this.user.stationlist1);
+    this.waiting.set(false);
+  }
+
+  pick({ STATE, STATION }: AnyRow): void {
+    const shownOnly = this.user.live_offline === 'OFFLINE' && this.user.onlyshow_offline === 'YES';
+    this.close(shownOnly ? undefined : { state: STATE ?? '', station: STATION ?? '' });
+  }
+
+  close(result: unknown): void {
+    void this.overlay?.dismiss(result);
+  }
+
+  ngOnDestroy(): void {
+    this.user.stationorstate = '';
+  }
+}

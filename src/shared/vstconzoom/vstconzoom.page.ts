@@ -1,4 +1,50 @@
-import { Component } from '@angular/core';
+import { Component, inject, OnInit, ViewEncapsulation } from '@angular/core';
+import { IonButtons, IonContent, IonHeader, IonIcon, IonModalToken, IonTitle, IonToolbar } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { closeOutline, enterOutline, exitOutline, trashOutline } from 'ionicons/icons';
 
-@Component({ selector: 'app-vstconzoom', template: '' })
-export class VstconzoomPage {}
+interface MeterRecord {
+  IMG?: string;
+  INITIAL_METER?: string | number;
+  METER?: string | number;
+  METER_DIFF?: string | number;
+}
+
+/** Shows a visit's picture with what belongs to it, or one just taken, which "NOIMAGE" throws away. */
+@Component({
+  selector: 'app-vstconzoom',
+  imports: [IonButtons, IonContent, IonHeader, IonIcon, IonTitle, IonToolbar],
+  templateUrl: './vstconzoom.page.html',
+  styleUrl: './vstconzoom.page.scss',
+  // The modal around it fills the screen.
+  encapsulation: ViewEncapsulation.None,
+})
+export class VstconzoomPage implements OnInit {
+  private readonly overlay = inject(IonModalToken, { optional: true });
+
+  // What an opener may set
+  img = '';
+  type?: string;
+  pagetype?: string;
+  INREMARK = '';
+  OUTREMARK = '';
+  data?: MeterRecord;
+
+  protected kind = '';
+
+  constructor() {
+    addIcons({ closeOutline, enterOutline, exitOutline, trashOutline });
+  }
+
+  ngOnInit(): void {
+    this.kind = this.type ?? this.pagetype ?? '';
+  }
+
+  closemodal(): void {
+    void this.overlay?.dismiss();
+  }
+
+  mark_clearimage(): void {
+    void this.overlay?.dismiss('NOIMAGE');
+  }
+}

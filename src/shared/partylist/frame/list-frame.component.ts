@@ -1,5 +1,5 @@
-import { Component, input, model, output } from '@angular/core';
-import { IonButtons, IonContent, IonHeader, IonIcon, IonTitle, IonToolbar } from '@ionic/angular';
+import { Component, computed, input, model, output } from '@angular/core';
+import { IonButtons, IonContent, IonHeader, IonIcon, IonToolbar } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { arrowBackOutline, closeOutline } from 'ionicons/icons';
 import { NetworkBannerComponent } from '../../network-banner/network-banner.component';
@@ -12,16 +12,7 @@ import { SearchFieldComponent } from '../../search-field/search-field.component'
  */
 @Component({
   selector: 'app-list-frame',
-  imports: [
-    IonButtons,
-    IonContent,
-    IonHeader,
-    IonIcon,
-    IonTitle,
-    IonToolbar,
-    NetworkBannerComponent,
-    SearchFieldComponent,
-  ],
+  imports: [IonButtons, IonContent, IonHeader, IonIcon, IonToolbar, NetworkBannerComponent, SearchFieldComponent],
   hostDirectives: [RowKeysDirective],
   templateUrl: './list-frame.component.html',
   styleUrl: './list-frame.component.scss',
@@ -39,6 +30,8 @@ export class ListFrameComponent {
   readonly waiting = input(false);
   readonly closed = output();
   readonly retry = output();
+  /** A long title may go on in a second line after its slashes. */
+  protected readonly breakable = computed(() => this.heading().replaceAll('/', '/\u200b'));
 
   constructor() {
     addIcons({ arrowBackOutline, closeOutline });

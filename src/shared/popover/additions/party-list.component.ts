@@ -5,6 +5,8 @@ import { addIcons } from 'ionicons';
 import { locationOutline, mapOutline, pricetagOutline } from 'ionicons/icons';
 import { pairs } from '../../../platform/form';
 import { StationRow } from '../../../session/rows';
+import { matchRows } from '../../match-rows';
+import { RowKeysDirective } from '../../row-keys.directive';
 import { Panel } from '../panel';
 
 /** Adds a station, a state or a party type to the lists of the party form. */
@@ -12,16 +14,15 @@ import { Panel } from '../panel';
   selector: 'app-party-list-panel',
   templateUrl: './party-list.component.html',
   styleUrl: './party-list.component.scss',
-  imports: [FormsModule, IonIcon],
+  imports: [FormsModule, IonIcon, RowKeysDirective],
 })
 export class PartyListComponent extends Panel<'success'> {
   protected readonly code = this.user.calledfor;
   protected ad_state = '';
   protected ad_station = '';
   protected ad_type = '';
-  /** The known states that match what is typed, and which of them Enter takes. */
+  /** The known states that match what is typed. */
   protected paid_list: StationRow[] = [];
-  protected itemnum = 0;
 
   constructor() {
     super();
@@ -29,24 +30,18 @@ export class PartyListComponent extends Panel<'success'> {
   }
 
   protected searchState(): void {
-    const typed = this.ad_state.toLowerCase();
-    const states = this.user.pop_state as Partial<StationRow>[];
-    const found = states.filter(({ STATE }) => (STATE ?? '').toLowerCase().includes(typed));
-    this.paid_list = typed && this.code === 'Add Station' ? (found as StationRow[]) : [];
-    this.itemnum = 0;
+    const search = this.code === 'Add Station' && this.ad_state;
+    this.paid_list = search ? matchRows(this.user.pop_state as unknown as StationRow[], ['STATE'], search) : [];
   }
 
-  protected move(event: Event, by: number): void {
-    if (!this.paid_list.length) return;
-    event.preventDefault();
-    this.itemnum = (this.itemnum + by + this.paid_list.length) % this.paid_list.length;
-  }
-
-  protected take(event: Event, row: StationRow | undefined): void {
-    if (!row) return;
-    event.preventDefault();
-    this.ad_state = row.STATE;
+  protected pickState({ STATE }: StationRow): void {
+    this.ad_state = STATE;
     this.paid_list = [];
+  }
+
+  /** The list lies over the next field, so it closes when the user turns away from it. */
+  protected leaveSearch({ currentTarget, relatedTarget }: FocusEvent): void {
+    if (!(currentTarget as HTMLElement).contains(relatedTarget as Node | null)) this.paid_list = [];
   }
 
   protected add(): Promise<void> {

@@ -10,7 +10,7 @@ import { calendarOutline } from 'ionicons/icons';
   template: `
     <label class="field">
       <ion-icon name="calendar-outline" aria-hidden="true" />
-      <span>{{ label() }}</span>
+      <span>{{ label() }} <ng-content /></span>
       <input type="date" max="9999-12-31" [min]="min()" [(ngModel)]="value" />
     </label>
   `,

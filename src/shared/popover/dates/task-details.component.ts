@@ -32,10 +32,6 @@ interface TaskDetails {
       gap: 8px;
       padding: 16px;
     }
-    h2,
-    p {
-      margin: 0;
-    }
     .closed {
       color: var(--danger);
     }

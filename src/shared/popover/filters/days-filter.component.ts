@@ -11,6 +11,8 @@ export interface DaysFilterResult {
   endno?: number;
 }
 
+const withDay = (label: string, day?: number): string => (day === undefined ? label : `${label} - (${day})`);
+
 /** Narrows the follow-up list to a range of waiting days. */
 @Component({
   selector: 'app-days-filter-panel',
@@ -19,13 +21,27 @@ export interface DaysFilterResult {
       <h2>Filter Followups</h2>
       <label class="field">
         <ion-icon name="hourglass-outline" aria-hidden="true" />
-        <span>Start Day{{ days.min === undefined ? '' : ' - (' + days.min + ')' }}</span>
-        <input type="number" name="start" [attr.min]="days.min" [attr.max]="days.max" [(ngModel)]="start" />
+        <span>{{ startLabel }}</span>
+        <input
+          type="number"
+          name="start"
+          [placeholder]="startLabel"
+          [attr.min]="days.min"
+          [attr.max]="days.max"
+          [(ngModel)]="start"
+        />
       </label>
       <label class="field">
         <ion-icon name="hourglass-outline" aria-hidden="true" />
-        <span>To Date{{ days.max === undefined ? '' : ' - (' + days.max + ')' }}</span>
-        <input type="number" name="end" [attr.min]="days.min" [attr.max]="days.max" [(ngModel)]="end" />
+        <span>{{ endLabel }}</span>
+        <input
+          type="number"
+          name="end"
+          [placeholder]="endLabel"
+          [attr.min]="days.min"
+          [attr.max]="days.max"
+          [(ngModel)]="end"
+        />
       </label>
       <button class="main-action" type="submit">Done</button>
     </form>
@@ -34,6 +50,8 @@ export interface DaysFilterResult {
 })
 export class DaysFilterComponent extends Panel<DaysFilterResult> {
   protected readonly days = daySpan(this.user.followlistfilter, 'CDAYS');
+  protected readonly startLabel = withDay('Start Day', this.days.min);
+  protected readonly endLabel = withDay('To Date', this.days.max);
   protected start: number | null = null;
   protected end: number | null = null;
 

@@ -61,9 +61,6 @@ const filters: Filter[] = [
       gap: 4px;
       padding: 8px 8px 0;
     }
-    h2 {
-      margin: 0;
-    }
   `,
   imports: [FormsModule, IonIcon, DateFieldComponent],
 })

@@ -10,13 +10,23 @@ import { chevronDownOutline, locationOutline, mapOutline, personOutline } from '
   template: `
     <label class="field">
       <ion-icon [name]="icon()" aria-hidden="true" />
-      <span>{{ label() }} <ion-icon name="chevron-down-outline" aria-hidden="true" /></span>
-      <input aria-haspopup="dialog" [(ngModel)]="value" (click)="pick.emit()" (keydown.arrowdown)="pick.emit()" />
+      <span>{{ label() }}</span>
+      <input
+        aria-haspopup="dialog"
+        [placeholder]="label()"
+        [readOnly]="pickOnly()"
+        [(ngModel)]="value"
+        (click)="pick.emit()"
+        (keydown.arrowdown)="pick.emit()"
+      />
+      <ion-icon class="down" name="chevron-down-outline" aria-hidden="true" />
     </label>
   `,
   styles: `
-    span ion-icon {
-      vertical-align: -2px;
+    .field > .down {
+      grid-area: 1 / 2 / -1;
+      justify-self: end;
+      font-size: 16px;
     }
   `,
   imports: [FormsModule, IonIcon],
@@ -24,6 +34,8 @@ import { chevronDownOutline, locationOutline, mapOutline, personOutline } from '
 export class PickFieldComponent {
   readonly label = input.required<string>();
   readonly icon = input.required<string>();
+  /** Only a row of the list will do, not a typed text. */
+  readonly pickOnly = input(false);
   readonly value = model.required<string>();
   readonly pick = output();
 

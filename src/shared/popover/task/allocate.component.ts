@@ -1,12 +1,10 @@
 import { Component, inject } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { IonIcon } from '@ionic/angular';
-import { addIcons } from 'ionicons';
-import { chevronDownOutline, personOutline } from 'ionicons/icons';
 import { pairs } from '../../../platform/form';
 import { UserListRow, VisitRow } from '../../../session/rows';
 import { Overlays } from '../../overlays.service';
 import { Panel } from '../panel';
+import { PickFieldComponent } from '../sheet/pick-field.component';
 
 type TaskRow = VisitRow & { PINCODE?: string; ADD?: string; COM_DETAIL?: unknown };
 
@@ -15,33 +13,23 @@ type TaskRow = VisitRow & { PINCODE?: string; ADD?: string; COM_DETAIL?: unknown
   selector: 'app-allocate-panel',
   template: `
     <form (ngSubmit)="allocate()">
-      <label class="field">
-        <ion-icon name="person-outline" aria-hidden="true" />
-        <span>User <ion-icon name="chevron-down-outline" aria-hidden="true" /></span>
-        <input name="dx_usr" [(ngModel)]="dx_usr" (input)="dx_phone = ''" (click)="pickUser()" />
-      </label>
+      <app-pick-field label="User" icon="person-outline" [(value)]="dx_usr" (pick)="pickUser()" />
       <button class="main-action" [disabled]="busy">Update</button>
     </form>
   `,
-  imports: [FormsModule, IonIcon],
+  imports: [FormsModule, PickFieldComponent],
 })
 export class AllocateComponent extends Panel<{ usr: string; sno: TaskRow['SNO'] }> {
   private readonly overlays = inject(Overlays);
   private readonly row = this.user.dx_list as TaskRow;
   protected dx_usr = '';
-  /** Known of a picked user only; who types another name must not send the SMS to the one picked before. */
-  protected dx_phone = '';
-
-  constructor() {
-    super();
-    addIcons({ chevronDownOutline, personOutline });
-  }
+  private picked?: UserListRow;
 
   protected async pickUser(): Promise<void> {
     const picked = await this.overlays.modal<UserListRow>('partylist', { type: 'COMPLAINT_USERS' });
     if (!picked) return;
+    this.picked = picked;
     this.dx_usr = picked.USR ?? '';
-    this.dx_phone = picked.PHONE ?? '';
   }
 
   protected async allocate(): Promise<void> {
@@ -54,22 +42,23 @@ export class AllocateComponent extends Panel<{ usr: string; sno: TaskRow['SNO'] 
     this.user.showtoast(answer.MESSAGE ?? '');
     if (answer.MESSAGE !== 'Updated Successfully.') return;
     this.close({ usr: this.dx_usr, sno: SNO });
-    if (this.dx_phone) this.sendSms();
+    // Who types another name must not send the SMS to the one picked before.
+    if (this.picked?.USR === this.dx_usr && this.picked.PHONE) this.sendSms(this.picked.PHONE);
   }
 
-  private sendSms(): void {
-    this.user.send_sms_phno(pairs({ data: JSON.stringify(this.sms()) })).subscribe({
+  private sendSms(phone: string): void {
+    this.user.send_sms_phno(pairs({ data: JSON.stringify(this.sms(phone)) })).subscribe({
       next: ({ STATUS, MESSAGE }) => STATUS && this.user.showtoast(MESSAGE ?? ''),
       error: () => this.user.showtoast('The SMS was not sent. Please Try again later'),
     });
   }
 
-  private sms(): Record<string, unknown> {
+  private sms(phone: string): Record<string, unknown> {
     const { row, user } = this;
     const known = user.complaint_hide === 'N' ? row.COMPLAINT_NO : undefined;
     return {
       type: 'Allot complaint',
-      phone: this.dx_phone,
+      phone,
       party_phone: row.PHONE,
       complaint_no: user.cust_complaint_show === 'Y' ? row.CUST_COMPLAINT_NO : known,
       usr: user.varUsr,

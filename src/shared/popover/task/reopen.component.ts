@@ -2,9 +2,10 @@ import { Component } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
-import { calendarOutline, closeOutline, documentTextOutline, timeOutline } from 'ionicons/icons';
+import { closeOutline, documentTextOutline, timeOutline } from 'ionicons/icons';
 import { getday, inputDate, two } from '../../../platform/dates';
 import { pairs } from '../../../platform/form';
+import { DateFieldComponent } from '../dates/date-field.component';
 import { Panel } from '../panel';
 
 interface Reopened {
@@ -17,19 +18,23 @@ interface Reopened {
 @Component({
   selector: 'app-reopen-panel',
   templateUrl: './reopen.component.html',
-  imports: [FormsModule, IonIcon],
+  styles: `
+    b {
+      color: var(--prim-clr);
+    }
+  `,
+  imports: [DateFieldComponent, FormsModule, IonIcon],
 })
 export class ReopenComponent extends Panel<Reopened> {
   private readonly row = this.user.dx_list;
   protected readonly mindate = inputDate(new Date());
-  protected readonly maxdate = `${new Date().getFullYear() + 2}-12-31`;
   protected followdt = '';
   protected selectedHour = '1 AM';
   protected remarks = '';
 
   constructor() {
     super();
-    addIcons({ calendarOutline, closeOutline, documentTextOutline, timeOutline });
+    addIcons({ closeOutline, documentTextOutline, timeOutline });
   }
 
   protected fol_day = (): string => (this.followdt ? getday(this.followdt) : '');

@@ -7,6 +7,7 @@ import { pairs } from '../../../platform/form';
 import { AnyRow, SelectedParty, StatusReply } from '../../../session/rows';
 import { Overlays } from '../../overlays.service';
 import { Panel } from '../panel';
+import { PickFieldComponent } from '../sheet/pick-field.component';
 
 /** Names the party of a location that came over WhatsApp. */
 @Component({
@@ -14,11 +15,13 @@ import { Panel } from '../panel';
   template: `
     <form (ngSubmit)="update_wa_party()">
       <h2>Add Party</h2>
-      <label class="field">
-        <ion-icon name="business-outline" aria-hidden="true" />
-        <span>Party Name</span>
-        <input name="party" placeholder="Party Name" readonly [value]="party" (click)="fetch_party()" />
-      </label>
+      <app-pick-field
+        label="Party Name"
+        icon="business-outline"
+        [pickOnly]="true"
+        [(value)]="party"
+        (pick)="fetch_party()"
+      />
       <label class="field">
         <ion-icon name="document-text-outline" aria-hidden="true" />
         <span>Remarks</span>
@@ -33,7 +36,7 @@ import { Panel } from '../panel';
       <button class="main-action" [disabled]="busy">Save</button>
     </form>
   `,
-  imports: [FormsModule, IonIcon],
+  imports: [FormsModule, IonIcon, PickFieldComponent],
 })
 export class WhatsappComponent extends Panel<AnyRow> {
   private readonly overlays = inject(Overlays);

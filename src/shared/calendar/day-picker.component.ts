@@ -1,0 +1,33 @@
+import { Component, computed, input, output } from '@angular/core';
+import { IonDatetime } from '@ionic/angular';
+import { DateLike, getFormatDt, inputDate } from '../../platform/dates';
+
+const bound = (date: DateLike | undefined): string | undefined => {
+  const text = date ? inputDate(date) : '';
+  return /^\d/.test(text) ? text : undefined;
+};
+
+/** A month to pick one day from; it says the day as DD-MMM-YYYY. */
+@Component({
+  selector: 'app-day-picker',
+  imports: [IonDatetime],
+  template: `
+    <ion-datetime presentation="date" size="cover" [min]="min()" [max]="max()" (ionChange)="changed($event)" />
+  `,
+})
+export class DayPickerComponent {
+  /** The first and the last day that may be picked. */
+  readonly from = input<DateLike>();
+  readonly to = input<DateLike>();
+  readonly picked = output<string>();
+
+  protected readonly min = computed(() => bound(this.from()));
+  /** Left to itself the control ends with this year, and in December nobody could plan for January. */
+  protected readonly max = computed(() => bound(this.to()) ?? `${new Date().getFullYear() + 10}-12-31`);
+
+  changed({ target, detail }: CustomEvent): void {
+    // Turning the wheels of month and year changes the value too, but picks no day yet.
+    if ((target as HTMLElement).classList.contains('show-month-and-year')) return;
+    this.picked.emit(getFormatDt(String(detail.value).slice(0, 10)));
+  }
+}

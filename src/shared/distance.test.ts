@@ -1,0 +1,19 @@
+import { distanceTo } from './distance';
+
+const delhi = { latitude: 28.6139, longitude: 77.209 };
+const nowhere = { distancekm: 0, distancem: 0, location_msg: 'Location is not defined with party.' };
+const away = (distancekm: number, distancem: number) => ({ distancekm, distancem, location_msg: '' });
+
+describe('the distance to a party', () => {
+  it.each([
+    ['the same place', 28.6139, 77.209, away(0, 0)],
+    ['another town, from texts', '19.0760', '72.8777', away(1148.04, 1148040)],
+    ['whole metres where floating point has a fraction', 28.631977, 77.209, away(2.01, 2010)],
+    ['the equator, given as a number', 0, 77.209, away(3181.57, 3181570)],
+    ['an empty text', '', 77.209, nowhere],
+    ['the text "undefined"', 28.6139, 'undefined', nowhere],
+    ['no value', null, undefined, nowhere],
+  ])('%s', (_, latitude, longitude, distance) => {
+    expect(distanceTo(latitude, longitude, delhi)).toEqual(distance);
+  });
+});

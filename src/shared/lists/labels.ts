@@ -1,0 +1,33 @@
+import { Column } from '../partylist/modes';
+
+const place: Column = { heading: 'Sno' };
+const column = (heading: string, show: string): Column => ({ heading, show });
+const number = (heading: string, show: string): Column => ({ heading, show, number: true });
+
+const layouts: Record<string, Column[] | undefined> = {
+  Cashcard: [
+    column('Card No', 'NAME'),
+    number('Phno', 'PHNO'),
+    column('Name', 'CARDHOLDER'),
+    number('Amount', 'AMT'),
+    number('Bal', 'BAL'),
+  ],
+  'View Orders': [place, column('Date', 'REQDT'), column('Bill No', 'REQBL')],
+  'Select Station': [place, column('Station', 'STATION')],
+  'Select State': [place, column('State', 'STATE')],
+  'Select User': [place, column('User', 'ENTUSR')],
+  'Select MAINTYPE': [place, column('Main Type', 'FIELDNM')],
+  'Select Beat': [place, column('Beat', 'BEATNM')],
+  'Select Project / Department': [place, column('Project', 'PARTY')],
+  'Select Party': [place, column('Party', 'PARTY')],
+  'Select Bank': [place, column('Bank', 'PARTY')],
+  'Select Lot/Batch': [column('Lot/Batch', 'LOTNO'), column('Code', 'ICODE'), column('Name', 'NAME')],
+};
+
+/** What a list shows of its rows. A label without a layout shows the columns that its opener searches. */
+export const shownColumns = (label: string, searched: string[] = []): Column[] =>
+  layouts[label] ?? searched.map(name => column(name, name));
+
+/** Where a search looks: in the opener's columns, or else in those on screen. */
+export const searchedColumns = (shown: Column[], searched?: string[]): string[] =>
+  searched ?? shown.flatMap(({ show }) => (typeof show === 'string' ? show : []));

@@ -1,0 +1,42 @@
+import { PartyRow } from '../../../session/rows';
+
+/** A party that was made without a network and waits for its upload, by the keys of its request. */
+export type QueuedParty = Record<string, string | null | undefined>;
+
+const keys: Record<string, string> = {
+  ADD1: 'add1',
+  ADD2: 'add2',
+  ADD3: 'add3',
+  ADD4: 'add4',
+  AGENT: 'agent_name',
+  ALLOWED_MTR: 'allowed_mtr',
+  BGRP: 'bgrp',
+  EMAIL: 'email',
+  GSTIN: 'gstin',
+  LATITUDE: 'latitude',
+  LGRP: 'lgrp',
+  LONGITUDE: 'longitude',
+  MOBILE: 'mobile',
+  NEWCODE: 'aadharno',
+  PANPAYEE: 'panno',
+  PARTY: 'party',
+  PERSON: 'person',
+  PGRP: 'pgrp',
+  PHONE: 'phone',
+  PINCODE: 'pincode',
+  RANGEADD: 'district',
+  REMARK: 'remark',
+  STATE: 'state',
+  TRDGROUP: 'trdgroup',
+  TRDORD: 'trdord',
+};
+
+const unknownYet = `ALTNM BGTGRP CODEC COUNTRY CRLIMIT CSTNO DEPRINAME DISPTHRU DOB DOJ LSTNO MKTMGR PIN SAMT SBTYPE
+STATECODE STATETIN STATION TERMS TPT TRNDT VRNDT`.split(/\s+/);
+
+/** The queued party as a row of the party master, with the values that the server gives every new party. */
+export const rowOfQueued = (party: QueuedParty): PartyRow => ({
+  ...Object.fromEntries(unknownYet.map(column => [column, null])),
+  ...Object.fromEntries(Object.entries(keys).map(([column, key]) => [column, party[key]])),
+  ...{ ACTCHK: 'ACTIVE', CODE: '', PAYMENT_TERMS: '0', RATELISTNO: '0', TERRITORY: 'Wholesaler' },
+});
