@@ -1,7 +1,7 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
-import { foldText, joinTexts } from '../../shared/match-rows';
+import { foldText, searchText } from '../../platform/rows';
 import { noPicture } from '../../shared/user-picture';
 import { TaskMode } from '../hour-task';
 import { TaskView } from './task-view';
@@ -59,7 +59,7 @@ export class AllTasks {
   private searched(row: VisitRow): string {
     const who = this.other(row);
     const known = this.view.mode !== 'MY TASK' || this.view.pictures.has(who);
-    return `${joinTexts(row, ['REMARKS', 'DT', 'DAY'])}\n${known ? foldText(who) : ''}`;
+    return `${searchText(row, ['REMARKS', 'DT', 'DAY'])}\n${known ? foldText(who) : ''}`;
   }
 
   onToggleChange(on: boolean): void {
