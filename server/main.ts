@@ -9,6 +9,7 @@ import { linkCompany, login, whoCalls } from './login';
 import { outboxPage } from './outbox';
 import { linkScripts, scripts } from './scripts';
 import { addReports } from './scripts/reports';
+import { version } from './scripts/tasks';
 import { addServices } from './services';
 
 const args = process.argv.slice(2);
@@ -26,10 +27,17 @@ const app = Fastify({ bodyLimit: 100 * 1024 * 1024, forceCloseConnections: true 
 
 const message = (status: number, MESSAGE: string) => ({ status, answer: { STATUS: 'error', MESSAGE } });
 
+/** What can be asked before a login. */
+const openScripts: Record<string, (data: Data, body: string) => unknown> = {
+  'lgwebdlr.php': login,
+  'get_compinfo.php': linkCompany,
+  'appver.php': version,
+  'appverapk.php': version,
+};
+
 /** Runs a script for whoever the request's connection string stands for. */
 function answerScript(name: string, body: string): { status: number; answer: unknown } {
-  if (name === 'lgwebdlr.php') return { status: 200, answer: login(data, body) };
-  if (name === 'get_compinfo.php') return { status: 200, answer: linkCompany(data, body) };
+  if (Object.hasOwn(openScripts, name)) return { status: 200, answer: openScripts[name](data, body) };
   const script = (scripts[name] ?? linkScripts[name]) as Script | undefined;
   if (!script) return message(404, `The service has no script ${name}.`);
   const caller = whoCalls(data, body, name in linkScripts);

@@ -1,4 +1,4 @@
-import { getDtTm12, getFormatDt } from '../../src/platform/dates';
+import { getDtTm12, getDtTmNew, getFormatDt } from '../../src/platform/dates';
 import type { GentblRow, SaveReply, StatusReply, VisitRow } from '../../src/session/rows';
 import type { ChatDayGroup, ChatSaveRequest, ReadMarkEntry, ReadStatusRow } from '../../src/task-chat/records';
 import { Call, Scripts } from '../call';
@@ -39,6 +39,7 @@ export function chatCounts(call: Call, taskNo?: string | null): VisitRow {
     CHAT_COUNT: String(lines.length),
     UNREAD: String(lines.filter(({ seen }) => !(call.user.USR in seen)).length),
     MAX_CHAT_DT: lines.length ? getFormatDt(lines[lines.length - 1].at) : '',
+    MAX_DT: lines.length ? getDtTmNew(lines[lines.length - 1].at) : '',
   };
 }
 

@@ -1,10 +1,9 @@
-import { randomInt } from 'node:crypto';
-import { getFormatDt } from '../../src/platform/dates';
 import type { VisitRow } from '../../src/session/rows';
 import type { ChatSaveRequest } from '../../src/task-chat/records';
 import { Call, Scripts } from '../call';
 import { analysisScripts } from './analysis';
 import { actingOn, findTask, markSeen, readStatus, saveLine, thread, usersOf, withCopies } from './chat';
+import { closeTask, sendClosingCode } from './tasks';
 
 const task = (call: Call): VisitRow | undefined => findTask(call, call.text('COMPLAINT_NO'));
 const notYours = 'This task is not yours.';
@@ -62,25 +61,9 @@ export const linkChatScripts: Scripts = {
 
   'urlWhatappMsg.php': analysisScripts['task_wmsg.php'],
 
-  /** The code goes to the phone that the complaint holds, whatever phone the request names. */
-  'getOtp_url.php': call => {
-    const found = closable(call);
-    if (!found?.PHONE) return [{ STATUS: 'error', MESSAGE: notYours }];
-    const OTP = String(randomInt(100_000, 1_000_000));
-    call.send('sms', found.PHONE, `${OTP} is the code that closes complaint ${found.COMPLAINT_NO}.`);
-    return [{ STATUS: 'success', OTP }];
-  },
-
+  'getOtp_url.php': call => sendClosingCode(call, closable(call)),
   'urlClose_task.php': call => {
     const found = closable(call);
-    if (!found) return { STATUS: 'error', MESSAGE: 'This task is not yours to close.' };
-    if (found.FOLLOWACTION === 'CLOSE') return { STATUS: 'error', MESSAGE: 'This task is closed already.' };
-    const closed: VisitRow = {
-      FOLLOWACTION: 'CLOSE',
-      CLOSE_DT: getFormatDt(Date.now()),
-      CLOSE_USR: actingOn(call, found),
-    };
-    Object.assign(found, closed);
-    return { STATUS: 'success', MESSAGE: 'Closed Successfully' };
+    return closeTask(found, actingOn(call, found) ?? '');
   },
 };
