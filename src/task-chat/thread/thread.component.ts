@@ -49,6 +49,7 @@ const holdReach = 10;
 export class ThreadComponent {
   readonly days = input.required<ChatDayGroup[]>();
   readonly waiting = input(false);
+  readonly canWrite = input(false);
   readonly reader = input.required<string>();
   /** Left out where the thread shows no pictures. */
   readonly pictures = input<Map<string, string>>();
