@@ -17,13 +17,13 @@ export interface Said {
   quote: string;
 }
 
-type Texts = Pick<TaskNews, 'messenger' | 'whatsapp'>;
+export type NewsTexts = Pick<TaskNews, 'messenger' | 'whatsapp'>;
 
 const reply = (quote: string): string => (quote ? ` replied to - [ ${quote} ] : ` : '  ');
 const lines = (...texts: string[]): string => texts.join(' \n');
 
 /** A message of the chat page for the task's users. A null company name leaves out the heading. */
-export function messageNews(task: TaskFacts, { user, text, quote }: Said, company: string | null): Texts {
+export function messageNews(task: TaskFacts, { user, text, quote }: Said, company: string | null): NewsTexts {
   const { complaintno, allocated_by, allocated_to, dt, remarks } = task;
   const by = `Allocated By : ${allocated_by}`;
   const about = [`Task Date : ${dt}`, `Task : ${remarks}`];
@@ -44,7 +44,7 @@ export function complaintNews(task: TaskFacts, { user, text, quote }: Said): str
 }
 
 /** A message of the link chat for the task's users. The messenger gets the typed texts in quotation marks. */
-export function linkMessageNews(task: TaskFacts, { user, text, quote }: Said): Texts {
+export function linkMessageNews(task: TaskFacts, { user, text, quote }: Said): NewsTexts {
   const { complaintno, allocated_by, allocated_to, remarks, dt } = task;
   const said = `${user}${reply(quote)}`;
   return {
@@ -69,7 +69,7 @@ const linkText = (head: string, by: string, { allocated_to, remarks, dt }: TaskF
   lines(`Assigned By : ${by}`, `Assigned To : ${allocated_to}`, `Remark : ${remarks}`, `Date : ${dt}`, said);
 
 /** That the link's user closed the task, for its users. */
-export const closingNews = ({ complaintno, remarks }: TaskFacts, user: string): Texts => ({
+export const closingNews = ({ complaintno, remarks }: TaskFacts, user: string): NewsTexts => ({
   messenger: `Task No :${complaintno} ( ${remarks} )  has been closed by ${user}`,
   whatsapp: `Task No : ${complaintno} (${remarks}) has been closed by ${user}`,
 });

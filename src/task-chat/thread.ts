@@ -1,4 +1,4 @@
-import { readDate } from '../platform/dates';
+import { dayForm, monthNames, readDate } from '../platform/dates';
 import { removeDuplicates } from '../platform/rows';
 import { VisitRow } from '../session/rows';
 import { ChatDayGroup, ChatMessageRow, ReadMarkEntry } from './records';
@@ -28,10 +28,9 @@ export const readMarks = (days: ChatDayGroup[]): ReadMarkEntry[] =>
 /** "05 Jan 2026" of "05-JAN-2026" or "05-JAN-26", and nothing of any other text. */
 export function formatDates(text?: string | null): string {
   const [, day, month, year] = /^(\d{1,2})-([A-Z]{3})-(\d{2}|\d{4})$/i.exec(text ?? '') ?? [];
-  const shown = month && `${month[0].toUpperCase()}${month.slice(1).toLowerCase()}`;
-  return shown && months.includes(shown) ? `${day} ${shown} ${year.length === 2 ? '20' : ''}${year}` : '';
+  if (!monthNames.includes(month?.toUpperCase())) return '';
+  return dayForm(`${day}-${month}-${year.length === 2 ? '20' : ''}${year}`);
 }
-const months = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
 
 /** Whole days since the beginning of a day. */
 export const daysSince = (day: string, now = Date.now()): number =>

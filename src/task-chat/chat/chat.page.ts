@@ -5,13 +5,13 @@ import { IonContent, IonFooter, IonHeader, IonIcon, IonPopover, IonToolbar, View
 import { addIcons } from 'ionicons';
 import * as icons from 'ionicons/icons';
 import { firstValueFrom, Observable } from 'rxjs';
-import { inputDate } from '../../platform/dates';
 import { pairs } from '../../platform/form';
 import { isBuilt } from '../../pages';
 import { GentblRow, StatusReply, VisitRow } from '../../session/rows';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { audienceOf, tellComplainant, tellUsers } from '../../shared/notices';
 import { ModalName, Overlays } from '../../shared/overlays.service';
+import { ReminderLists } from '../../shared/reminders/reminder-lists';
 import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
 import { userPictures } from '../../shared/user-picture';
 import { MessageBarComponent } from '../message-bar/message-bar.component';
@@ -23,7 +23,7 @@ import { daysSince, formatDates } from '../thread';
 import { ThreadBase } from '../thread-base';
 import { ThreadComponent } from '../thread/thread.component';
 import { AddReminderComponent } from './add-reminder.component';
-import { emptyReminder, reminderLine, reminderMail } from './reminder-texts';
+import { newReminder, newReminderMail, reminderLine } from './new-reminder';
 import { savedColumns, TaskModalList } from './task-modal';
 import { TextSearch } from './text-search';
 
@@ -64,7 +64,8 @@ export class ChatPage extends ThreadBase implements ViewWillEnter {
 
   // Reminders
   protected OpenPopover = false;
-  protected remind = emptyReminder('', '', '');
+  private reminders = new ReminderLists(this.user, '');
+  protected remind = newReminder('', '');
 
   // The search
   protected searching_chat = false;
@@ -111,6 +112,8 @@ export class ChatPage extends ThreadBase implements ViewWillEnter {
     this.allocated_to = row.ALLOCATE_TO ?? '';
     void userPictures(this.user.storage).then(pictures => (this.pictures = pictures));
     this.refresh_remind();
+    this.reminders = new ReminderLists(this.user, row.COMPLAINT_NO);
+    this.reminders.getAllReminders();
     void this.gettaskdetail();
     this.getmsg();
     void this.loadNoticeSettings();
@@ -173,7 +176,7 @@ export class ChatPage extends ThreadBase implements ViewWillEnter {
 
   private refresh_remind(): void {
     this.OpenPopover = false;
-    this.remind = emptyReminder(inputDate(Date.now()), this.user.varUsr, this.complaintno);
+    this.remind = newReminder(this.user.varUsr, this.complaintno);
   }
 
   /** A new reminder is told in the thread, like any message, and mailed to whom it is for. */
@@ -181,9 +184,14 @@ export class ChatPage extends ThreadBase implements ViewWillEnter {
     const set = this.remind;
     this.msg = reminderLine(set);
     void this.sendmsg();
-    void this.user.sendEmailR(reminderMail(set, this.handedOver.PARTY ?? ''), set.USR_SHOW);
+    void this.user.sendEmailR(newReminderMail(set, this.handedOver), set.USR_SHOW);
     this.refresh_remind();
+    this.reminders.getAllReminders();
     this.user.showtoast(message);
+  }
+
+  protected openReminders(): void {
+    void this.overlays.modal('reminders', { lists: this.reminders });
   }
 
   goback(): void {
@@ -200,9 +208,10 @@ export class ChatPage extends ThreadBase implements ViewWillEnter {
 
   searchOnChat(term: string): void {
     this.searchTerm = term;
-    const thread = this.thread()?.element;
+    const thread = this.thread();
     if (!term || !thread) return this.marks.clear();
-    this.load_id = this.current_id = this.marks.mark(thread, term);
+    thread.complete();
+    this.load_id = this.current_id = this.marks.mark(thread.element, term);
     this.marks.show(this.load_id);
   }
 
@@ -229,7 +238,7 @@ export class ChatPage extends ThreadBase implements ViewWillEnter {
 
   async createNewTask2(row: VisitRow): Promise<void> {
     const list: TaskModalList = { task_list: row, called_from: 'ALL', page_from: 'CHAT' };
-    const result = await this.overlays.modal<TaskModalList>('addtask-modal' as ModalName, { list });
+    const result = await this.overlays.modal<TaskModalList>('addtask-modal', { list });
     if (!result) return;
     const { task_list, tasks_grid } = result;
     if (task_list.FOLLOWACTION === 'CLOSE') {
