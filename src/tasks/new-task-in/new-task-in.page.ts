@@ -98,7 +98,9 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
   private refreshScreen(): void {
     const last = Math.floor((this.view.refreshedAt?.getTime() ?? 0) / minute);
     const isDue = Math.floor(Date.now() / minute) > last;
-    if (isDue && !this.view.stopRefresh && !this.all.searchTerm() && !this.view.refreshing) this.reload(true);
+    if (!isDue || this.view.stopRefresh || this.all.searchTerm() || this.view.refreshing) return;
+    this.reload(true);
+    this.lists.load(true);
   }
 
   protected reload(byItself = false): void {
