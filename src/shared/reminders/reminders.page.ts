@@ -64,7 +64,7 @@ export class RemindersPage implements OnInit, OnDestroy {
   }
 
   protected async editRemind(row: ReminderRow): Promise<void> {
-    if (await this.overlays.modal<true>('reminderEdit', { row })) this.lists.getAllReminders();
+    if (await this.overlays.modal<true>('reminderEdit', { row }, '')) this.lists.getAllReminders();
   }
 
   ngOnDestroy(): void {

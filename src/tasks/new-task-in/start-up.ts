@@ -36,7 +36,7 @@ export class StartUp {
     this.user.passwordopen = 'XX';
   }
 
-  /** Runs at each entry of the page; tells whether the user comes back from a chat, so that nothing had to be done. */
+  /** Runs at each entry of the page. False when the user only comes back from a chat, or was logged out. */
   async enter(): Promise<boolean> {
     if (this.user.ActiveChat === 'YES' && this.loadded_mainPage) return false;
     const held = this.user.gentbl_online_data;
@@ -45,7 +45,7 @@ export class StartUp {
     if (stored?.length && held === this.user.gentbl_online_data) this.set_gentbl_dashboard(stored);
     if (this.user.live_offline === 'OFFLINE') await this.loadoffline();
     await this.after_login();
-    return true;
+    return this.user.varUsr !== '';
   }
 
   private async after_login(): Promise<void> {
