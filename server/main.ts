@@ -7,6 +7,7 @@ import { Data, freshData, loadData, resetData, saveData } from './data';
 import { demoPassword } from './demo/companies';
 import { linkCompany, login, whoCalls } from './login';
 import { outboxPage } from './outbox';
+import { addPictures } from './pictures';
 import { linkScripts, scripts } from './scripts';
 import { addReports } from './scripts/reports';
 import { version } from './scripts/tasks';
@@ -61,7 +62,8 @@ app.post('/tesmar/api/*', (request, reply) => {
 });
 
 addServices(app, data);
-addReports(app, data);
+addReports(app);
+addPictures(app, data);
 app.get('/outbox', (_, reply) => reply.type('text/html').send(outboxPage(data.outbox)));
 app.get('/outbox.json', () => data.outbox);
 

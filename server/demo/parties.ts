@@ -51,8 +51,9 @@ export function demoParties(tenant: string, users: User[]): PartyRow[] {
       MOBILE: '',
       PERSON: people[i % people.length],
       GSTIN: `07AABC${String(1000 + i)}1Z${i % 10}`,
-      LATITUDE: near(latitude, 31),
-      LONGITUDE: near(longitude, 17),
+      // Nobody has been at some of them yet.
+      LATITUDE: i % 7 === 3 ? null : near(latitude, 31),
+      LONGITUDE: i % 7 === 3 ? null : near(longitude, 17),
       ALLOWED_MTR: '200',
       TERMS: '30',
       REMARK: '',

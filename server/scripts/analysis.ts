@@ -95,7 +95,6 @@ function sendSms(call: Call): object {
 
 /** What the analysis lists, the WhatsApp log and the notices ask. */
 export const analysisScripts: Scripts = {
-  'dashboard_vpfo.php': analysis,
   'dashboard_vpfo_complaint.php': analysis,
   'attendanceReport.php': timingSheet,
   'dorvik_dtwiseRprt_pdf.php': call => ({ DATA: ofUser(call, inPeriod(call, seenRows(call))).map(analysisRow) }),

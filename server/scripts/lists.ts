@@ -1,3 +1,49 @@
-import { Scripts } from '../call';
+import type { AnyRow, StatusReply } from '../../src/session/rows';
+import { Call, Scripts } from '../call';
 
-export const listScripts: Scripts = {};
+const refused = (MESSAGE: string): StatusReply => ({ STATUS: 'error', MESSAGE });
+const same = (a: string | null | undefined, b: string): boolean => a?.toUpperCase() === b.toUpperCase();
+
+const smsGroups = ({ settings }: Call): AnyRow[] =>
+  settings('SMS GROUP').map(({ NAME, PRODISC, PRODCONS }) => ({ GRP: NAME, HEADING: PRODISC, BHEAD: PRODCONS }));
+
+function saveSmsGroup(call: Call): StatusReply {
+  const [NAME, PRODISC] = [call.text('GRP').trim().toUpperCase(), call.text('HEADING').trim()];
+  if (!NAME || NAME.length > 3 || !PRODISC) return refused('A group needs a code of up to 3 characters and a heading.');
+  if (smsGroups(call).some(({ GRP }) => GRP === NAME)) return refused(`The group ${NAME} is there already.`);
+  const PRODCONS = call.text('ID') === 'Y' ? 'Y' : 'N';
+  call.company.settings.push({ TYPE: 'SMS GROUP', NAME, PRODISC, PRODCONS });
+  return { STATUS: 'success' };
+}
+
+function saveItem(call: Call): StatusReply {
+  const NAME = call.text('NAME').trim();
+  const IMGPATH = call.text('IMG');
+  const { items } = call.company;
+  if (!NAME || !IMGPATH.startsWith('/tesmar/imgs/')) return refused('An item needs a name and an uploaded picture.');
+  if (items.some(item => same(item.NAME, NAME))) return refused(`${NAME} is there already.`);
+  const CODE = String(Math.max(...items.map(item => Number(item.CODE))) + 1);
+  items.push({ CODE, NAME, ALTCODE: `A${CODE}`, IMGPATH, RATE: '0', UNIT: 'PCS' });
+  return { STATUS: 'success' };
+}
+
+/** Settings by type, and the small master lists that pickers show and extend. */
+export const listScripts: Scripts = {
+  'markVstList.php': ({ settings }) => ({
+    FOLLOWUP: settings('FOLLOWUP ACTION'),
+    CURRENT_CALL_TYPE: settings('CURRENT CALL TYPE'),
+    PRODUCT: settings('PRODUCT'),
+    PAYMENT: settings('PAYMENT'),
+    TRAVEL_RATE: settings('TRAVEL RATE'),
+  }),
+  'list_parameters.php': ({ settings, text }) => [{ [text('type')]: settings(text('type')) }],
+  'compdet_gentbl.php': ({ settings, text }) => settings(text('type')),
+
+  'pgrp_list.php': call =>
+    call.text('MODE') === 'SAVE'
+      ? saveSmsGroup(call)
+      : { pgrp: smsGroups(call), USER_LIST: call.company.users.map(({ USR }) => ({ ENTUSR: USR })) },
+
+  'saveProduct.php': call =>
+    call.text('MODE') === 'SAVE' ? saveItem(call) : { STATUS: 'success', DATA: call.company.items },
+};

@@ -32,7 +32,8 @@ export class AppComponent {
       )
       .subscribe(() => {
         void keepAllFiles();
-        void this.master.read();
+        // The parties are read while the user looks at the first page, so that their picker opens at once.
+        setTimeout(() => void this.master.read(), 1000);
         // Fetched before it is needed: a panel that loads late is placed wrongly, and without a network not at all.
         modals.popover().catch(() => undefined);
       });

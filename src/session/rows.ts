@@ -232,6 +232,7 @@ export type GentblRow = Columns<
   | 'BLNO'
   | 'EXPTYP'
   | 'ERROR'
+  | 'LABEL'
 >;
 
 export interface GentblGroup {
@@ -286,6 +287,7 @@ export type ItemRow = Columns<
   | 'CGHSDESCP'
   | 'NAR'
   | 'TYPE1'
+  | 'IMGPATH'
 >;
 
 export type CompanyRow = Columns<
@@ -314,7 +316,7 @@ export interface UserImageRow {
 
 /** A row of the company's user list; pickers add the tick. */
 export type UserListRow = Columns<
-  'USR' | 'PHONE' | 'AGENT_DEALER' | 'MARKSUBADMIN' | 'EXPTYP' | 'TELE_ID' | 'PRODCONS' | 'OTHREG'
+  'USR' | 'NAME' | 'PHONE' | 'AGENT_DEALER' | 'MARKSUBADMIN' | 'EXPTYP' | 'TELE_ID' | 'PRODCONS' | 'OTHREG'
 > & { CHK?: boolean };
 
 /** The login answer's first row. The keys that the app copies stand in `login-answers.ts`. */

@@ -7,18 +7,29 @@ export class MarkDirective implements OnChanges {
   readonly appMark = input.required<unknown>();
   readonly term = input('');
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  // Made once and then only filled: a keystroke changes hundreds of these texts.
+  private readonly before = new Text();
+  private readonly after = new Text();
+  private found?: HTMLElement;
+
+  constructor() {
+    this.element.append(this.before);
+  }
 
   ngOnChanges(): void {
     const text = String(this.appMark() ?? '');
     const wanted = foldText(this.term());
     const start = wanted ? foldText(text).indexOf(wanted) : -1;
+    const end = start + wanted.length;
+    this.before.data = start < 0 ? text : text.slice(0, start);
     if (start < 0) {
-      this.element.textContent = text;
+      this.found?.remove();
+      this.after.remove();
       return;
     }
-    const end = start + wanted.length;
-    const found = document.createElement('mark');
-    found.textContent = text.slice(start, end);
-    this.element.replaceChildren(text.slice(0, start), found, text.slice(end));
+    this.found ??= document.createElement('mark');
+    this.found.textContent = text.slice(start, end);
+    this.after.data = text.slice(end);
+    if (!this.found.isConnected) this.element.append(this.found, this.after);
   }
 }

@@ -29,7 +29,7 @@ export class GalleryPage {
   protected result: unknown;
 
   async open({ set, modal, props, panel, route, state }: Sample, event: Event): Promise<void> {
-    set?.(this.user);
+    await set?.(this.user);
     if (route) await this.user.navCtrl.navigateForward(route, { state });
     else if (panel) this.result = await this.overlays.panel(panel, event, props);
     else if (modal) this.result = await this.overlays.modal(modal, props);

@@ -2,13 +2,18 @@ import { firstValueFrom } from 'rxjs';
 import { pairs } from '../../platform/form';
 import { AnyRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
+import { groupsByName } from './data/settings/settings-groups';
 
 export interface Column {
   heading: string;
   /** The row's column, or what the cell makes of the row. Without it the cell counts the rows from 1. */
   show?: string | ((row: AnyRow) => unknown);
   number?: boolean;
+  /** A number that only tells rows apart. */
+  minor?: boolean;
   colour?: (row: AnyRow) => string | undefined;
+  /** Draws a picture sign after the text, in the accent where this holds. */
+  hasPicture?: (row: AnyRow) => boolean;
 }
 
 /** What draws a mode: plain rows unless it says otherwise. */
@@ -41,6 +46,10 @@ export interface Mode {
   pick?: (row: AnyRow) => unknown;
   /** A button that closes the list with "ALL". */
   all?: boolean;
+  /** Settings groups stay open while others open. */
+  several?: boolean;
+  /** Pictures that may have been replaced under their address. */
+  fresh?: boolean;
   /** The type of the settings table that the add button extends. */
   addsTo?: string;
 }
@@ -171,11 +180,17 @@ export function modesFor(user: UserService, label: string): Record<string, Mode 
     },
 
     CHECKOUT: {
+      title: 'Select Party',
       rows: user.checkoutparty,
       columns: [{ heading: 'Sno.' }, column('Party', 'PARTY'), column('Date & Time', 'DT')],
       pick: theRow,
     },
-    PARTYTYPE_FILTER: { rows: handed, columns: [{ heading: 'Sno.' }, column('User', 'TERRITORY')], pick: theRow },
+    PARTYTYPE_FILTER: {
+      title: 'Select Party Type',
+      rows: handed,
+      columns: [{ heading: 'Sno.' }, column('User', 'TERRITORY')],
+      pick: theRow,
+    },
     REMARKLIST: {
       title: 'Select Remarks',
       rows: handed,
@@ -229,7 +244,7 @@ export function modesFor(user: UserService, label: string): Record<string, Mode 
       title: 'Expense',
       rows: handed,
       columns: [
-        { heading: 'Sr' },
+        { heading: 'Sr', hasPicture: ({ IMGL }) => IMGL !== 'NOT EXIST' },
         column('Dt', 'UDT'),
         column('Category', row => inWords(row['CTG'])),
         number('Amt', 'AMT'),
@@ -241,18 +256,24 @@ export function modesFor(user: UserService, label: string): Record<string, Mode 
     UPLOADIMG: { title: 'Define Item', view: 'item' },
 
     VIEW_TASK_STATUS: { title: 'Task Details', view: 'task' },
-    SHOWIMAGE: { title: 'Image', view: 'picture' },
+    SHOWIMAGE: { title: 'Image', view: 'picture', fresh: true },
     EXPIMAGE: { view: 'picture' },
     'GENERAL POP-UP': { title: 'General Pop-Ups', view: 'settings', load: stored('GENTBL') },
-    POSGENTBL: { view: 'settings' },
+    POSGENTBL: { view: 'settings', load: stored('POSGENTBLLIST', groupsByName), several: true },
     'OFFLINE ITEMLIST': { ...items, load: stored('PRODUCTLIST') },
     'OFFLINE CTGLIST': { ...categories, placeholder: '', load: stored('CTGLIST') },
     VIEWLOT: {
       title: 'View Lot',
       load: stored('VIEWLOTLIST', value => (value as { DATA?: AnyRow[] } | null)?.DATA),
-      columns: [column('Sno', 'SNO'), column('LotNo', 'LOTNO'), column('Icode', 'ICODE'), column('Name', 'NAME')],
+      columns: [
+        { ...column('Sno', 'SNO'), minor: true },
+        column('LotNo', 'LOTNO'),
+        column('Icode', 'ICODE'),
+        column('Name', 'NAME'),
+      ],
     },
     DEPARTMENT: {
+      title: 'Department',
       load: stored('DEPARTLIST', value => (value as { DEPART?: AnyRow[] }[] | null)?.[0]?.DEPART),
       columns: [column('Code', 'CODE'), column('Dept', 'DEPTT'), column('Unit', 'UNIT')],
     },
@@ -262,7 +283,7 @@ export function modesFor(user: UserService, label: string): Record<string, Mode 
       placeholder: '',
       search: ['BEATNM', 'PARTYNM', 'USERNM'],
       columns: [
-        column('Sno', 'SNO'),
+        { ...column('Sno', 'SNO'), minor: true },
         column('Beat Name', 'BEATNM'),
         column('Party', 'PARTYNM'),
         column('User', 'USERNM'),

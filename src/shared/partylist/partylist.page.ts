@@ -1,9 +1,18 @@
 import { Component, ElementRef, inject, OnInit, viewChild } from '@angular/core';
 import { IonModalToken, ViewDidEnter } from '@ionic/angular';
 import { UserService } from '../../session/user/user.service';
+import { AnalysisListComponent } from './data/analysis-list/analysis-list.component';
+import { LocationsComponent } from './data/locations/locations.component';
+import { SettingsComponent } from './data/settings/settings.component';
+import { TaskCardComponent } from './data/task-card/task-card.component';
+import { ItemFormComponent } from './forms/item-form.component';
+import { SmsGroupComponent } from './forms/sms-group.component';
 import { Mode, modesFor } from './modes';
 import { PartyPickerComponent } from './party-picker/party-picker.component';
+import { PictureComponent } from './picture/picture.component';
 import { RowListComponent } from './row-list/row-list.component';
+import { TickListComponent } from './tick-list/tick-list.component';
+import { ValueListComponent } from './value-list/value-list.component';
 
 /**
  * The picker of parties and of most other lists. Its mode comes as `type` or in `partytype`, the rows in the user's
@@ -11,7 +20,19 @@ import { RowListComponent } from './row-list/row-list.component';
  */
 @Component({
   selector: 'app-partylist',
-  imports: [PartyPickerComponent, RowListComponent],
+  imports: [
+    AnalysisListComponent,
+    ItemFormComponent,
+    LocationsComponent,
+    PartyPickerComponent,
+    PictureComponent,
+    RowListComponent,
+    SettingsComponent,
+    SmsGroupComponent,
+    TaskCardComponent,
+    TickListComponent,
+    ValueListComponent,
+  ],
   templateUrl: './partylist.page.html',
   styleUrl: './partylist.page.scss',
 })

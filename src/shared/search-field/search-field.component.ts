@@ -17,7 +17,7 @@ import { searchOutline } from 'ionicons/icons';
         autocomplete="off"
         spellcheck="false"
         enterkeyhint="search"
-        [placeholder]="placeholder()"
+        [placeholder]="placeholder() || 'Search'"
         [value]="term()"
         (input)="term.set($any($event.target).value)"
       />

@@ -1,4 +1,5 @@
 import { Sample } from '../sample';
+import { analysisSamples } from './analysis';
 import { filterSamples } from './filters';
 import { panelSamples } from './panels';
 import { partylistSamples } from './partylist';
@@ -9,5 +10,6 @@ export const samples: Record<string, Sample[]> = {
   'Filters, dates, bills': filterSamples,
   'Menu, additions, questions': panelSamples,
   'Party list': partylistSamples,
+  'Party list: data': analysisSamples,
   Pickers: pickerSamples,
 };

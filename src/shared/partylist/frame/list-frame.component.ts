@@ -1,5 +1,5 @@
 import { Component, computed, input, model, output } from '@angular/core';
-import { IonButtons, IonContent, IonHeader, IonIcon, IonToolbar } from '@ionic/angular';
+import { IonButtons, IonContent, IonFooter, IonHeader, IonIcon, IonToolbar } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { arrowBackOutline, closeOutline } from 'ionicons/icons';
 import { NetworkBannerComponent } from '../../network-banner/network-banner.component';
@@ -8,11 +8,20 @@ import { SearchFieldComponent } from '../../search-field/search-field.component'
 
 /**
  * Bar, search field, content and foot of every mode. Elements with `bar` go to the end of the bar, those with `below`
- * under the search field, those with `foot` under the content; the rest is the content.
+ * under the search field; the rest is the content.
  */
 @Component({
   selector: 'app-list-frame',
-  imports: [IonButtons, IonContent, IonHeader, IonIcon, IonToolbar, NetworkBannerComponent, SearchFieldComponent],
+  imports: [
+    IonButtons,
+    IonContent,
+    IonFooter,
+    IonHeader,
+    IonIcon,
+    IonToolbar,
+    NetworkBannerComponent,
+    SearchFieldComponent,
+  ],
   hostDirectives: [RowKeysDirective],
   templateUrl: './list-frame.component.html',
   styleUrl: './list-frame.component.scss',
@@ -28,6 +37,10 @@ export class ListFrameComponent {
   readonly term = model('');
   /** Shows the shape of the rows that are on their way. */
   readonly waiting = input(false);
+  /** The main action at the foot, locked while it runs. */
+  readonly action = input('');
+  readonly busy = input(false);
+  readonly acted = output();
   readonly closed = output();
   readonly retry = output();
   /** A long title may go on in a second line after its slashes. */

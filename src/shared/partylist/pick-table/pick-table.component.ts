@@ -1,4 +1,7 @@
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { imagesOutline } from 'ionicons/icons';
 import { AnyRow } from '../../../session/rows';
 import { MarkDirective } from '../../mark.directive';
 import { MoreRowsComponent, pagesOf } from '../../more-rows.component';
@@ -7,7 +10,7 @@ import { Column } from '../modes';
 /** A table whose rows a tap or Enter picks, unless they are only shown. */
 @Component({
   selector: 'app-pick-table',
-  imports: [MarkDirective, MoreRowsComponent],
+  imports: [IonIcon, MarkDirective, MoreRowsComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './pick-table.component.html',
   styleUrl: './pick-table.component.scss',
@@ -18,8 +21,14 @@ export class PickTableComponent {
   /** The searched text, marked in the rows. */
   readonly term = input('');
   readonly shownOnly = input(false);
+  /** What to do about a list without rows. */
+  readonly empty = input('There is nothing to choose from yet.');
   readonly picked = output<AnyRow>();
   protected readonly pages = pagesOf(this.rows);
+
+  constructor() {
+    addIcons({ imagesOutline });
+  }
 
   protected text = ({ show }: Column, row: AnyRow, index: number): unknown =>
     show === undefined ? index + 1 : typeof show === 'string' ? row[show] : show(row);

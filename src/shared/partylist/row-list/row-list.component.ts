@@ -26,6 +26,13 @@ export class RowListComponent implements OnInit {
   );
   protected readonly found = computed(() => matchRows(this.rows(), this.searched(), this.term()));
 
+  /** Lists that are only shown come from the device's own store. */
+  protected readonly hint = computed(() =>
+    this.mode().pick
+      ? 'There is nothing to choose from yet.'
+      : 'This list is not on the device yet. Sync Data loads it.',
+  );
+
   ngOnInit(): void {
     void this.load();
   }

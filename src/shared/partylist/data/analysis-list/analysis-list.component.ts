@@ -1,0 +1,214 @@
+import { Component, computed, inject, OnInit, signal } from '@angular/core';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import {
+  arrowDownOutline,
+  arrowUpOutline,
+  closeOutline,
+  documentTextOutline,
+  downloadOutline,
+  pieChartOutline,
+  timeOutline,
+} from 'ionicons/icons';
+import { firstValueFrom } from 'rxjs';
+import { pairs } from '../../../../platform/form';
+import { isBuilt } from '../../../../pages';
+import { VisitRow } from '../../../../session/rows';
+import { UserService } from '../../../../session/user/user.service';
+import { Overlays } from '../../../overlays.service';
+import { taskEditor } from '../../../task-editor';
+import { ListFrameComponent } from '../../frame/list-frame.component';
+import * as reports from './analysis-reports';
+import { choicesOf, FilterColumn, labelDetails, oneRowPerTask, RowsView, SavedTask } from './analysis-rows';
+import { TaskRowsComponent } from './task-rows.component';
+import { VisitRowsComponent } from './visit-rows.component';
+
+interface History {
+  party: string;
+  list: RowsView;
+}
+
+const pickers: Record<FilterColumn, string> = {
+  USR: 'USERS_SEL',
+  CURRENTCALL_TYPE: 'CURRENTCALLLIST',
+  FOLLOWUPACTION: 'FOLLOWLIST',
+};
+
+const visitFilters = [
+  { column: 'CURRENTCALL_TYPE', label: 'Current Call Type' },
+  { column: 'FOLLOWUPACTION', label: 'Follow-up' },
+] as const;
+
+/** The rows that an analysis counted, of one user or of all. In the TASK edition a task leads on to its history. */
+@Component({
+  selector: 'app-analysis-list',
+  imports: [IonIcon, ListFrameComponent, TaskRowsComponent, VisitRowsComponent],
+  templateUrl: './analysis-list.component.html',
+  styleUrl: './analysis-list.component.scss',
+})
+export class AnalysisListComponent implements OnInit {
+  protected readonly user = inject(UserService);
+  private readonly overlays = inject(Overlays);
+  protected state: reports.AnalysisState = {};
+  protected readonly ofTasks = this.user.app_type === 'TASK';
+  protected readonly hasMonthView = isBuilt('vodashdet');
+
+  private handedOver: unknown = [];
+  private readonly analysis = signal(new RowsView());
+  protected readonly history = signal<History | undefined>(undefined);
+  protected readonly list = computed(() => this.history()?.list ?? this.analysis());
+  protected readonly waiting = signal(false);
+  /** What the banner's Retry runs again. */
+  private failed?: () => Promise<void>;
+
+  constructor() {
+    addIcons({
+      arrowDownOutline,
+      arrowUpOutline,
+      closeOutline,
+      documentTextOutline,
+      downloadOutline,
+      pieChartOutline,
+      timeOutline,
+    });
+  }
+
+  ngOnInit(): void {
+    this.enter();
+  }
+
+  /** Whoever comes back finds the rows and the history as they were; only another analysis brings new rows. */
+  enter(): void {
+    if (this.user.partydata !== this.handedOver) this.takeRows();
+    this.takeFeedback();
+  }
+
+  private takeRows(): void {
+    this.handedOver = this.user.partydata;
+    this.state = (window.history.state ?? {}) as reports.AnalysisState;
+    const rows = Array.isArray(this.user.partydata) ? this.user.partydata : [];
+    const single = this.ofTasks && this.state.TASK_INSTANCE === 'SINGLE';
+    this.analysis.set(new RowsView(single ? oneRowPerTask(rows) : rows));
+    this.history.set(undefined);
+    if (!this.ofTasks) this.analysis().sort('DT');
+    if (this.user.app_type === 'COMPLAINT' && this.user.partyBack === 'DASHBOARD') void this.labelDetails();
+  }
+
+  private async labelDetails(): Promise<void> {
+    const list = this.analysis();
+    const labels = await firstValueFrom(this.user.get_gentfield(pairs({ type: 'COMPLAINREG' }))).catch(() => []);
+    if (!labels?.length) return;
+    list.rows.update(rows => rows.map(row => labelDetails(row, labels)));
+    this.user.vstGrid = list.rows();
+  }
+
+  /** The feedback page leaves its result for the list that opened it. */
+  private takeFeedback(): void {
+    const { rating, rating_complaint, paid_amount } = this.user;
+    if (!rating_complaint || !rating || rating === '0') return;
+    for (const row of this.list().rows()) {
+      if (row.COMPLAINT_BLNO !== rating_complaint) continue;
+      row.FEEDBACK = rating;
+      if (row.COMP_DETAIL?.[0]) row.COMP_DETAIL[0]['DESCP7'] = paid_amount;
+    }
+    Object.assign(this.user, { rating: '0', rating_complaint: '', paid_amount: 0 });
+  }
+
+  back(): void {
+    if (this.history()) {
+      this.history.set(undefined);
+      this.waiting.set(false);
+      return;
+    }
+    this.user.backfromparty = 'PARTYLIST';
+    void this.user.navCtrl.navigateBack(this.user.partyBack === 'DASHBOARD' ? '/dashboard' : '/vodash');
+  }
+
+  retry(): void {
+    if (this.failed) void this.run(this.failed);
+  }
+
+  protected async run(request: () => Promise<void>): Promise<void> {
+    this.failed = undefined;
+    try {
+      await request();
+    } catch {
+      this.failed = request;
+      this.user.servicecalltype = 'SELECT';
+      this.user.internetchecker();
+    }
+  }
+
+  // Filters: one at a time, each over all rows
+
+  protected get filters(): { column: FilterColumn; label: string }[] {
+    return [
+      ...(this.ofTasks ? [] : visitFilters),
+      ...(this.user.partyusr === 'ALL' ? [{ column: 'USR', label: 'User' } as const] : []),
+    ];
+  }
+
+  protected async choose(column: FilterColumn): Promise<void> {
+    const list = this.list();
+    const choices = choicesOf(list.rows(), column);
+    if (column === 'USR') this.user.userlist_sel = choices;
+    else this.user.param_list = choices;
+    // Not by `partytype`: it still tells other pages that this list is an analysis.
+    const type = pickers[column];
+    const picked = await this.overlays.modal<{ NAME?: string; name?: { NAME: string } }>('partylist', { type });
+    const value = picked?.name?.NAME ?? picked?.NAME;
+    if (value !== undefined) list.filter.set({ column, value });
+  }
+
+  // A task
+
+  protected openHistory({ PARTY, COMPLAINT_NO }: VisitRow): void {
+    const party = PARTY ?? '';
+    void this.run(async () => {
+      const opened = { party, list: new RowsView() };
+      this.history.set(opened);
+      this.waiting.set(true);
+      const request = reports.taskHistory(this.user, party, COMPLAINT_NO ?? '', this.state.SEGMENT_VAL ?? '');
+      const answer = await request.catch(() => undefined);
+      // The user may have gone back meanwhile, or on to another task.
+      if (this.history() !== opened) return;
+      this.waiting.set(false);
+      if (answer && !Array.isArray(answer) && answer.VISITS?.length) {
+        opened.list.rows.set(answer.VISITS);
+        return;
+      }
+      this.history.set(undefined);
+      if (!answer) throw new Error('The history did not arrive.');
+      this.user.showtoast((Array.isArray(answer) && answer[0]?.message) || 'No data found.');
+    });
+  }
+
+  protected openChat(row: VisitRow): void {
+    this.user.chat_comp_id = row;
+    void this.user.navCtrl.navigateForward('/chat');
+  }
+
+  protected async edit(row: VisitRow): Promise<void> {
+    const list = { task_list: row, called_from: 'ANALYSIS' };
+    const result = await this.overlays.modal<{ tasks_grid?: SavedTask; task_list?: VisitRow }>(taskEditor, { list });
+    const left = ['TASK', 'CLOSE'].includes(result?.task_list?.FOLLOWACTION ?? '');
+    if (!result?.tasks_grid && !left) return;
+    for (const held of [this.analysis(), this.list()]) {
+      if (result?.tasks_grid) held.save(row.SNO, result.tasks_grid);
+      else held.remove(row.SNO);
+    }
+    this.user.refreshanalysis = 'YES';
+    if (!this.list().rows().length) this.history.set(undefined);
+    if (!this.list().rows().length) void this.user.navCtrl.navigateBack('/vodash');
+  }
+
+  // Reports
+
+  protected monthView(): void {
+    void this.user.navCtrl.navigateForward('/vodashdet');
+  }
+  protected timingSheet = () => this.run(() => reports.timingSheet(this.user, this.user.partyusr));
+  protected datewiseReport = () => this.run(() => reports.datewiseReport(this.user, this.user.partyusr));
+  protected customerHistory = (party: string) => this.run(() => reports.customerHistory(this.user, party));
+  protected taskSheet = () => this.run(() => reports.taskSheet(this.user, this.list().shown(), this.state));
+}

@@ -1,0 +1,115 @@
+import { firstValueFrom } from 'rxjs';
+import { getFormatDt } from '../../../../platform/dates';
+import { pairs, stamp } from '../../../../platform/form';
+import { AnyRow, ErrocrRow, VisitRow } from '../../../../session/rows';
+import { UserService } from '../../../../session/user/user.service';
+import { downloadReport } from '../../../report-file';
+
+const shownDay = (day: string): string => (day ? getFormatDt(day) : '');
+const addressOf = (user: UserService): string =>
+  [user.varCompAdd1, user.varCompAdd2, user.varCompAdd3].filter(Boolean).join('');
+
+/** The body that all reports of the analysis begin with. */
+const asker = ({ varUsr, varComp }: UserService): string => pairs({ LLUSR: varUsr, COMPNM: varComp });
+
+/** The period that the analysis was showing. */
+function periodOf({ ana_fdt, ana_tdt }: UserService) {
+  const [fdt, tdt] = [shownDay(ana_fdt), shownDay(ana_tdt)];
+  return { fdt, tdt, heading: `From : ${fdt}  To : ${tdt}` };
+}
+
+export async function timingSheet(user: UserService, name: string): Promise<void> {
+  const { fdt, tdt, heading } = periodOf(user);
+  const body = asker(user) + pairs({ visituser: name, fdt, tdt }) + stamp() + pairs({ singleparty: 'N' });
+  const rows = await firstValueFrom(user.p_service<AnyRow[]>('attendanceReport.php', body));
+  if (!rows?.length) return;
+  user.timingSheet({
+    data1: JSON.stringify(rows),
+    visituser: name,
+    topheader: user.varCompany,
+    subheader1: addressOf(user),
+    subheader2: heading,
+    subheader3: `Timing Sheet of ${name}`,
+    reportname: '',
+    type: 'DATEWISE',
+  });
+}
+
+export async function datewiseReport(user: UserService, name: string): Promise<void> {
+  const { fdt, tdt } = periodOf(user);
+  const visituser = `'${name}'`;
+  const body =
+    pairs({ apptype: user.app_type }) +
+    asker(user) +
+    pairs({ visituser, fdt, tdt }) +
+    stamp() +
+    pairs({ calltypefltr: '', followupfltr: '' });
+  const answer = firstValueFrom(user.p_service<{ DATA?: VisitRow[] }>('dorvik_dtwiseRprt_pdf.php', body));
+  await printVisits(
+    user,
+    visituser,
+    answer.then(reply => reply?.DATA),
+  );
+}
+
+export async function customerHistory(user: UserService, party: string): Promise<void> {
+  const { fdt, tdt } = periodOf(user);
+  const body = asker(user) + pairs({ party, fdt, tdt }) + stamp();
+  await printVisits(user, 'ALL', firstValueFrom(user.p_service<VisitRow[]>('cusHstRprt.php', body)));
+}
+
+async function printVisits(
+  user: UserService,
+  visituser: string,
+  answer: Promise<VisitRow[] | undefined>,
+): Promise<void> {
+  const [rows, hide_endday] = await Promise.all([answer, hideEndOfDay(user)]);
+  if (!rows?.length) return;
+  user.analysis_report({
+    data1: JSON.stringify(rows),
+    visituser,
+    topheader: user.varCompany,
+    subheader1: addressOf(user),
+    subheader2: periodOf(user).heading,
+    usrdata: '',
+    reportname: '',
+    reporttype: user.shwamt === 'Y' && user.shwpymt === 'Y' ? 'AMOUNT' : 'REMARKS',
+    hide_endday,
+  });
+}
+
+/** A company may keep the end-of-day entries out of its reports. A report doesn't fail for want of this setting. */
+async function hideEndOfDay(user: UserService): Promise<string> {
+  const type = 'HIDE END OF DAY';
+  const answer = await firstValueFrom(user.selectdata_parameter('', type)).catch(() => undefined);
+  return answer?.[0]?.[type]?.[0]?.NAME ?? '';
+}
+
+/** The analysed period and segment, as the analysis hands them over with the route. */
+export interface AnalysisState {
+  TASK_INSTANCE?: string;
+  SEGMENT_VAL?: string;
+  FDT?: string;
+  TDT?: string;
+}
+
+export async function taskSheet(user: UserService, rows: VisitRow[], state: AnalysisState): Promise<void> {
+  if (!rows.length) return user.showtoast('No data found.');
+  const { SEGMENT_VAL = '', FDT = '', TDT = '' } = state;
+  const [fdt, tdt] = [shownDay(FDT), shownDay(TDT)];
+  const data = JSON.stringify(rows);
+  downloadReport(user, await firstValueFrom(user.register_excel(data, `${fdt} To ${tdt}`, SEGMENT_VAL, fdt, tdt, '')));
+}
+
+export type HistoryReply = ErrocrRow[] | { STATUS?: string; VISITS?: VisitRow[] };
+
+/** All entries of one task of a party. */
+export function taskHistory(user: UserService, party: string, complaint_no: string, segment_val: string) {
+  const visituser = user.agent_dealer === 'ADMIN' ? 'ALL' : user.varUsr;
+  const body =
+    asker(user) +
+    pairs({ visituser, fdt: '', tdt: '', type: 'NODATE', party }) +
+    stamp() +
+    pairs({ complaint: user.app_type, complaint_no, segment_val, chatallowed: 'Y' });
+  return firstValueFrom(user.p_service<HistoryReply>('dashboard_vpfo_complaint.php', body));
+}

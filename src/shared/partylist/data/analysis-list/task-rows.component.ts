@@ -1,0 +1,57 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { IonIcon, IonPopover } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import {
+  arrowDownOutline,
+  arrowUpOutline,
+  chatbubble,
+  chatbubbleOutline,
+  closeOutline,
+  createOutline,
+  informationCircleOutline,
+} from 'ionicons/icons';
+import { isBuilt } from '../../../../pages';
+import { VisitRow } from '../../../../session/rows';
+import { UserService } from '../../../../session/user/user.service';
+import { MarkDirective } from '../../../mark.directive';
+import { MoreRowsComponent, pagesOf } from '../../../more-rows.component';
+import { canEditTasks } from '../../../task-editor';
+import { RowsView } from './analysis-rows';
+
+/** Tasks as a table on desktops, as cards elsewhere. */
+@Component({
+  selector: 'app-task-rows',
+  imports: [IonIcon, IonPopover, MarkDirective, MoreRowsComponent, NgTemplateOutlet],
+  templateUrl: './task-rows.component.html',
+  styleUrl: './task-rows.component.scss',
+})
+export class TaskRowsComponent {
+  protected readonly user = inject(UserService);
+  readonly list = input.required<RowsView>();
+  /** A history leads on to no other. */
+  readonly inHistory = input(false);
+  readonly opened = output<VisitRow>();
+  readonly chat = output<VisitRow>();
+  readonly edit = output<VisitRow>();
+
+  protected readonly pages = pagesOf(computed(() => this.list().shown()));
+  protected readonly details = signal<{ row: VisitRow; event: Event } | undefined>(undefined);
+
+  constructor() {
+    addIcons({
+      arrowDownOutline,
+      arrowUpOutline,
+      chatbubble,
+      chatbubbleOutline,
+      closeOutline,
+      createOutline,
+      informationCircleOutline,
+    });
+  }
+
+  protected hasChat = ({ CHAT_COUNT }: VisitRow): boolean => isBuilt('chat') && CHAT_COUNT !== 'ERROR';
+  protected hasMessages = ({ CHAT_COUNT }: VisitRow): boolean => Number(CHAT_COUNT) > 0;
+  protected mayEdit = ({ USR, ALLOCATE_TO }: VisitRow): boolean =>
+    canEditTasks() && [USR, ALLOCATE_TO].includes(this.user.varUsr);
+}

@@ -1,0 +1,87 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, computed, inject, OnInit, signal } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { locationOutline, refreshOutline } from 'ionicons/icons';
+import { firstValueFrom } from 'rxjs';
+import { getFormatDt, inputDate } from '../../../../platform/dates';
+import { pairs } from '../../../../platform/form';
+import { isBuilt } from '../../../../pages';
+import { VisitRow } from '../../../../session/rows';
+import { UserService } from '../../../../session/user/user.service';
+import { MarkDirective } from '../../../mark.directive';
+import { matchRows } from '../../../match-rows';
+import { MoreRowsComponent, pagesOf } from '../../../more-rows.component';
+import { Overlays } from '../../../overlays.service';
+import { ListFrameComponent } from '../../frame/list-frame.component';
+
+const unnamed = 'UNKNOWN';
+
+/** Places that people in the field shared by WhatsApp; whoever knows the party of one names it here. */
+@Component({
+  selector: 'app-locations',
+  imports: [FormsModule, IonIcon, ListFrameComponent, MarkDirective, MoreRowsComponent, NgTemplateOutlet],
+  templateUrl: './locations.component.html',
+  styleUrl: './locations.component.scss',
+})
+export class LocationsComponent implements OnInit {
+  protected readonly user = inject(UserService);
+  private readonly overlays = inject(Overlays);
+  protected readonly hasMap = isBuilt('gmap');
+
+  protected from = inputDate(new Date());
+  protected to = this.from;
+  protected readonly term = signal('');
+  protected readonly waiting = signal(false);
+  private readonly rows = signal<VisitRow[]>([]);
+  protected readonly found = computed(() => matchRows(this.rows(), ['PARTY', 'USR', 'ENTDT'], this.term()));
+  protected readonly pages = pagesOf(this.found);
+  private newest?: Promise<unknown>;
+
+  constructor() {
+    addIcons({ locationOutline, refreshOutline });
+  }
+
+  ngOnInit(): void {
+    void this.load();
+  }
+
+  async load(): Promise<void> {
+    if (!this.from || !this.to) return this.user.showtoast('Please select both dates.');
+    const period = pairs({ fdt: getFormatDt(this.from), tdt: getFormatDt(this.to) });
+    const request = firstValueFrom(this.user.p_service<VisitRow[]>('view_social_locations.php', period));
+    this.newest = request;
+    this.waiting.set(true);
+    const rows = await request.catch(() => undefined);
+    // The answer for other dates may still be on its way.
+    if (this.newest !== request) return;
+    this.waiting.set(false);
+    this.rows.set(Array.isArray(rows) ? rows.map(row => ({ ...row, PARTY: row.PARTY ?? 'UNKNOWN PARTY' })) : []);
+    if (rows !== undefined) return;
+    this.user.servicecalltype = 'SELECT';
+    this.user.internetchecker();
+  }
+
+  back(): void {
+    void this.user.navCtrl.navigateBack('/vstconsole');
+  }
+
+  protected isUnnamed = ({ PARTY }: VisitRow): boolean => PARTY === unnamed;
+  protected isLocated = ({ LONGITUDE }: VisitRow): boolean => LONGITUDE != null && LONGITUDE !== 'undefined';
+
+  protected async name(row: VisitRow, event: Event): Promise<void> {
+    this.user.wa_social_data = row;
+    const named = await this.overlays.panel<VisitRow>('WHATSAPP_INFO', event, {}, 'my-custom-class');
+    if (!named) return;
+    const { PARTY, REMARKS: USR_REMARKS } = named;
+    this.rows.update(rows => rows.map(held => (held.SNO === row.SNO ? { ...held, PARTY, USR_REMARKS } : held)));
+  }
+
+  protected openMap(row: VisitRow): void {
+    this.user.gmap_list = [row];
+    this.user.gmap_usr = row.USR ?? '';
+    this.user.gmap_dt = row.ENTDT ?? '';
+    void this.user.navCtrl.navigateForward('/gmap');
+  }
+}

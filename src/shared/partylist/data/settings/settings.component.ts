@@ -1,0 +1,44 @@
+import { Component, computed, input, OnInit, output, signal } from '@angular/core';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { chevronDownOutline, chevronUpOutline } from 'ionicons/icons';
+import { GentblGroup } from '../../../../session/rows';
+import { MoreRowsComponent, pagesOf } from '../../../more-rows.component';
+import { ListFrameComponent } from '../../frame/list-frame.component';
+import { Mode } from '../../modes';
+import { SettingsRowsComponent } from './settings-rows.component';
+
+/** Its rows say nothing that a reader could use. */
+const closedGroup = 'Attendance tagging Requirement';
+
+/** The settings that the device holds for work without a network, group by group. */
+@Component({
+  selector: 'app-settings',
+  imports: [IonIcon, ListFrameComponent, MoreRowsComponent, SettingsRowsComponent],
+  templateUrl: './settings.component.html',
+  styleUrl: './settings.component.scss',
+})
+export class SettingsComponent implements OnInit {
+  readonly mode = input.required<Mode>();
+  readonly picked = output<unknown>();
+  protected readonly groups = signal<GentblGroup[]>([]);
+  protected readonly pages = pagesOf(computed(() => this.groups()));
+  protected readonly open = signal(new Set<GentblGroup>());
+  protected readonly waiting = signal(true);
+
+  constructor() {
+    addIcons({ chevronDownOutline, chevronUpOutline });
+  }
+
+  async ngOnInit(): Promise<void> {
+    this.groups.set(((await this.mode().load?.()) ?? []) as unknown as GentblGroup[]);
+    this.waiting.set(false);
+  }
+
+  protected toggle(group: GentblGroup): void {
+    const others = this.mode().several ? [...this.open()].filter(held => held !== group) : [];
+    this.open.set(new Set(this.open().has(group) ? others : [...others, group]));
+  }
+
+  protected rowsOf = ({ NAME, DATA }: GentblGroup) => (NAME === closedGroup ? [] : DATA);
+}

@@ -1,0 +1,43 @@
+import { Component, DestroyRef, inject, input, output, signal } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { logoWhatsapp, pricetagOutline, textOutline } from 'ionicons/icons';
+import { UserService } from '../../../session/user/user.service';
+import { ListFrameComponent } from '../frame/list-frame.component';
+import { Mode } from '../modes';
+import { save } from './save';
+
+/** Defines a group of parties that get messages together. */
+@Component({
+  selector: 'app-sms-group',
+  imports: [FormsModule, IonIcon, ListFrameComponent],
+  templateUrl: './sms-group.component.html',
+  styleUrl: './form.scss',
+})
+export class SmsGroupComponent {
+  private readonly user = inject(UserService);
+  private readonly form = inject(DestroyRef);
+  readonly mode = input.required<Mode>();
+  readonly picked = output<unknown>();
+
+  protected pgrp_grp = '';
+  protected pgrp_head = '';
+  /** Whether the group is a WhatsApp group. */
+  protected pgrp_grpid: 'Y' | 'N' = 'N';
+  protected readonly saving = signal(false);
+
+  constructor() {
+    addIcons({ logoWhatsapp, pricetagOutline, textOutline });
+  }
+
+  async save(): Promise<void> {
+    if (!this.pgrp_grp) return this.user.showtoast('GRP is missing');
+    if (!this.pgrp_head) return this.user.showtoast('Heading is missing');
+    const group = { GRP: this.pgrp_grp, HEADING: this.pgrp_head, ID: this.pgrp_grpid };
+    this.saving.set(true);
+    const saved = await save(this.user, 'pgrp_list.php', group, 'Save Successfully');
+    this.saving.set(false);
+    if (saved && !this.form.destroyed) this.picked.emit({ SAVE: 'Y' });
+  }
+}

@@ -1,0 +1,126 @@
+import { provideHttpClient } from '@angular/common/http';
+import { TestBed } from '@angular/core/testing';
+import { provideIonicAngular } from '@ionic/angular';
+import { of } from 'rxjs';
+import { demoParties } from '../../../../server/demo/parties';
+import { PartyRow } from '../../../session/rows';
+import { UserService } from '../../../session/user/user.service';
+import { PartyPickerComponent } from './party-picker.component';
+
+const parties = (): PartyRow[] => demoParties('161', [{ USR: 'RAVI' } as never]);
+
+async function open(fields: object = {}, inputs: object = {}, stored: PartyRow[] | null = parties()) {
+  TestBed.configureTestingModule({ providers: [provideHttpClient(), provideIonicAngular()] });
+  const user = TestBed.inject(UserService);
+  await user.storage.clear();
+  if (stored) await user.storage.set('PARTYLIST', stored);
+  Object.assign(user, { app_type: 'TASK', live_offline: 'LIVE' }, fields);
+  if (fields && 'partyFormData' in fields) await user.storage.set('partyFormData', fields.partyFormData);
+  const toast = vi.spyOn(user, 'showtoast').mockReturnValue();
+  const fixture = TestBed.createComponent(PartyPickerComponent);
+  for (const [key, value] of Object.entries({ mode: {}, ...inputs })) fixture.componentRef.setInput(key, value);
+  const picked = vi.fn();
+  fixture.componentInstance.picked.subscribe(picked);
+  const page = fixture.nativeElement as HTMLElement;
+  const settle = async () => {
+    await vi.waitFor(() => {
+      fixture.detectChanges();
+      expect(page.querySelector('.skeleton')).toBeNull();
+    });
+  };
+  const search = (term: string) => {
+    fixture.componentInstance.search(term);
+    return settle();
+  };
+  const press = (name: string) => {
+    const buttons = [...page.querySelectorAll('button')];
+    buttons.find(button => (button.ariaLabel ?? button.textContent)?.includes(name))?.click();
+    return settle();
+  };
+  const more = () => {
+    fixture.componentInstance['pages'].more();
+    return settle();
+  };
+  await settle();
+  const shown = () => page.querySelectorAll('button.row').length;
+  const count = () => page.querySelector('[role=status]')?.textContent;
+  return { user, toast, picked, page, settle, search, press, more, shown, count };
+}
+
+describe('the party picker', () => {
+  it('lists a hundred parties at a time, and what is searched likewise', async () => {
+    const list = await open();
+    expect([list.shown(), list.count()]).toEqual([100, 'Loaded 100 of 300']);
+    await list.more();
+    await list.more();
+    expect(list.count()).toBe('Loaded 300 of 300');
+    await list.search('t');
+    expect(list.count()).toBe('Loaded 100 of 300');
+  });
+
+  it('outside the task edition waits for three letters, until "All" is on', async () => {
+    const list = await open({ app_type: 'MARKETING' });
+    expect(list.shown()).toBe(0);
+    await list.search('de');
+    expect(list.shown()).toBe(0);
+    await list.search('del');
+    expect([list.shown(), list.page.querySelector('mark')?.textContent]).toEqual([53, 'del']);
+    await list.search('');
+    await list.press('All');
+    await list.press('All');
+    expect(list.shown()).toBe(100);
+  });
+
+  it('lists the parties at once for an opener that asks so, and still searches from three letters', async () => {
+    const list = await open({ app_type: 'MARKETING' }, { popparty: 'Y' });
+    await list.search('zz');
+    expect(list.shown()).toBe(100);
+    await list.search('zzz');
+    expect(list.shown()).toBe(0);
+  });
+
+  it('offers a check-in only parties with a position, where the company wants it', async () => {
+    const gentbl_online_data = [{ TYPE: 'PARTIES WITH LOCATION', NAME: 'Y' }];
+    const list = await open({ app_type: 'MARKETING', gentbl_online_data }, { dis_Party: 'CHECKIN' });
+    expect([list.count(), list.page.textContent?.includes('Location: 28.')]).toEqual(['Loaded 100 of 257', true]);
+  });
+
+  it('without a network finds parties that wait for their upload', async () => {
+    const partyFormData = [{ party: 'New Corner Shop', phone: '98100', station: 'Pune' }];
+    const list = await open({ live_offline: 'OFFLINE', partyFormData });
+    expect(list.shown()).toBe(0);
+    await list.search('corner');
+    await list.press('New Corner Shop');
+    const { party, type, codei, station } = list.picked.mock.lastCall?.[0] ?? {};
+    expect([party, type, codei, station]).toEqual(['New Corner Shop', 'Wholesaler', '', null]);
+  });
+
+  it('asks the server when the device holds none, and shares the answer with whoever reads next', async () => {
+    const callpartyList = vi.fn(() => of({ data: [{ PARTY: 'Only One' }] }));
+    const list = await open({ callpartyList }, {}, null);
+    expect([list.count(), list.user.party_list]).toEqual(['Loaded 1 of 1', [{ PARTY: 'Only One' }]]);
+    expect(await list.user.storage.get('PARTYLIST')).toEqual([{ PARTY: 'Only One' }]);
+  });
+
+  it('keeps its list when the server refuses to send another', async () => {
+    const callpartyList = () => of([{ errocr: 'error', message: 'Not now' }]);
+    const list = await open({ callpartyList });
+    await list.press('Reload parties');
+    expect([list.shown(), list.toast.mock.lastCall]).toEqual([100, ['Not now']]);
+  });
+
+  it.each([
+    [{ comdetail_allowed: 'Y', complaint_allowed: 'N' }, 'Leaks'],
+    [{ comdetail_allowed: 'Y', complaint_allowed: 'Y' }, undefined],
+  ])('closes with the party, its complaint details only for %o', async (rights, cproblem) => {
+    const row = { PARTY: 'Delta', PHONE: '1', MOBILE: '2', CPROBLEM: 'Leaks', STARDELAER_NM: 'Star' };
+    const list = await open(rights, {}, [{ PARTY: ' start of day' }, row]);
+    await list.press('start of day');
+    await list.press('Delta');
+    const picked = list.picked.mock.calls.map(([party]) => party);
+    expect(picked).toEqual([
+      expect.objectContaining({ name: 'Delta', mobile: '2', usr: '', otp: '', existing: 'ALL' }),
+    ]);
+    expect([picked[0].cproblem, picked[0].superdealer_nm, list.user.party]).toEqual([cproblem, 'Star', 'Delta']);
+  });
+});

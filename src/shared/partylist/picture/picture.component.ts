@@ -1,0 +1,26 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import { UserService } from '../../../session/user/user.service';
+import { ListFrameComponent } from '../frame/list-frame.component';
+import { Mode } from '../modes';
+
+/** One picture, by the address that the opener handed over. */
+@Component({
+  selector: 'app-picture',
+  imports: [ListFrameComponent],
+  template: `
+    <app-list-frame [heading]="mode().title ?? ''" (closed)="picked.emit(undefined)">
+      <img [src]="address()" width="400" height="400" alt="" />
+    </app-list-frame>
+  `,
+  styles: 'img { display: block; max-width: 100%; margin: 16px auto; object-fit: contain; }',
+})
+export class PictureComponent {
+  readonly mode = input.required<Mode>();
+  readonly picked = output<undefined>();
+  private readonly img = String(inject(UserService).param_list);
+  protected readonly address = computed(() => (this.mode().fresh ? freshAddress(this.img) : this.img));
+}
+
+/** A picture may have been replaced under its address, so it is asked for anew each time. */
+export const freshAddress = (address: string): string =>
+  address.startsWith('data:') ? address : `${address}?${Date.now()}`;

@@ -1,0 +1,101 @@
+import { Component, computed, inject, input, OnInit, output, signal } from '@angular/core';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { addOutline } from 'ionicons/icons';
+import { pairs } from '../../../platform/form';
+import { AnyRow, GentblRow } from '../../../session/rows';
+import { UserService } from '../../../session/user/user.service';
+import { matchRows } from '../../match-rows';
+import { Overlays } from '../../overlays.service';
+import { ListFrameComponent } from '../frame/list-frame.component';
+import { Column, Mode } from '../modes';
+import { PickTableComponent } from '../pick-table/pick-table.component';
+
+/** What the panel for a new settings value closes with. */
+interface AddedValue {
+  RESULT: string;
+  TYPE: string;
+  NAME: string;
+  SEQ: string;
+}
+
+/** Rows of the settings table that aren't made by people, so none of them can serve as a pattern. */
+const ofTheSystem = ['ATTENDNACE', 'ON LEAVE', 'CLOSE'];
+
+/** The lists of values that the company keeps in its settings table, some of which the user may extend. */
+@Component({
+  selector: 'app-value-list',
+  imports: [IonIcon, ListFrameComponent, PickTableComponent],
+  templateUrl: './value-list.component.html',
+})
+export class ValueListComponent implements OnInit {
+  private readonly user = inject(UserService);
+  private readonly overlays = inject(Overlays);
+  readonly mode = input.required<Mode>();
+  readonly picked = output<unknown>();
+
+  protected readonly term = signal('');
+  private readonly rows = signal<readonly AnyRow[]>([]);
+  protected readonly found = computed(() => matchRows(this.rows(), ['NAME'], this.term()));
+
+  // Whether closing a complaint asks for a code, and whether the customer hears of it
+  private readonly showclose_otp = signal('N');
+  private readonly comp_otp = signal('NO');
+  private readonly comm_otp = signal('YES');
+
+  protected readonly columns = computed<Column[]>(() => {
+    const columns: Column[] = [{ heading: 'Name', show: 'NAME' }];
+    if (['COMPLAINT', 'PROJECT', 'TASK'].includes(this.user.app_type)) {
+      columns.push({ heading: 'Sequence', show: 'PRODISC' });
+    }
+    if (this.showclose_otp() !== 'Y') return columns;
+    const ofComplaint = (value: string) => (row: AnyRow) => (row['NAME'] === 'Complaint' ? value : '');
+    return [
+      ...columns,
+      { heading: 'Close OTP', show: ofComplaint(this.comp_otp()) },
+      { heading: 'Communication', show: ofComplaint(this.comm_otp()) },
+    ];
+  });
+
+  constructor() {
+    addIcons({ addOutline });
+  }
+
+  ngOnInit(): void {
+    this.rows.set(this.mode().rows ?? []);
+    if (this.mode().addsTo !== 'CURRENT CALL TYPE') return;
+    this.readSetting('SHOW_COMPLAINT_CLOSE_OTP', this.showclose_otp.set);
+    this.readSetting('COMPLAINT_CLOSE_OTP', this.comp_otp.set);
+    this.readSetting('COMMUNICATION_Y_N', this.comm_otp.set);
+  }
+
+  private readSetting(type: string, keep: (value: string) => void): void {
+    this.user.get_gentfield(pairs({ type })).subscribe({
+      next: rows => rows?.[0]?.NAME && keep(rows[0].NAME),
+      error: () => undefined,
+    });
+  }
+
+  pick(name: AnyRow): void {
+    this.picked.emit({ name, complaint_otp: this.comp_otp(), communication_otp: this.comm_otp() });
+  }
+
+  async addmytype(event: Event): Promise<void> {
+    this.user.gentbl_type = this.mode().addsTo ?? '';
+    const added = await this.overlays.panel<AddedValue>('ADD_GENTBL', event, {}, 'my-custom-class');
+    if (added?.RESULT === 'SUCCESS') await this.keep(added);
+  }
+
+  /** Shows the new value and adds it to the stored settings, as a row like its neighbours. */
+  private async keep({ TYPE, NAME, SEQ }: AddedValue): Promise<void> {
+    const [pattern] = this.user.filter_gentbl(TYPE).filter(row => !ofTheSystem.includes(row.NAME ?? ''));
+    if (!pattern) return;
+    const empty = Object.fromEntries(Object.keys(pattern).map(key => [key, '']));
+    const row: GentblRow = { ...empty, NAME, TYPE, PRODISC: SEQ };
+    // The opener's own list, so that the value is there the next time too.
+    this.mode().rows?.push(row);
+    this.rows.update(rows => (rows.includes(row) ? [...rows] : [...rows, row]));
+    this.user.gentbl_online_data = [...this.user.gentbl_online_data, row];
+    await this.user.storage.set('GENTBL_ONLINE', this.user.gentbl_online_data);
+  }
+}

@@ -1,0 +1,13 @@
+import { downloadFile } from '../platform/windows';
+import { ErrocrRow, StatusReply } from '../session/rows';
+import { UserService } from '../session/user/user.service';
+
+/** Downloads the file that a spreadsheet script names, or says why there is none. */
+export function downloadReport(user: UserService, answer: unknown): void {
+  if (typeof answer === 'string' && /^\w[\w.-]*$/.test(answer)) {
+    downloadFile(`${user.varUrl}download.php?file=${answer}`);
+    return;
+  }
+  const [reply] = [answer].flat() as (Partial<ErrocrRow & StatusReply> | null)[];
+  user.showtoast(reply?.message || reply?.MESSAGE || 'Some error occurred in service');
+}

@@ -1,0 +1,40 @@
+import { expect, Page, test } from '@playwright/test';
+import { login, tenants } from './login';
+
+/** Leads to the picker as a page of the app does. */
+const openPicker = (page: Page): Promise<void> =>
+  page.evaluate(() => {
+    history.pushState({}, '', '/partylist');
+    dispatchEvent(new PopStateEvent('popstate'));
+  });
+
+test('a party is found by scrolling and by typing, and picked with the keys alone', async ({ page }) => {
+  await login(page);
+  await openPicker(page);
+  await expect(page.getByText('Loaded 100 of 300')).toBeVisible();
+  await page.getByRole('button', { name: 'Address' }).nth(99).scrollIntoViewIfNeeded();
+  await expect(page.getByText('Loaded 200 of 300')).toBeVisible();
+
+  const search = page.getByRole('searchbox');
+  await expect(search).toBeFocused();
+  await search.fill('modelwala h');
+  await expect(page.locator('mark').first()).toHaveText('Modelwala H');
+  await page.keyboard.press('ArrowDown');
+  await page.keyboard.press('Enter');
+  await expect(page).toHaveURL(/new-task-in/);
+});
+
+test('without a network the stored parties are there, and a reload can be repeated', async ({ page, context }) => {
+  await login(page, tenants.COMPLAINT);
+  await openPicker(page);
+  const search = page.getByRole('searchbox');
+  await search.fill('kap');
+  await context.setOffline(true);
+  await page.getByRole('button', { name: 'Reload parties' }).click();
+  await expect(page.getByText('Internet not connected')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Kapoor' }).first()).toBeVisible();
+  await context.setOffline(false);
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect(page.getByText('Internet not connected')).toBeHidden();
+  await expect(page.getByRole('button', { name: 'Kapoor' }).first()).toBeVisible();
+});
