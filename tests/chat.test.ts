@@ -17,7 +17,7 @@ async function openChat(page: Page, task: string, view = 'My Task'): Promise<voi
 
 async function write(page: Page, text: string): Promise<void> {
   await page.getByRole('textbox', { name: 'Message' }).fill(text);
-  await page.getByRole('button', { name: 'Send' }).click();
+  await page.getByRole('button', { name: 'Send', exact: true }).click();
   await expect(page.getByRole('textbox', { name: 'Message' })).toHaveValue('');
 }
 
@@ -96,7 +96,7 @@ test('a link opens nothing for a user whom the task does not concern', async ({ 
   await expect(page.locator('article')).toHaveCount(0);
 });
 
-test('a reminder is told in the chat, mailed and listed', async ({ page, request }) => {
+test('a reminder is told in the chat, mailed and listed', async ({ page }) => {
   await login(page, tenants.MARKETING);
   await openChat(page, 'Collect pending cheque');
   await page.getByRole('button', { name: 'Add Reminder' }).click();

@@ -91,29 +91,40 @@ test('moves a reminder to another day and tells the task’s users', async ({ pa
     .toContain(`RAVI has reset a reminder ${text} for RAVI scheduled at ${wireDay(1)} 04:45 PM`);
 });
 
-test('the minute’s refresh leaves a search, its results and the focus alone', async ({ page }) => {
+test('a search keeps its text, its hits and the focus, whatever comes meanwhile', async ({ page }) => {
+  const listed = (SNO: string, REMARKS: string, UNREAD: string) => ({
+    SNO,
+    REMARKS,
+    UNREAD,
+    FOLLOWUPDT: '05-JAN-2026',
+  });
+  const DATA = [listed('1', 'Pump east', '0'), listed('2', 'Cheque', '0'), listed('3', 'Pump west', '2')];
+  await page.route('**/task_detail.php', route => route.fulfill({ json: { DATA } }));
   await page.clock.install();
   await login(page);
   await page.getByLabel('Filter').selectOption('ALL');
   const search = page.getByRole('searchbox', { name: 'Search' });
+  const rows = page.locator('app-task-list strong');
+  await expect(rows).toHaveText(['Pump west', 'Pump east', 'Cheque']);
   await page.clock.runFor(200);
   await expect(search).toBeFocused();
+
   await search.fill('pump');
-  const rows = page.locator('app-task-list button');
-  await expect(rows.first()).toContainText('pump');
-  const hits = await rows.count();
   await page.clock.runFor(125_000);
   await expect(search).toHaveValue('pump');
-  expect(await rows.count()).toBe(hits);
-
-  // The order of unread tasks changes the order of what was found, not what the search forgets.
+  await expect(rows).toHaveText(['Pump east', 'Pump west']);
   await page.getByRole('button', { name: 'Unread first' }).click();
+  await expect(rows).toHaveText(['Pump east', 'Pump west']);
+  await page.getByRole('button', { name: 'Unread first' }).click();
+  await expect(rows).toHaveText(['Pump west', 'Pump east']);
   await search.fill('');
-  expect(await rows.count()).toBeGreaterThan(hits);
+  await expect(rows).toHaveText(['Pump east', 'Cheque', 'Pump west']);
 
+  // The refresh runs again, but takes no focus: a phone's keyboard would open each minute.
   await search.blur();
   const refreshed = page.waitForRequest('**/task_detail.php');
   await page.clock.runFor(125_000);
   await refreshed;
+  await page.clock.runFor(200);
   await expect(search).not.toBeFocused();
 });
