@@ -10,7 +10,7 @@ interface Sent {
 /** Opens the chat of a task of today, as who works on it or as who gave it. */
 async function openChat(page: Page, task: string, view = 'My Task'): Promise<void> {
   await page.getByRole('button', { name: 'My task' }).click();
-  await page.getByRole('button', { name: view }).last().click();
+  await page.getByRole('button', { name: `* ${view}` }).click();
   await page.getByRole('button', { name: task }).first().click();
   await expect(page).toHaveURL(/\/chat/);
 }
