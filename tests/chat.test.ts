@@ -31,7 +31,9 @@ const outbox = async (request: APIRequestContext, part: string): Promise<Sent | 
 test('two users talk, and each sees what the other has read', async ({ page, browser }) => {
   await login(page);
   await openChat(page, 'Fix pump at west gate');
-  const number = await page.locator('app-chat h1').textContent();
+  const title = page.locator('app-chat h1');
+  await expect(title).toContainText('-');
+  const number = await title.textContent();
   const creator = number?.split('-')[1].toLowerCase();
   await write(page, 'The new seal is in <b>today</b>');
   const first = message(page, 'The new seal is in today');
@@ -89,7 +91,9 @@ test('a complaint is read, answered and closed through its shared link', async (
 test('a link opens nothing for a user whom the task does not concern', async ({ page }) => {
   await login(page, tenants.PROJECT);
   await openChat(page, 'Collect pending cheque');
-  const number = await page.locator('app-chat h1').textContent();
+  const title = page.locator('app-chat h1');
+  await expect(title).toContainText('-');
+  const number = await title.textContent();
   const id3 = Buffer.from('t163@velmora').toString('base64');
   await page.goto(`/tesmar/?id1=${number}&id2=STRANGER&id3=${id3}`);
   await expect(page.getByText('This task is not yours.')).toBeVisible();
