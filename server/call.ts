@@ -10,6 +10,8 @@ export class Call {
     /** Who logged in. A script of a share link has nobody but the company's first user here. */
     readonly user: User,
     body: string,
+    /** Whether a share link's connection string came: then a script checks itself who acts. */
+    readonly link = false,
   ) {
     this.values = new URLSearchParams(body);
   }

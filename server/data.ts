@@ -8,6 +8,7 @@ import type {
   ItemRow,
   LoginRow,
   PartyRow,
+  ReminderRow,
   StationRow,
   VisitRow,
 } from '../src/session/rows';
@@ -48,10 +49,26 @@ export interface Company {
   beats: BeatRow[];
   /** Retail bills as the app sent them. */
   bills: AnyRow[];
+  chats: ChatLine[];
+  reminders: ReminderRow[];
   /** Places that users shared by WhatsApp. */
   locations: VisitRow[];
   /** Numbers given so far, by what they number. */
   counters: Record<string, number>;
+}
+
+/** One message of a task's chat. */
+export interface ChatLine {
+  SNO: string;
+  /** The number of its task. */
+  CALLNO: string;
+  FROM_USR: string;
+  REMARK: string;
+  TAG_PREFIX: string;
+  TAG_PREFIX_SNO: string;
+  at: number;
+  /** Who has seen it, and when. */
+  seen: Record<string, number>;
 }
 
 /** What a connection string stands for. One of a share link opens only the link's scripts. */

@@ -69,16 +69,37 @@ export function issueHandle(data: Data, handle: Handle): string {
 export const linkUser = (connusr: string): string =>
   Buffer.from(Buffer.from(connusr, 'base64').toString().split('@')[0]).toString('base64');
 
-/** Whose data a request's connection string opens; it must come with its own database user. */
-export function whoCalls(data: Data, body: string): { company: Company; user: User; link: boolean } | undefined {
+/** What a share link's page needs before it can ask anything. Whoever has a link gets the same connection string. */
+export function linkCompany(data: Data, body: string): object {
+  const asked = new URLSearchParams(body).get('cnusr');
+  const company = data.companies.find(({ connusr }) => linkUser(connusr) === asked);
+  if (!company) return { STATUS: 'error', MESSAGE: 'This link belongs to no company.' };
+  const { tenant, users, login, edition } = company;
+  const known = Object.keys(data.handles).find(name => data.handles[name].link && data.handles[name].tenant === tenant);
+  const CONNSTR = known ?? issueHandle(data, { tenant, user: users[0].USR, link: true });
+  return {
+    STATUS: 'success',
+    DATA: [{ CONNSTR, COMPANY: login['company'], APP_TYPE: edition, TIMEZONE: login.timezone }],
+  };
+}
+
+/**
+ * Whose data a request's connection string opens; it must come with its own database user. One of a share link opens
+ * nothing but what is meant for links.
+ */
+export function whoCalls(
+  data: Data,
+  body: string,
+  forLinks = false,
+): { company: Company; user: User; link: boolean } | undefined {
   const values = new URLSearchParams(body);
   // Spreadsheet scripts get the connection in small letters.
   const handle = data.handles[values.get('CNSTR') ?? values.get('cnstr') ?? ''] as Handle | undefined;
   const company = handle && data.companies.find(({ tenant }) => tenant === handle.tenant);
   const user = company?.users.find(({ USR }) => USR === handle?.user);
   if (!handle || !company || !user || user.ACTIVEYN !== 'Y') return undefined;
-  const database = handle.link ? linkUser(company.connusr) : company.connusr;
-  return (values.get('USR') ?? values.get('cnusr')) === database
-    ? { company, user, link: handle.link === true }
-    : undefined;
+  const link = handle.link === true;
+  if (link && !forLinks) return undefined;
+  const database = link ? linkUser(company.connusr) : company.connusr;
+  return (values.get('USR') ?? values.get('cnusr')) === database ? { company, user, link } : undefined;
 }

@@ -5,11 +5,12 @@ import { resolve } from 'node:path';
 import { Call, Script } from './call';
 import { Data, freshData, loadData, resetData, saveData } from './data';
 import { demoPassword } from './demo/companies';
-import { login, whoCalls } from './login';
+import { linkCompany, login, whoCalls } from './login';
 import { outboxPage } from './outbox';
 import { addPictures } from './pictures';
 import { linkScripts, scripts } from './scripts';
 import { addReports } from './scripts/reports';
+import { version } from './scripts/tasks';
 import { addServices } from './services';
 
 const args = process.argv.slice(2);
@@ -27,14 +28,22 @@ const app = Fastify({ bodyLimit: 100 * 1024 * 1024, forceCloseConnections: true 
 
 const message = (status: number, MESSAGE: string) => ({ status, answer: { STATUS: 'error', MESSAGE } });
 
+/** What can be asked before a login. */
+const openScripts: Record<string, (data: Data, body: string) => unknown> = {
+  'lgwebdlr.php': login,
+  'get_compinfo.php': linkCompany,
+  'appver.php': version,
+  'appverapk.php': version,
+};
+
 /** Runs a script for whoever the request's connection string stands for. */
 function answerScript(name: string, body: string): { status: number; answer: unknown } {
-  if (name === 'lgwebdlr.php') return { status: 200, answer: login(data, body) };
+  if (Object.hasOwn(openScripts, name)) return { status: 200, answer: openScripts[name](data, body) };
   const script = (scripts[name] ?? linkScripts[name]) as Script | undefined;
   if (!script) return message(404, `The service has no script ${name}.`);
-  const caller = whoCalls(data, body);
-  if (!caller || (caller.link && !(name in linkScripts))) return message(401, 'Please log in.');
-  return { status: 200, answer: script(new Call(data, caller.company, caller.user, body)) ?? null };
+  const caller = whoCalls(data, body, name in linkScripts);
+  if (!caller) return message(401, 'Please log in.');
+  return { status: 200, answer: script(new Call(data, caller.company, caller.user, body, caller.link)) ?? null };
 }
 
 app.addContentTypeParser('application/x-www-form-urlencoded', { parseAs: 'string' }, (_, body, done) =>

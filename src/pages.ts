@@ -15,7 +15,9 @@ export const pages: Record<string, () => Promise<Type<unknown>>> = {
   calendar: () => import('./shared/calendar/calendar.module').then(m => m.CalendarPageModule),
   'app-opt': () => import('./session/app-opt/app-opt.module').then(m => m.AppOptPageModule),
   'new-task-in': () => import('./tasks/new-task-in/new-task-in.module').then(m => m.NewTaskInPageModule),
+  chat: () => import('./task-chat/chat/chat.module').then(m => m.ChatPageModule),
   urlchat: () => import('./task-chat/urlchat/urlchat.module').then(m => m.UrlchatPageModule),
+  'addtask-modal': () => import('./tasks/addtask-modal/addtask-modal.module').then(m => m.AddtaskModalPageModule),
 };
 
 /** Pages and panels that other rooms open as modals and popovers. */
@@ -25,6 +27,9 @@ export const modals = {
   vstconzoom: () => import('./shared/vstconzoom/vstconzoom.page').then(m => m.VstconzoomPage),
   lists: () => import('./shared/lists/lists.page').then(m => m.ListsPage),
   calendar: () => import('./shared/calendar/calendar.page').then(m => m.CalendarPage),
+  'addtask-modal': () => import('./tasks/addtask-modal/addtask-modal.page').then(m => m.AddtaskModalPage),
+  reminders: () => import('./shared/reminders/reminders.page').then(m => m.RemindersPage),
+  reminderEdit: () => import('./shared/reminders/reminder-edit.page').then(m => m.ReminderEditPage),
   popover: () => import('./shared/popover/popover.component').then(m => m.PopoverComponent),
 } satisfies Record<string, () => Promise<Type<unknown>>>;
 

@@ -1,7 +1,9 @@
+import { nameColour } from '../../src/platform/name-colour';
 import type { GentblRow, LoginRow } from '../../src/session/rows';
 import type { Company, User } from '../data';
 import { hashPassword } from '../login';
 import { demoBeats } from './beats';
+import { demoChats, demoReminders } from './chats';
 import { demoItems } from './items';
 import { demoLocations } from './locations';
 import { demoParties, demoStations } from './parties';
@@ -37,11 +39,9 @@ const zone = Intl.DateTimeFormat().resolvedOptions().timeZone;
 /** The time zone that devices must be set to: this machine's, under its present name. */
 const timezone = zone === 'Asia/Calcutta' ? 'Asia/Kolkata' : zone;
 
-const colours = ['#4a5a9b', '#8a5a0e', '#7a3f8f', '#0b6b6a', '#9a3a3a', '#31668c'];
-
-const portrait = (name: string, i: number): string =>
+const portrait = (name: string): string =>
   `data:image/svg+xml,${encodeURIComponent(
-    `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 76 76"><rect width="76" height="76" fill="${colours[i % 6]}"/>` +
+    `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 76 76"><rect width="76" height="76" fill="${nameColour(name)}"/>` +
       `<text x="38" y="50" font-family="sans-serif" font-size="34" font-weight="600" fill="#fff" text-anchor="middle">${name[0]}</text></svg>`,
   )}`;
 
@@ -54,7 +54,7 @@ function demoUsers(password: string, tenant: string): User[] {
     EMAIL: `${USR.toLowerCase()}@velmora.example`,
     PHONE: `98${tenant}0${String(1000 + i * 37)}`,
     ACTIVEYN: 'Y',
-    IMGPATH: portrait(USR, i),
+    IMGPATH: portrait(USR),
     EXPTYP: i % 3 === 2 ? 'W' : 'T',
     TELE_ID: i % 3 === 2 ? '' : String(700100 + i),
   }));
@@ -101,6 +101,8 @@ export function demoCompanies(): Company[] {
     const users = demoUsers(password, tenant);
     const parties = demoParties(tenant, users);
     const visits = demoVisits(edition, users, parties);
+    const chats = demoChats(visits);
+    const reminders = demoReminders(visits);
     return {
       tenant,
       edition,
@@ -128,10 +130,19 @@ export function demoCompanies(): Company[] {
       stations: demoStations(),
       items: demoItems(),
       visits,
+      chats,
+      reminders,
       beats: demoBeats(users, parties),
       bills: [],
-      counters: { SNO: visits.length, COMPLAINT: visits.length, PARTY: parties.length, BEAT: 60 },
       locations: demoLocations(visits, users),
+      counters: {
+        SNO: visits.length,
+        COMPLAINT: visits.length,
+        PARTY: parties.length,
+        BEAT: 60,
+        CHAT: chats.length,
+        REMINDER: reminders.length,
+      },
     };
   });
 }

@@ -31,6 +31,8 @@ export const demoSettings = (edition: string, users: User[]): GentblRow[] => [
   { TYPE: 'WEBDEALER CTG', NAME: 'LEAD', PRODISC: '', PRODCONS: 'LIST', YREGISTER: 'Y' },
   { TYPE: 'CHECKIN VISIBLE ONOFF', NAME: 'FOLLOW DT', PRODISC: 'Y' },
   { TYPE: 'CHECKIN VISIBLE ONOFF', NAME: 'FOLLOW ACTION', PRODISC: 'Y' },
+  ...list('COMMUNICATION_Y_N', 'YES'),
+  ...list('COMPLAINT_CLOSE_OTP', 'YES'),
   ...users.map(({ USR, EXPTYP, TELE_ID, PHONE }) => ({
     TYPE: 'TASK TELEGRAM',
     NAME: USR,

@@ -3,7 +3,7 @@ import type { AnyRow, VisitRow } from '../../src/session/rows';
 import { Call, Scripts } from '../call';
 
 /** An administrator sees everybody's rows, others those of their own tasks. */
-function seenRows({ company, user }: Call): VisitRow[] {
+export function seenRows({ company, user }: Call): VisitRow[] {
   if (user.agent_dealer === 'ADMIN') return company.visits;
   return company.visits.filter(({ USR, ALLOCATE_TO, FOLLOWUP_USER }) =>
     [USR, ALLOCATE_TO, ...(FOLLOWUP_USER ?? '').split(',')].includes(user.USR),

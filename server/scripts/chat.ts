@@ -1,3 +1,132 @@
-import { Scripts } from '../call';
+import { getDtTm12, getDtTmNew, getFormatDt } from '../../src/platform/dates';
+import type { GentblRow, SaveReply, StatusReply, VisitRow } from '../../src/session/rows';
+import type { ChatDayGroup, ChatSaveRequest, ReadMarkEntry, ReadStatusRow } from '../../src/task-chat/records';
+import { Call, Scripts } from '../call';
+import { ChatLine } from '../data';
 
-export const chatScripts: Scripts = {};
+export const findTask = ({ company }: Call, taskNo?: string | null): VisitRow | undefined =>
+  company.visits.find(({ COMPLAINT_NO }) => taskNo && COMPLAINT_NO === taskNo);
+
+const copied = ({ FOLLOWUP_USER }: VisitRow): string[] => (FOLLOWUP_USER ?? '').split(',').filter(Boolean);
+
+/** Everyone whom a task concerns, each once. */
+export const usersOf = (task: VisitRow): string[] => [
+  ...new Set([task.USR ?? '', task.ALLOCATE_TO ?? '', ...copied(task)].filter(Boolean)),
+];
+
+/** Lists of copied users end in a comma. */
+export function withCopies(task: VisitRow): VisitRow {
+  const FOLLOWUP_USER = copied(task)
+    .map(name => `${name},`)
+    .join('');
+  return { ...task, FOLLOWUP_USER, FUSER: FOLLOWUP_USER };
+}
+
+/** Who acts on a task: who logged in, or the user whom a share link names, if the task is that user's business. */
+export function actingOn(call: Call, task: VisitRow | undefined): string | undefined {
+  if (!call.link) return call.user.USR;
+  const named = call.text('loggedinuser');
+  return task && usersOf(task).includes(named) ? named : undefined;
+}
+
+const linesOf = ({ company }: Call, taskNo?: string | null): ChatLine[] =>
+  company.chats.filter(({ CALLNO }) => CALLNO === taskNo);
+
+/** What task lists tell of a task's chat. */
+export function chatCounts(call: Call, taskNo?: string | null): VisitRow {
+  const lines = linesOf(call, taskNo);
+  return {
+    CHAT_COUNT: String(lines.length),
+    UNREAD: String(lines.filter(({ seen }) => !(call.user.USR in seen)).length),
+    MAX_CHAT_DT: lines.length ? getFormatDt(lines[lines.length - 1].at) : '',
+    MAX_DT: lines.length ? getDtTmNew(lines[lines.length - 1].at) : '',
+  };
+}
+
+const dayLength = 86_400_000;
+
+function dayName(at: number): string {
+  const days = Math.round((new Date().setHours(0, 0, 0, 0) - new Date(at).setHours(0, 0, 0, 0)) / dayLength);
+  return ['Today', 'Yesterday'][days] ?? new Date(at).toLocaleDateString('en', { weekday: 'long' });
+}
+
+/** A task's messages by day. */
+export function thread(call: Call, task: VisitRow): ChatDayGroup[] {
+  const users = usersOf(task);
+  const days = new Map<string, ChatDayGroup>();
+  for (const { at, seen, ...line } of linesOf(call, task.COMPLAINT_NO)) {
+    const dt = getFormatDt(at);
+    const day = days.get(dt) ?? { dt, days: dayName(at), data: [] };
+    days.set(dt, day);
+    const ALL_READ = users.every(name => name === line.FROM_USR || name in seen) ? 'Y' : 'N';
+    day.data.push({ ...line, ENTRYTM: getDtTm12(at).slice(12), ALL_READ, TASK_SNO: task.SNO ?? '' });
+  }
+  return [...days.values()];
+}
+
+export function saveLine(call: Call, FROM_USR: string, request: ChatSaveRequest): SaveReply {
+  const { CALLNO, REMARK, TAG_PREFIX, TAG_PREFIX_SNO } = request;
+  if (!findTask(call, CALLNO)) return { status: 'error', message: 'This task does not exist any more.' };
+  if (!REMARK) return { status: 'error', message: 'The message is empty.' };
+  const at = Date.now();
+  const line = { CALLNO, FROM_USR, REMARK, TAG_PREFIX, TAG_PREFIX_SNO };
+  call.company.chats.push({ SNO: call.next('CHAT'), ...line, at, seen: { [FROM_USR]: at } });
+  return { status: 'success' };
+}
+
+export function markSeen(lines: ChatLine[], name: string): void {
+  for (const { seen } of lines) seen[name] ??= Date.now();
+}
+
+const refuse = (MESSAGE: string): StatusReply => ({ STATUS: 'error', MESSAGE });
+
+/** Marks messages as seen by who asks, or tells who has seen one. */
+export function readStatus(call: Call): StatusReply & { DATA?: ReadStatusRow[] } {
+  const entries = call.text('type') === 'READSTATUS' ? [] : call.json<ReadMarkEntry[]>('data');
+  const task = findTask(call, entries[0]?.CALLNO ?? call.text('callno'));
+  const reader = actingOn(call, task);
+  if (!task || !reader) return refuse('This task is not yours to read.');
+  const lines = linesOf(call, task.COMPLAINT_NO);
+  if (entries.length) {
+    const marked = new Set(entries.map(({ SNO }) => SNO));
+    markSeen(
+      lines.filter(({ SNO }) => marked.has(SNO)),
+      reader,
+    );
+    return { STATUS: 'success' };
+  }
+  const line = lines.find(({ SNO }) => SNO === call.text('tag_sno'));
+  if (!line) return refuse('This message does not exist any more.');
+  const others = usersOf(task).filter(name => name !== line.FROM_USR);
+  return {
+    STATUS: 'success',
+    DATA: others.map(READBY => ({
+      READBY,
+      READBY_DTTM: READBY in line.seen ? getDtTm12(line.seen[READBY]) : '',
+      READBY_STATUS: READBY in line.seen ? 'Y' : 'N',
+    })),
+  };
+}
+
+const mainTypes = ['Installation', 'Repair', 'Warranty', 'Spare part'];
+
+/** What the task chat asks. */
+export const chatScripts: Scripts = {
+  'getvisitbysno.php': call => {
+    const sno = call.text('sno');
+    const task = call.company.visits.find(({ SNO }) => sno && SNO === sno) ?? findTask(call, call.text('complaint_no'));
+    return task ? [withCopies({ ...task, OTP: '' })] : [];
+  },
+
+  'chatdet.php': call => {
+    const task = findTask(call, call.json<{ CALLNO: VisitRow }>('data').CALLNO.COMPLAINT_NO);
+    return task ? thread(call, task) : [];
+  },
+  'chatsave.php': call => saveLine(call, call.user.USR, call.json<ChatSaveRequest>('data')),
+
+  'telegram_gentbl.php': (call): Record<string, GentblRow[]> => {
+    const rows = call.settings('TASK TELEGRAM');
+    return { 'TELEGRAM CHATID': rows, 'TASK TELEGRAM': rows, TELEGRAM_USR: rows };
+  },
+  'main_typ.php': () => ({ STATUS: 'success', DATA: mainTypes.map(FIELDNM => ({ FIELDNM })) }),
+};

@@ -2,11 +2,13 @@ import { Scripts } from '../call';
 import { analysisScripts } from './analysis';
 import { chatScripts } from './chat';
 import { complaintScripts } from './complaints';
+import { linkChatScripts } from './link-chat';
 import { listScripts } from './lists';
 import { offlineScripts } from './offline';
 import { panelScripts } from './panels';
 import { partyScripts } from './parties';
 import { partySheetScripts } from './party-sheet';
+import { reminderScripts } from './reminders';
 import { reportScripts } from './reports';
 import { sessionScripts } from './session';
 import { taskScripts } from './tasks';
@@ -22,9 +24,10 @@ export const scripts: Scripts = {
   ...offlineScripts,
   ...taskScripts,
   ...chatScripts,
+  ...reminderScripts,
   ...reportScripts,
   ...analysisScripts,
 };
 
 /** Scripts that a share link may call as well. They check themselves what its user may see. */
-export const linkScripts: Scripts = {};
+export const linkScripts: Scripts = linkChatScripts;

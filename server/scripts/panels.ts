@@ -18,7 +18,7 @@ function addSetting({ company, settings }: Call, TYPE: string, name: string, PRO
 }
 
 /** A task that the caller made or works on; an administrator works on all of them. */
-function ownTask({ company, user }: Call, sno: VisitRow['SNO']): VisitRow | undefined {
+export function ownTask({ company, user }: Call, sno: VisitRow['SNO']): VisitRow | undefined {
   const row = company.visits.find(({ SNO }) => SNO === sno);
   const own = user.agent_dealer === 'ADMIN' || [row?.USR, row?.ALLOCATE_TO].includes(user.USR);
   return own ? row : undefined;

@@ -1,3 +1,170 @@
-import { Scripts } from '../call';
+import { randomInt } from 'node:crypto';
+import { getDtTmNew, getFormatDt, hourLabel, onlyTime, readDate } from '../../src/platform/dates';
+import type { GentblRow, SaveReply, StatusReply, VisitRow } from '../../src/session/rows';
+import { Call, Scripts } from '../call';
+import { seenRows } from './analysis';
+import { chatCounts, findTask, withCopies } from './chat';
+import { ownTask } from './panels';
 
-export const taskScripts: Scripts = {};
+const isTask = ({ COMPLAINT_NO }: VisitRow): boolean => !!COMPLAINT_NO;
+
+/** The user's part in the tasks of each view. */
+const views: Record<string, (row: VisitRow, name: string) => boolean> = {
+  'MY TASK': ({ ALLOCATE_TO }, name) => ALLOCATE_TO === name,
+  'MY ALLOCATIONS': ({ USR }, name) => USR === name,
+  'MY CC': ({ FOLLOWUP_USER }, name) => (FOLLOWUP_USER ?? '').split(',').includes(name),
+};
+
+const viewed = ({ company, user, text }: Call): VisitRow[] =>
+  company.visits.filter(row => isTask(row) && views[text('mode')]?.(row, user.USR));
+
+const followUp = ({ FOLLOWDT, FOLLOW_TM }: VisitRow): Date => readDate(`${FOLLOWDT} ${FOLLOW_TM || '0:00'}`);
+
+/** A task as lists show it. Its code is nobody's business. */
+const listed = (call: Call, row: VisitRow): VisitRow => ({
+  ...withCopies(row),
+  ...chatCounts(call, row.COMPLAINT_NO),
+  OTP: '',
+  DD: hourLabel(followUp(row)),
+  DAY: followUp(row).toLocaleDateString('en', { weekday: 'long' }),
+  FOLLOWUPDT: row.FOLLOWDT,
+});
+
+/** The kinds of tasks with the number that the next task takes. */
+const taskTypes = (call: Call): GentblRow[] => {
+  const BLNO = String((call.company.counters['COMPLAINT'] ?? 0) + 1);
+  return call.settings('CURRENT CALL TYPE').map(row => ({ ...row, BLNO }));
+};
+
+const refuse = (message: string): SaveReply => ({ status: 'Error', message });
+
+/** What a save may write; everything else of a task is the service's own. */
+const written = ({ text }: Call): VisitRow => ({
+  PARTY: text('PARTY'),
+  REMARKS: text('REMARKS'),
+  ALLOCATE_TO: text('ALLOCATE_TO'),
+  FOLLOWUP_USER: text('FOLLOWUP_USER'),
+  FOLLOWDT: getFormatDt(text('FOLLOWDT')),
+  FOLLOW_TM: text('FOLLOWTM') || onlyTime(new Date()),
+  TARGET_DT: getFormatDt(text('TARGETDT')),
+  CURRENTCALL_TYPE: text('currentcalltype'),
+});
+
+function newTask(call: Call): VisitRow {
+  const { company, user, text } = call;
+  const type = call.settings('CURRENT CALL TYPE').find(({ NAME }) => NAME === text('currentcalltype'));
+  const [SNO, COMPLAINT_BLNO, now] = [call.next('SNO'), call.next('COMPLAINT'), Date.now()];
+  const task: VisitRow = {
+    SNO,
+    MIN_SNO: SNO,
+    USR: user.USR,
+    DT: getFormatDt(now),
+    DTTM: getDtTmNew(now),
+    PHONE: company.parties.find(({ PARTY }) => PARTY === text('PARTY'))?.PHONE ?? '',
+    FOLLOWACTION: 'TASK',
+    COMPLAINT_BLNO,
+    COMPLAINT_NO: `${type?.PRODISC || 'TSK'}-${user.USR}-${COMPLAINT_BLNO}`,
+    LATITUDE: text('LATI'),
+    LONGITUDE: text('LNG'),
+  };
+  company.visits.push(task);
+  return task;
+}
+
+function saveTask(call: Call): object {
+  const { company, user, text } = call;
+  const isOld = text('UPDATE_TASK') === 'OLD';
+  const old = isOld ? company.visits.find(row => isTask(row) && row.SNO === text('SNO')) : undefined;
+  if (isOld && !old) return refuse('This task does not exist any more.');
+  if (old && old.USR !== user.USR && user.agent_dealer !== 'ADMIN')
+    return refuse(`Only ${old.USR} can change this task.`);
+  if (old?.FOLLOWACTION === 'CLOSE') return refuse('This task is closed.');
+  if (!text('PARTY') || !text('REMARKS')) return refuse('A task needs a party and a description.');
+  if (!call.findUser(text('ALLOCATE_TO'))) return refuse(`There is no user ${text('ALLOCATE_TO')}.`);
+  if ([text('FOLLOWDT'), text('TARGETDT')].some(date => isNaN(readDate(date).getTime()))) {
+    return refuse('The dates of the task are not valid.');
+  }
+  const task = old ?? newTask(call);
+  Object.assign(task, written(call));
+  const { COMPLAINT_NO: indbl, SNO: sno, COMPLAINT_BLNO: blno } = task;
+  return {
+    status: 'Success',
+    message: old ? 'Task updated successfully' : 'Task saved successfully',
+    rows: 1,
+    indbl,
+    sno,
+    blno,
+  };
+}
+
+export function closeTask(task: VisitRow | undefined, name: string): StatusReply {
+  if (!task) return { STATUS: 'error', MESSAGE: 'This task is not yours to close.' };
+  if (task.FOLLOWACTION === 'CLOSE') return { STATUS: 'error', MESSAGE: 'This task is closed already.' };
+  Object.assign(task, { FOLLOWACTION: 'CLOSE', CLOSE_DT: getFormatDt(Date.now()), CLOSE_USR: name });
+  return { STATUS: 'success', MESSAGE: 'Closed Successfully' };
+}
+
+/** The code goes to the phone that the complaint holds, whatever phone the request names. */
+export function sendClosingCode(call: Call, task: VisitRow | undefined): object[] {
+  if (!task?.PHONE) return [{ STATUS: 'error', MESSAGE: 'This complaint has no phone number, or is not yours.' }];
+  const OTP = String(randomInt(100_000, 1_000_000));
+  call.send('sms', task.PHONE, `${OTP} is the code that closes complaint ${task.COMPLAINT_NO}.`);
+  return [{ STATUS: 'success', OTP }];
+}
+
+/** What the task pages ask. */
+export const taskScripts: Scripts = {
+  'new_task_detail.php': call => ({
+    TASKS: viewed(call)
+      .filter(({ FOLLOWDT }) => FOLLOWDT === getFormatDt(call.text('dt')))
+      .map(row => listed(call, row)),
+  }),
+
+  'task_detail.php': call => ({
+    DATA: viewed(call)
+      .filter(({ FOLLOWACTION }) => FOLLOWACTION !== 'CLOSE')
+      .sort((a, b) => followUp(b).getTime() - followUp(a).getTime())
+      .map(row => listed(call, row)),
+  }),
+
+  'unvSearch_new.php': call => {
+    const wanted = call.text('search').trim().toLowerCase();
+    const found = seenRows(call).filter(
+      row => isTask(row) && [row.REMARKS, row.PARTY].some(text => text?.toLowerCase().includes(wanted)),
+    );
+    return { STATUS: 'success', DATA: found.map(row => listed(call, row)) };
+  },
+
+  'visitat_task.php': saveTask,
+  'close_checkin.php': call => closeTask(ownTask(call, call.text('sno')), call.user.USR),
+  'getOtp.php': call => sendClosingCode(call, ownTask(call, findTask(call, call.text('complaint_no'))?.SNO)),
+  'getchatcount.php': call => ({ CHAT_COUNT: Number(chatCounts(call, call.text('COMPLAINT_NO')).CHAT_COUNT) }),
+
+  'complainant_phno.php': ({ company, text }) => ({
+    STATUS: 'success',
+    DATA: company.parties.filter(({ PARTY }) => PARTY === text('party')).map(({ PHONE }) => ({ PHONE })),
+  }),
+
+  'generateTaskno.php': call => ({ CURRENT_CALL_TYPE: taskTypes(call) }),
+  'markVstList.php': call => ({
+    CURRENT_CALL_TYPE: taskTypes(call),
+    FOLLOWUP: call.settings('FOLLOWUP ACTION'),
+    PRODUCT: call.settings('PRODUCT'),
+    PAYMENT: call.settings('PAYMENT'),
+    TRAVEL_RATE: call.settings('TRAVEL RATE'),
+  }),
+
+  'getEmail.php': ({ company }) => ({
+    STATUS: 'SUCCESS',
+    IDS: company.users.map(({ USR, EMAIL }) => ({ USR, EMAIL })),
+  }),
+
+  'IMGTYP.php': () => ({ data: [{ NAME: 'SITE PHOTO', PRODISC: '*' }, { NAME: 'DOCUMENT' }] }),
+  'checkin_type.php': ({ user }) => ({
+    'USER RECEIPT NO': [{ PRODCONS: `${user.USR}-1`, PRODISC: 'Receipt book 1', MAX_RECEIPT_NO: '101' }],
+    MAX_RECEIPT: '100',
+  }),
+};
+
+/** The published version. The app asks for it before a login too. */
+export const version = (): object => ({ errocr: 'success', message: '1', showverno: '1.0.0', link: '' });

@@ -1,4 +1,5 @@
 /** Dates as the service writes and reads them, always in the device's own time zone. */
+import { toInitialCap } from './text';
 
 export type DateLike = Date | number | string;
 
@@ -6,9 +7,14 @@ export const monthNames = ['JAN', 'FEB', 'MAR', 'APR', 'MAY', 'JUN', 'JUL', 'AUG
 export const dayNames = ['SUN', 'MON', 'TUE', 'WED', 'THU', 'FRI', 'SAT'];
 
 export const two = (number: number): string => String(number).padStart(2, '0');
-const inWords = (name: string): string => name[0] + name.slice(1).toLowerCase();
 
-const displayForm = /^(\d{1,2})-([A-Za-z]{3})-(\d{4})(?:\s+(\d{1,2}):(\d{2})(?::(\d{2}))?(?:\s*([AP]M))?)?$/i;
+const withMonthName =
+  /^(\d{1,2})[- ]([a-z]{3})[a-z]*[- ](\d{4})(?:\s+(\d{1,2}):(\d{2})(?::(\d{2}))?(?:\s*([AP]M))?)?$/i;
+const monthFirst = /^([a-z]{3})[a-z]* (\d{1,2}), ?(\d{4})$/i;
+
+/** The hour of the day, where a half of the day is given from the twelve hours of a clock. */
+const hourOfDay = (hour: string, half?: string): number =>
+  half ? (+hour % 12) + (half.toUpperCase() === 'PM' ? 12 : 0) : +hour;
 
 /** Reads a point in time. A text without a time means that day's midnight here, whatever the zone. */
 export function readDate(date: DateLike): Date {
@@ -16,11 +22,11 @@ export function readDate(date: DateLike): Date {
   const text = date.trim();
   const dayOnly = /^(\d{4})-(\d{2})-(\d{2})$/.exec(text);
   if (dayOnly) return new Date(+dayOnly[1], +dayOnly[2] - 1, +dayOnly[3]);
-  const shown = displayForm.exec(text);
+  const shown = withMonthName.exec(text.replace(monthFirst, '$2 $1 $3'));
   if (!shown) return new Date(text);
-  const [, day, month, year, hour = '0', minute = '0', second = '0', half] = shown;
-  const hours = half ? (+hour % 12) + (half.toUpperCase() === 'PM' ? 12 : 0) : +hour;
-  return new Date(+year, monthNames.indexOf(month.toUpperCase()), +day, hours, +minute, +second);
+  const [, day, name, year, hour = '0', minute = '0', second = '0', half] = shown;
+  const month = monthNames.indexOf(name.toUpperCase());
+  return month < 0 ? new Date(NaN) : new Date(+year, month, +day, hourOfDay(hour, half), +minute, +second);
 }
 
 /** 05-JAN-2026, the form of every date on the wire */
@@ -30,6 +36,38 @@ export function getFormatDt(date: DateLike): string {
 }
 
 export const formatDt = (date?: DateLike | null): string | undefined => (date == null ? undefined : getFormatDt(date));
+
+const monthInWords = (at: Date): string => toInitialCap(monthNames[at.getMonth()]);
+
+/** 05-Jan-2026 */
+export function wireDay(date: DateLike): string {
+  const at = readDate(date);
+  return `${two(at.getDate())}-${monthInWords(at)}-${at.getFullYear()}`;
+}
+
+/** 05 Jan 2026 */
+export const dayForm = (date: DateLike): string => wireDay(date).replaceAll('-', ' ');
+
+/** Jan 05, 2026 */
+export function displayForm(date: DateLike): string {
+  const at = readDate(date);
+  return `${monthInWords(at)} ${two(at.getDate())}, ${at.getFullYear()}`;
+}
+
+const longMonths = monthNames.map((_, month) => new Date(2000, month).toLocaleString('en', { month: 'long' }));
+
+/** 05 January 2026 */
+export function longForm(date: DateLike): string {
+  const at = readDate(date);
+  return `${two(at.getDate())} ${longMonths[at.getMonth()]} ${at.getFullYear()}`;
+}
+
+/** 05 January 2026 of a list's 05-JAN-2026 or 05-JAN-26; empty for any other text */
+export function formatDates(text?: string | null): string {
+  const [, day, month, year] = /^([^-]*)-([A-Z]{3})-(\d{2}|\d{4})$/.exec(text ?? '') ?? [];
+  const name = longMonths[monthNames.indexOf(month)];
+  return name ? `${day} ${name} ${year.length === 2 ? '20' : ''}${year}` : '';
+}
 
 /** 05-JAN-2026 9:07:03 */
 export function getDtTmNew(date: DateLike): string {
@@ -46,8 +84,12 @@ export function getDtTmNew1(date: DateLike): string {
 export function getDtTm12(date: DateLike, withSeconds?: string): string {
   const at = readDate(date);
   const seconds = withSeconds === 'Y' ? `:${two(at.getSeconds())}` : '';
-  return `${getFormatDt(at)} ${two(at.getHours() % 12 || 12)}:${two(at.getMinutes())}${seconds} ${half(at)}`;
+  return `${getFormatDt(at)} ${clock(at)}${seconds} ${half(at)}`;
 }
+
+const clock = (at: Date): string => `${two(at.getHours() % 12 || 12)}:${two(at.getMinutes())}`;
+/** 09:07 AM */
+export const time12 = (at: Date): string => `${clock(at)} ${half(at)}`;
 
 const half = (at: Date): string => (at.getHours() < 12 ? 'AM' : 'PM');
 
@@ -69,7 +111,7 @@ export const getFormatDt_s = (date: DateLike): string => getFormatDt(date).slice
 /** Jan 5,2026 */
 export function getdtonly(date: DateLike): string {
   const at = readDate(date);
-  return `${inWords(monthNames[at.getMonth()])} ${at.getDate()},${at.getFullYear()}`;
+  return `${toInitialCap(monthNames[at.getMonth()])} ${at.getDate()},${at.getFullYear()}`;
 }
 
 export const onlyMonth = (date: DateLike): string => monthNames[readDate(date).getMonth()];
@@ -96,6 +138,15 @@ export function getmonthnum(month: string): string | undefined {
 /** "12 AM", "1 AM" ... "11 PM": the hours of a day as the task grid labels them */
 export const generateHours = (): string[] =>
   Array.from({ length: 24 }, (_, hour) => `${hour % 12 || 12} ${hour < 12 ? 'AM' : 'PM'}`);
+
+/** The label of the hour in which a moment lies */
+export const hourLabel = (at: Date): string => generateHours()[at.getHours()];
+
+/** 14:00:00 of "2 PM"; a time of day such as 14:30 is read as well */
+export function labelTime(label: string): string {
+  const [, hour, minute = '00', half] = /^(\d{1,2})(?::(\d{2}))?(?::\d{2})?\s*([AP]M)?$/i.exec(label.trim()) ?? [];
+  return hour ? `${two(hourOfDay(hour, half))}:${minute}:00` : '';
+}
 
 /** A shop's day ends at six in the morning. */
 export function businessDate(now = new Date()): string {

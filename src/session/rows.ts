@@ -126,6 +126,7 @@ export type VisitRow = Columns<
   | 'DT'
   | 'DTTM'
   | 'DD'
+  | 'DAY'
   | 'USR'
   | 'PARTY'
   | 'PHONE'
@@ -213,6 +214,9 @@ export type VisitRow = Columns<
   COM_DETAIL?: AnyRow[];
   DETAIL?: VisitRow[];
 };
+
+/** A dated note on a task for one or more of its users. PERIOD holds the task's number. */
+export type ReminderRow = Columns<'SNO' | 'DT' | 'TM' | 'REMARKS' | 'BYUSR' | 'TOUSR' | 'PERIOD' | 'TASKREM'>;
 
 /** A row of the company's settings table, looked up by its type. */
 export type GentblRow = Columns<

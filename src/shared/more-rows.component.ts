@@ -21,9 +21,12 @@ export class MoreRowsComponent {
   }
 }
 
-/** A long list, drawn a hundred rows at a time. Another list starts again at its first hundred. */
-export function pagesOf<T>(rows: Signal<readonly T[]>) {
-  const drawn = linkedSignal({ source: rows, computation: () => pageSize });
+/**
+ * A long list, drawn a page at a time. Another list starts again at its first page; one that is refreshed where it
+ * stands names what makes it another.
+ */
+export function pagesOf<T>(rows: Signal<readonly T[]>, another: Signal<unknown> = rows, pageSize = 100) {
+  const drawn = linkedSignal({ source: another, computation: () => pageSize });
   return {
     rows: () => (rows().length > drawn() ? rows().slice(0, drawn()) : rows()),
     hasMore: () => rows().length > drawn(),

@@ -1,19 +1,250 @@
 import { Component, inject, OnInit } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
-import { IonContent, IonHeader, IonTitle, IonToolbar } from '@ionic/angular';
-import { UserService } from '../../session/user/user.service';
+import { IonContent, IonFooter, IonHeader, IonIcon, IonPopover } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { informationCircleOutline } from 'ionicons/icons';
+import { firstValueFrom, Observable } from 'rxjs';
+import { getFormatDt } from '../../platform/dates';
+import { pairs } from '../../platform/form';
+import { removeDuplicates } from '../../platform/rows';
+import { toInitialCap } from '../../platform/text';
+import { GentblRow, StatusReply, VisitRow } from '../../session/rows';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { audienceOf, tellComplainant, tellUsers } from '../../shared/notices';
+import { Overlays } from '../../shared/overlays.service';
+import { MessageBarComponent } from '../message-bar/message-bar.component';
+import { closingNews, complaintClosingNews, linkComplaintNews, linkMessageNews, NewsTexts, Said } from '../notices';
+import { ChatDayGroup } from '../records';
+import { SeenByComponent } from '../seen-by/seen-by.component';
+import { ThreadBase } from '../thread-base';
+import { ThreadComponent } from '../thread/thread.component';
 
+interface CompanyReply extends StatusReply {
+  DATA?: { CONNSTR: string; COMPANY: string; APP_TYPE: string; TIMEZONE: string }[];
+}
+
+type TaskReply = StatusReply & { DATA?: VisitRow[] } & Partial<
+    Record<'TASK TELEGRAM' | 'COMPLAINT_CLOSE_OTP' | 'COMMUNICATION_Y_N', GentblRow[]>
+  >;
+
+/** The chat of a task for whoever opened its shared link. The link says who that is; nobody logs in. */
 @Component({
   selector: 'app-urlchat',
   templateUrl: './urlchat.page.html',
-  imports: [IonContent, IonHeader, IonTitle, IonToolbar],
+  styleUrl: './urlchat.page.scss',
+  imports: [
+    IonContent,
+    IonFooter,
+    IonHeader,
+    IonIcon,
+    IonPopover,
+    MessageBarComponent,
+    NetworkBannerComponent,
+    SeenByComponent,
+    ThreadComponent,
+  ],
 })
-export class UrlchatPage implements OnInit {
-  protected readonly user = inject(UserService);
+export class UrlchatPage extends ThreadBase implements OnInit {
   private readonly route = inject(ActivatedRoute);
-  protected task = '';
+  private readonly overlays = inject(Overlays);
+
+  protected FOLLOWACTION = '';
+  private FOLLOWDT = '';
+  private TARGET_DT = '';
+  private CLOSE_DT = '';
+  private COMPLAINT_CLOSE_OTP = 'NO';
+  private COMMUNICATION_Y_N = 'YES';
+  /** The service refused the link's user. */
+  protected hide_save = false;
+  protected closing = false;
+
+  protected readonly toInitialCap = toInitialCap;
+  protected readonly heading = ({ dt }: ChatDayGroup): string => dt;
+
+  constructor() {
+    super();
+    addIcons({ informationCircleOutline });
+  }
+
+  protected get canWrite(): boolean {
+    return this.FOLLOWACTION !== 'CLOSE' && !this.hide_save;
+  }
+
+  protected get canClose(): boolean {
+    return this.FOLLOWACTION !== 'CLOSE' && [this.allocated_by, this.allocated_to].includes(this.user.varUsr);
+  }
 
   ngOnInit(): void {
-    this.task = this.route.snapshot.queryParamMap.get('id1') ?? '';
+    const { id1, id2, id3 } = this.route.snapshot.queryParams;
+    if (id1 && id2 && id3) {
+      this.complaintno = id1;
+      this.user.varUsr = id2;
+      this.user.connusr = this.user.varCusr = id3;
+    }
+    this.tousr = this.user.varUsr;
+    void this.load();
+  }
+
+  /** The company's connection comes first: everything else is asked with it. */
+  protected async load(): Promise<void> {
+    this.loading = true;
+    const asked = pairs({ cnusr: this.user.varCusr });
+    try {
+      const { STATUS, DATA = [] } = await firstValueFrom(this.user.p_service<CompanyReply>('get_compinfo.php', asked));
+      const [company] = DATA;
+      this.loading = STATUS === 'success' && company !== undefined;
+      if (!this.loading) return;
+      this.user.varCstr = company.CONNSTR;
+      this.user.varCompany = company.COMPANY;
+      this.user.app_type = company.APP_TYPE;
+      this.user.timezone = company.TIMEZONE;
+      this.user.setvarParam();
+      void this.loadTask();
+      this.getmsg();
+    } catch {
+      this.loading = false;
+      this.user.internetchecker();
+    }
+  }
+
+  private get taskPairs(): string {
+    return pairs({ COMPLAINT_NO: this.complaintno, unm: this.user.connusr });
+  }
+
+  private async loadTask(): Promise<void> {
+    const answer: TaskReply | null = await firstValueFrom(this.user.taskDetUrl_s(this.taskPairs)).catch(() => null);
+    const [task] = answer?.DATA ?? [];
+    if (!answer || !task) return;
+    this.takeTask(task);
+    this.FOLLOWACTION = task.FOLLOWACTION ?? '';
+    this.FOLLOWDT = task.FOLLOWDT ?? '';
+    this.TARGET_DT = task.TARGET_DT ?? '';
+    this.CLOSE_DT = task.CLOSE_DT ?? '';
+    this.telegram_task = answer['TASK TELEGRAM'] ?? [];
+    this.COMPLAINT_CLOSE_OTP = answer.COMPLAINT_CLOSE_OTP?.[0]?.NAME ?? this.COMPLAINT_CLOSE_OTP;
+    this.COMMUNICATION_Y_N = answer.COMMUNICATION_Y_N?.[0]?.NAME ?? this.COMMUNICATION_Y_N;
+    const seen = pairs({ sno: task.SNO, taskno: task.COMPLAINT_NO });
+    this.user.p_service('updateReadStatus.php', seen).subscribe({ error: () => undefined });
+  }
+
+  protected loadThread = (): Observable<unknown> => this.user.getchat_s(this.taskPairs);
+  protected save = (text: string) => this.user.sendchat_url(text + pairs({ unm: this.user.connusr }));
+
+  protected refused(answer: { status?: string; status1?: string; message?: string } | null): void {
+    const { status, status1, message = '' } = answer ?? {};
+    if (status === 'error') void this.user.showAlert('Error', message);
+    if (status || !status1) return;
+    this.hide_save = true;
+    void this.user.showAlert(status1, message);
+  }
+
+  protected presentPopover(event: Event): void {
+    this.user.urlData = [
+      {
+        ALLOCATE_BY: this.allocated_by,
+        ALLOCATE_TO: this.allocated_to,
+        FOLLOW_USER: this.follow_user,
+        TARGET_DT: this.TARGET_DT,
+        FOLLOW_DT: this.FOLLOWDT,
+        CLOSE_DT: this.CLOSE_DT,
+      },
+    ];
+    void this.overlays.panel('TASK DETAILS', event, {}, 'my-custom-class');
+  }
+
+  protected announce(said: Said): void {
+    this.tell(linkMessageNews(this, said), linkComplaintNews(this, said));
+  }
+
+  /** Here each user hears once, however often the task names them. */
+  private tell(texts: NewsTexts, text: string): void {
+    const taskNo = this.complaintno;
+    const batch = { script: 'urlWhatappMsg.php', own: { unm: this.user.connusr } };
+    const audience = audienceOf(taskNo, this.COMMUNICATION_Y_N);
+    if (audience === 'users') {
+      const names = removeDuplicates([this.user.varUsr, this.allocated_to, ...this.follow_user]);
+      tellUsers(this.user, this.telegram_task, { taskNo, names, ...texts }, batch);
+    } else if (audience === 'complainant') {
+      const [allocatedTo, phone] = [this.allocated_to, this.complainant_phno];
+      tellComplainant(this.user, { taskNo, allocatedTo, phone, text }, batch);
+    }
+  }
+
+  // Closing the task
+
+  protected async close_task(): Promise<void> {
+    const alert = await this.user.alertCtrl.create({
+      header: `Close Task -${this.remarks}`,
+      subHeader: 'Do you really want to close Task?',
+      buttons: [
+        { text: 'NO', role: 'cancel' },
+        { text: 'Yes', role: 'yes' },
+      ],
+    });
+    await alert.present();
+    if ((await alert.onDidDismiss()).role !== 'yes') return;
+    this.closing = true;
+    const byCode = this.complaintno.split('-')[0] === 'COM' && this.COMPLAINT_CLOSE_OTP === 'YES';
+    if (!byCode || (await this.askCode())) await this.sendClose();
+    this.closing = false;
+  }
+
+  /** Sends the complainant a code; true once the user has entered it. */
+  private async askCode(): Promise<boolean> {
+    const phone = this.complainant_phno;
+    if (!phone) {
+      void this.user.showAlert('Notice!!!', 'Complainant Phone No does not exists');
+      return false;
+    }
+    await this.user.showLoading_msg('Sending OTP..');
+    const asked = pairs({ unm: this.user.connusr, phone, complaint_no: this.complaintno });
+    const request = this.user.p_service<{ STATUS?: string; OTP?: string | number }[]>(
+      'getOtp_url.php',
+      `${asked}&countrycode=+91`,
+    );
+    const answer = await firstValueFrom(request).catch(() => undefined);
+    void this.user.dismiss();
+    if (answer === undefined) this.user.internetchecker();
+    else if (answer?.[0]?.STATUS === 'success') return this.enterCode(String(answer[0].OTP));
+    else void this.user.showAlert('error', 'Some Error Occurs');
+    return false;
+  }
+
+  private async enterCode(code: string): Promise<boolean> {
+    const alert = await this.user.alertCtrl.create({
+      header: 'Enter OTP for Closure',
+      message: '',
+      cssClass: 'my-custom-class',
+      inputs: [{ name: 'dxpwd', type: 'number', placeholder: 'Enter OTP Here...' }],
+      buttons: [
+        { text: 'Cancel', role: 'cancel' },
+        {
+          text: 'Ok',
+          role: 'ok',
+          handler: ({ dxpwd }: { dxpwd: string }) => {
+            if (String(dxpwd) === code) return true;
+            alert.message = 'Invalid OTP';
+            return false;
+          },
+        },
+      ],
+    });
+    await alert.present();
+    return (await alert.onDidDismiss()).role === 'ok';
+  }
+
+  private async sendClose(): Promise<void> {
+    const { app_type: type, connusr: unm, varUsr: close_user } = this.user;
+    const task = { sno: '', followdt: this.FOLLOWDT, action: 'CLOSE', type, complaint_no: this.complaintno };
+    try {
+      const { STATUS, MESSAGE } = await firstValueFrom(this.user.url_close_lead(pairs({ ...task, unm, close_user })));
+      this.user.showtoast(MESSAGE ?? '');
+      if (STATUS !== 'success') return;
+      this.FOLLOWACTION = 'CLOSE';
+      this.CLOSE_DT = getFormatDt(Date.now());
+      this.tell(closingNews(this, close_user), complaintClosingNews(this, close_user));
+    } catch {
+      this.user.internetchecker();
+    }
   }
 }

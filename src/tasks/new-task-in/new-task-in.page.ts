@@ -1,28 +1,225 @@
-import { Component, inject } from '@angular/core';
-import { IonButtons, IonContent, IonHeader, IonTitle, IonToolbar, ViewWillEnter } from '@ionic/angular';
-import { AppStorage } from '../../platform/storage';
-import { PartyRow } from '../../session/rows';
+import { Component, ElementRef, inject, OnDestroy, OnInit } from '@angular/core';
+import { IonContent, IonIcon, IonPopover, NavController, ViewDidEnter, ViewDidLeave } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { addOutline, calendarOutline, chevronDownOutline, mailUnreadOutline } from 'ionicons/icons';
+import { hourLabel, inputDate, readDate } from '../../platform/dates';
+import { toInitialCap } from '../../platform/text';
+import { isBuilt } from '../../pages';
+import { ReminderRow, VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { LoadingComponent } from '../../shared/loading/loading.component';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Overlays } from '../../shared/overlays.service';
-import { noPicture, userPicture } from '../../shared/user-picture';
+import { PartyPosition } from '../../shared/party-position';
+import { ReminderLists } from '../../shared/reminders/reminder-lists';
+import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
+import { HourTaskCell, NewTaskList, TaskMode, taskRow } from '../hour-task';
+import { AllTasks } from './all-tasks';
+import { DayGridComponent } from './day-grid/day-grid.component';
+import { DayTasks } from './day-tasks';
+import { HomeHeaderComponent } from './header/home-header.component';
+import { KeptLists } from './kept-lists';
+import { StartUp } from './start-up';
+import { TaskListComponent } from './task-list/task-list.component';
+import { TaskView } from './task-view';
+import { VersionCheck } from './version-check';
 
+const minute = 60_000;
+
+/** The landing page: the tasks of one day by the hour, or all tasks in a list. */
 @Component({
   selector: 'app-new-task-in',
   templateUrl: './new-task-in.page.html',
-  imports: [IonButtons, IonContent, IonHeader, IonTitle, IonToolbar, LoadingComponent],
+  styleUrl: './new-task-in.page.scss',
+  imports: [
+    DayGridComponent,
+    HomeHeaderComponent,
+    IonContent,
+    IonIcon,
+    IonPopover,
+    LoadingComponent,
+    NetworkBannerComponent,
+    SearchFieldComponent,
+    TaskListComponent,
+  ],
+  providers: [TaskView, DayTasks, AllTasks, KeptLists, PartyPosition, StartUp, VersionCheck],
 })
-export class NewTaskInPage implements ViewWillEnter {
+export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDestroy {
   protected readonly user = inject(UserService);
-  protected readonly overlays = inject(Overlays);
-  private readonly storage = inject(AppStorage);
-  protected parties = 0;
-  protected picture = noPicture;
+  protected readonly view = inject(TaskView);
+  protected readonly day = inject(DayTasks);
+  protected readonly all = inject(AllTasks);
+  protected readonly reminders = new ReminderLists(this.user);
+  private readonly lists = inject(KeptLists);
+  private readonly startUp = inject(StartUp);
+  private readonly version = inject(VersionCheck);
+  private readonly overlays = inject(Overlays);
+  private readonly nav = inject(NavController);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  async ionViewWillEnter(): Promise<void> {
-    this.user.getparty_loadinfo().subscribe(rows => (this.parties = rows.length));
-    if (!this.user.varUsr) await this.user.getstore();
-    this.picture = await userPicture(this.storage, this.user.varUsr);
-    this.parties = (await this.storage.get<PartyRow[]>('PARTYLIST'))?.length ?? 0;
+  protected readonly inputDate = inputDate;
+  protected readonly toInitialCap = toInitialCap;
+  protected readonly modes: [mode: TaskMode, name: string, code: string][] = [
+    ['MY TASK', '* My Task ', 'MT'],
+    ['MY ALLOCATIONS', '* My Allocations', 'MA'],
+    ['MY CC', '* My CC', 'CC'],
+  ];
+  private readonly checks = setInterval(() => this.refreshScreen(), minute);
+
+  constructor() {
+    addIcons({ addOutline, calendarOutline, chevronDownOutline, mailUnreadOutline });
+  }
+
+  ngOnInit(): void {
+    this.reload();
+    this.reminders.getAllReminders();
+  }
+
+  async ionViewDidEnter(): Promise<void> {
+    void this.view.readPictures();
+    if (this.user.refresh_newtask === 'Y') {
+      this.user.refresh_newtask = '';
+      this.refresh_click();
+    }
+    if (await this.startUp.enter()) await this.version.getversion();
+  }
+
+  ionViewDidLeave(): void {
+    this.view.stopRefresh = true;
+  }
+
+  ngOnDestroy(): void {
+    clearInterval(this.checks);
+  }
+
+  // Refreshing
+
+  /** Once a minute, unless something pauses it or the rows are of this same minute. */
+  private refreshScreen(): void {
+    const last = Math.floor((this.view.refreshedAt?.getTime() ?? 0) / minute);
+    const isDue = Math.floor(Date.now() / minute) > last;
+    if (!isDue || this.view.stopRefresh || this.all.searchTerm() || this.view.refreshing) return;
+    this.reload(true);
+    this.lists.load(true);
+  }
+
+  protected reload(byItself = false): void {
+    if (this.view.selectedFilter === 'DAY') this.day.php_service(this.view.mode, byItself);
+    else this.all.onSelect(this.view.mode, undefined, byItself);
+  }
+
+  /** Reloads the view and the reminders, and what could not be loaded before. */
+  protected refresh_click(): void {
+    if (this.view.selectedFilter === 'ALL' && !this.all.isToggleOn) this.all.onSelect1(this.view.mode);
+    else this.reload();
+    this.reminders.getAllReminders();
+    this.lists.load();
+    this.view.stopRefresh = false;
+  }
+
+  // Choosing what is shown
+
+  protected chooseMode(mode: TaskMode): void {
+    if (this.view.selectedFilter === 'DAY') return this.day.php_service(mode);
+    this.all.search('');
+    this.all.onSelect(mode, 'N');
+    this.focusSearch();
+  }
+
+  protected filterTasks(filter: string): void {
+    this.view.selectedFilter = filter === 'ALL' ? 'ALL' : 'DAY';
+    this.all.search('');
+    if (filter === 'ALL') this.focusSearch();
+    else this.all.isToggleOn = false;
+    this.reload();
+  }
+
+  private focusSearch(): void {
+    setTimeout(() => this.element.querySelector<HTMLElement>('input[type="search"]')?.focus(), 100);
+  }
+
+  protected onSelected(value: string): void {
+    if (value) this.day.onSelected(readDate(value));
+  }
+
+  /** All hours of a day open at its first task, since most days begin with a long night. */
+  protected toggleSavedRows(): void {
+    this.day.toggleSavedRows();
+    const first = this.day.hours.indexOf(this.day.filteredRows[0] ?? '9 AM');
+    if (!this.day.showSavedOnly) setTimeout(() => this.element.querySelectorAll('.hour')[first]?.scrollIntoView());
+  }
+
+  protected onToggleChange(on: boolean): void {
+    this.all.onToggleChange(on);
+    if (!on) this.refresh_click();
+  }
+
+  // New tasks
+
+  protected create_now(): void {
+    void this.createNewTask(0, hourLabel(new Date()));
+  }
+
+  protected selectRow_AmPm(hour: string): void {
+    void this.createNewTask(this.day.hours.indexOf(hour), hour);
+  }
+
+  private async createNewTask(selectedRow: number, currentHour: string): Promise<void> {
+    this.view.stopRefresh = true;
+    const { datemon, hours, tasks_grid } = this.day;
+    const list: NewTaskList = {
+      datemon,
+      hours,
+      selectedRow,
+      currentHour,
+      tasks_grid: [],
+      service_task_grid: tasks_grid,
+      task_status: 'NEW',
+      called_from: 'MAIN_TASK',
+    };
+    const saved = await this.overlays.modal<NewTaskList>('addtask-modal', { list });
+    this.view.stopRefresh = false;
+    const cell = saved?.tasks_grid;
+    if (!cell || Array.isArray(cell) || inputDate(cell.followdt) !== inputDate(this.day.today)) return;
+    this.day.place(saved.currentHour, cell);
+    if (isBuilt('chat')) await this.openNewChat(cell);
+  }
+
+  /** The service needs a moment until it knows the new task's chat. */
+  private async openNewChat(cell: HourTaskCell): Promise<void> {
+    await this.user.showLoading();
+    const loading = this.user._loading;
+    await new Promise(done => setTimeout(done, 1000));
+    await this.openchat(taskRow(cell));
+    void loading?.dismiss();
+    this.user.refresh_newtask = 'Y';
+  }
+
+  // Leading elsewhere
+
+  protected openchatbox(cell: HourTaskCell): void {
+    const row = this.day.tasks_grid.find(({ COMPLAINT_NO }) => String(COMPLAINT_NO) === String(cell.tskno));
+    void this.openchat(row ?? { COMPLAINT_NO: cell.tskno });
+  }
+
+  protected async openchat(task: VisitRow): Promise<void> {
+    this.user.ActiveChat = 'YES';
+    this.user.chat_comp_id = task;
+    await this.nav.navigateForward('/chat');
+  }
+
+  protected async openReminder(): Promise<void> {
+    this.view.stopRefresh = true;
+    const row = await this.overlays.modal<ReminderRow>('reminders', { lists: this.reminders });
+    this.view.stopRefresh = false;
+    if (row) await this.openchat({ COMPLAINT_NO: row.PERIOD });
+  }
+
+  protected async presentPopover(event: Event): Promise<void> {
+    if ((await this.overlays.panel('DASHMENU', event)) === 'REMINDERS') await this.openReminder();
+  }
+
+  protected openTaskDash(): void {
+    void this.nav.navigateForward('/taskdash');
   }
 }

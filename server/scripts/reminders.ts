@@ -1,0 +1,56 @@
+import { getFormatDt, readDate } from '../../src/platform/dates';
+import type { ReminderRow } from '../../src/session/rows';
+import type { ReminderQuery, ReminderRequest } from '../../src/task-chat/records';
+import { Call, Scripts } from '../call';
+import { findTask } from './chat';
+
+const names = ({ TOUSR }: ReminderRow): string[] => (TOUSR ?? '').split(',').map(name => name.trim());
+
+const refuse = (MESSAGE: string) => ({ STATUS: 'error', MESSAGE });
+const badDate = refuse('The date of the reminder is not valid.');
+const isDate = (text: string): boolean => !isNaN(readDate(text).getTime());
+
+/** The caller's own reminders, or those that the caller set for others; of one task where one is named. */
+function select(call: Call): ReminderRow[] {
+  const me = call.user.USR;
+  const { TASKNO } = call.json<Partial<ReminderQuery>>('data');
+  const forOthers = call.text('REM_TYPE').endsWith('OTHERS');
+  return call.company.reminders
+    .filter(({ PERIOD }) => !TASKNO || PERIOD === TASKNO)
+    .filter(row => (forOthers ? row.BYUSR === me && names(row).some(name => name !== me) : names(row).includes(me)));
+}
+
+function insert(call: Call): object {
+  const { REMARKS, DT, TM, USR_SHOW, TASKNO } = call.json<ReminderRequest>('data');
+  const task = findTask(call, TASKNO);
+  if (!task) return refuse('This task does not exist any more.');
+  if (!isDate(DT)) return badDate;
+  call.company.reminders.push({
+    SNO: call.next('REMINDER'),
+    DT: getFormatDt(DT),
+    TM,
+    REMARKS,
+    BYUSR: call.user.USR,
+    // A reminder for nobody would be lost: it is its author's own.
+    TOUSR: USR_SHOW || call.user.USR,
+    PERIOD: TASKNO,
+    TASKREM: task.REMARKS,
+  });
+  return { STATUS: 'success', MESSAGE: 'Reminder set successfully' };
+}
+
+function edit(call: Call): object {
+  const { SNO, DT, TM } = call.json<ReminderRow>('data');
+  const row = call.company.reminders.find(held => held.SNO === SNO);
+  if (!row || row.BYUSR !== call.user.USR) return refuse('Only who set a reminder can change it.');
+  if (!isDate(DT ?? '')) return badDate;
+  Object.assign(row, { DT: getFormatDt(DT ?? ''), TM });
+  return { STATUS: 'success', MESSAGE: 'Reminder changed successfully', USERS: row.TOUSR };
+}
+
+export const reminderScripts: Scripts = {
+  'save_reminder.php': call => {
+    if (call.text('type') === 'SELECT') return { STATUS: 'success', MESSAGE: select(call) };
+    return call.text('type') === 'EDIT' ? edit(call) : insert(call);
+  },
+};

@@ -1,0 +1,92 @@
+import { Component, inject, OnInit, ViewEncapsulation } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonIcon, IonModalToken } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { calendarOutline, closeOutline, timeOutline } from 'ionicons/icons';
+import { firstValueFrom } from 'rxjs';
+import { getFormatDt, inputDate } from '../../platform/dates';
+import { pairs } from '../../platform/form';
+import { AppStorage } from '../../platform/storage';
+import { GentblRow, ReminderRow, StatusReply } from '../../session/rows';
+import { UserService } from '../../session/user/user.service';
+import { tellUsers } from '../notices';
+import { chatLine, reminderMail, reminderNews } from './reminder-texts';
+
+interface EditReply extends StatusReply {
+  /** Whom the reminder is for, in one text. */
+  USERS?: string;
+}
+
+/** Moves a reminder to another day or time and tells its users. Closes with true once it is saved. */
+@Component({
+  selector: 'app-reminder-edit',
+  templateUrl: './reminder-edit.page.html',
+  styleUrl: './reminder-edit.page.scss',
+  // The kit's frame around the form takes its size from here.
+  encapsulation: ViewEncapsulation.None,
+  imports: [FormsModule, IonIcon],
+})
+export class ReminderEditPage implements OnInit {
+  protected readonly user = inject(UserService);
+  private readonly storage = inject(AppStorage);
+  private readonly frame = inject(IonModalToken);
+
+  /** Given by the viewer. */
+  row: ReminderRow = {};
+
+  protected readonly datemon_min = inputDate(new Date());
+  protected day = '';
+  protected time = '';
+  protected busy = false;
+
+  constructor() {
+    addIcons({ calendarOutline, closeOutline, timeOutline });
+  }
+
+  ngOnInit(): void {
+    const day = inputDate(this.row.DT ?? '');
+    this.day = day.includes('NaN') ? '' : day;
+    this.time = this.row.TM ?? '';
+  }
+
+  protected close(saved?: true): void {
+    void this.frame.dismiss(saved);
+  }
+
+  protected async save_reminder(): Promise<void> {
+    if (this.busy || !this.day) return;
+    this.busy = true;
+    const { REMARKS, BYUSR, TOUSR, PERIOD, SNO, TASKREM } = this.row;
+    const remind = { DT: getFormatDt(this.day), TM: this.time, REMARKS, BYUSR, TOUSR, PERIOD, SNO, TASKREM };
+    const request = pairs({ data: JSON.stringify(remind), type: 'EDIT' });
+    const answer = this.user.p_service<EditReply>('save_reminder.php', request);
+    const { STATUS, MESSAGE, USERS = '' } = await firstValueFrom(answer).catch((): EditReply => ({}));
+    this.busy = false;
+    if (STATUS === 'success') {
+      void this.tell(remind, USERS);
+      void this.user.sendEmailR(reminderMail(remind), TOUSR ?? '');
+      this.close(true);
+    }
+    if (MESSAGE) this.user.showtoast(MESSAGE);
+  }
+
+  /** Writes into the task's chat; only then the users hear of it. */
+  private async tell(remind: ReminderRow, users: string): Promise<void> {
+    const REMARK = chatLine(remind, this.user.varUsr, users);
+    const line = {
+      CALLNO: remind.PERIOD,
+      ENTDT: getFormatDt(new Date()),
+      REMARK,
+      FROM_USR: this.user.varUsr,
+      TO_USR: remind.TOUSR,
+      READ_BY: null,
+      TAG_PREFIX: '',
+      TAG_PREFIX_SNO: '',
+    };
+    const request = this.user.sendchat(pairs({ data: JSON.stringify(line) }));
+    const saved = await firstValueFrom(request).catch(() => undefined);
+    if (saved?.status !== 'success' || !users) return;
+    const addresses = (await this.storage.get<GentblRow[]>('Task_Telegrams')) ?? [];
+    tellUsers(this.user, addresses, reminderNews(remind, this.user, users, REMARK));
+  }
+}

@@ -1,0 +1,98 @@
+import { catchError, forkJoin, map, Observable, of, Subscription } from 'rxjs';
+import { readDate } from '../../platform/dates';
+import { pairs } from '../../platform/form';
+import { filter } from '../../platform/rows';
+import { ReminderRow } from '../../session/rows';
+import { UserService } from '../../session/user/user.service';
+
+export type ReminderDay = 'PREVIOUS' | 'TODAY' | 'NEXT';
+
+interface RemindersReply {
+  STATUS?: string;
+  /** The rows, or what went wrong. */
+  MESSAGE?: ReminderRow[] | string;
+}
+
+export const reminderDays: ReminderDay[] = ['PREVIOUS', 'TODAY', 'NEXT'];
+
+const searched = ['DT', 'TM', 'REMARKS', 'BYUSR', 'TOUSR', 'PERIOD', 'TASKREM'];
+
+/** Where a reminder lies from today; nowhere when its date can't be read. */
+export function dayOf({ DT }: ReminderRow, now = new Date()): ReminderDay | undefined {
+  const day = readDate(DT ?? '').setHours(0, 0, 0, 0);
+  const today = new Date(now).setHours(0, 0, 0, 0);
+  if (isNaN(day)) return undefined;
+  return day === today ? 'TODAY' : day < today ? 'PREVIOUS' : 'NEXT';
+}
+
+/** A user's reminders and those for others: of one task where its number is given, else of all of them. */
+export class ReminderLists {
+  my_reminders: ReminderRow[] = [];
+  others_reminders: ReminderRow[] = [];
+  segmentnm: 'MY' | 'OTHERS' = 'MY';
+  selected_day?: ReminderDay;
+  rem_srch = '';
+  private request?: Subscription;
+
+  constructor(
+    private readonly user: UserService,
+    readonly taskNo?: string,
+  ) {}
+
+  /** What the viewer shows: the segment's reminders of the chosen day, or those that the search finds among all. */
+  get View_reminders(): ReminderRow[] {
+    const rows = this.segmentnm === 'MY' ? this.my_reminders : this.others_reminders;
+    if (this.selected_day) return rows.filter(row => dayOf(row) === this.selected_day);
+    return filter(rows, searched, this.rem_srch);
+  }
+
+  get todayreminder_count(): number {
+    return this.my_reminders.filter(row => dayOf(row) === 'TODAY').length;
+  }
+
+  changeSegment(segment: 'MY' | 'OTHERS'): void {
+    this.segmentnm = segment;
+    this.rem_srch = '';
+    this.selected_day = undefined;
+  }
+
+  filterRemindData(day?: ReminderDay): void {
+    this.rem_srch = '';
+    this.selected_day = day;
+  }
+
+  /** Searches the whole segment, whichever day was chosen. */
+  rem_search(text: string): void {
+    this.rem_srch = text;
+    this.selected_day = undefined;
+  }
+
+  /** The user's own reminders; where there are days to choose from, today's before those of the past and the next days. */
+  showMine(): void {
+    this.changeSegment('MY');
+    if (this.taskNo) return;
+    const days: ReminderDay[] = ['TODAY', 'PREVIOUS', 'NEXT'];
+    this.filterRemindData(days.find(day => this.my_reminders.some(row => dayOf(row) === day)));
+  }
+
+  /** A list whose load fails stays as it was. */
+  getAllReminders(): void {
+    const [mine, others] = this.taskNo ? ['TO_ME', 'TO_OTHERS'] : ['ALL_MY', 'ALL_OTHERS'];
+    this.request?.unsubscribe();
+    this.request = forkJoin([this.select(mine), this.select(others)]).subscribe(([mine, others]) => {
+      this.my_reminders = mine ?? this.my_reminders;
+      this.others_reminders = others ?? this.others_reminders;
+      if (this.segmentnm === 'MY') this.showMine();
+    });
+  }
+
+  private select(REM_TYPE: string): Observable<ReminderRow[] | undefined> {
+    const query = { BYUSR: this.user.varUsr, ...(this.taskNo && { TASKNO: this.taskNo }) };
+    return this.user
+      .p_service<RemindersReply>('save_reminder.php', pairs({ data: JSON.stringify(query), type: 'SELECT', REM_TYPE }))
+      .pipe(
+        map(({ STATUS, MESSAGE }) => (STATUS === 'success' && Array.isArray(MESSAGE) ? MESSAGE : undefined)),
+        catchError(() => of(undefined)),
+      );
+  }
+}

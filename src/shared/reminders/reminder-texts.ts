@@ -1,0 +1,44 @@
+import { readDate, time12, wireDay } from '../../platform/dates';
+import { ReminderRow } from '../../session/rows';
+import { MailRecord } from '../../session/user/messaging';
+import { UserService } from '../../session/user/user.service';
+import { TaskNews } from '../notices';
+
+/** "05-Jan-2026 02:30 PM" of a reminder's day and time */
+export function reminderTime({ DT, TM }: Pick<ReminderRow, 'DT' | 'TM'>): string {
+  const at = readDate(DT ?? '');
+  const [hour, minute] = (TM ?? '').split(':').map(Number);
+  at.setHours(hour || 0, minute || 0);
+  return `${wireDay(at)} ${time12(at)}`;
+}
+
+/** What the task's chat says of a reminder that was moved. */
+export const chatLine = (remind: ReminderRow, user: string, users: string): string =>
+  `${user} has reset a reminder ${remind.REMARKS} for ${users} scheduled at ${reminderTime(remind)}`;
+
+export function reminderNews(remind: ReminderRow, user: UserService, users: string, line: string): TaskNews {
+  const { PERIOD, TOUSR, TASKREM } = remind;
+  const { varUsr, tele_compname } = user;
+  const company = tele_compname == null ? '' : `[${tele_compname} (Communication)]`;
+  const task = `Task : ${TASKREM} `;
+  const by = `Allocated By : ${varUsr} `;
+  return {
+    taskNo: PERIOD ?? '',
+    names: users.split(',').map(name => name.trim()),
+    messenger: [`${company} `, ' ', `${PERIOD} `, by, `Allocated To : ${TOUSR} `, task, `${varUsr}  ${line}`].join(
+      '\n',
+    ),
+    whatsapp: [PERIOD, by, `Assigned To : ${TOUSR} `, task, `${varUsr}  *${line}*`].join('\n'),
+  };
+}
+
+export const reminderMail = ({ REMARKS, DT, TM, PERIOD, BYUSR }: ReminderRow): MailRecord => ({
+  subject: REMARKS ?? '',
+  desc: REMARKS ?? '',
+  receiver_email: '',
+  organizer_name: '',
+  reminder_date: DT ?? '',
+  reminder_time: TM ?? '',
+  task_no: PERIOD ?? '',
+  byusr: BYUSR ?? '',
+});

@@ -1,0 +1,73 @@
+import { Component, ElementRef, inject, OnDestroy, OnInit } from '@angular/core';
+import { IonButtons, IonContent, IonHeader, IonIcon, IonModalToken, IonToolbar } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { arrowBackOutline, chatbubbleEllipsesOutline, pencilOutline } from 'ionicons/icons';
+import { isBuilt } from '../../pages';
+import { ReminderRow } from '../../session/rows';
+import { UserService } from '../../session/user/user.service';
+import { Overlays } from '../overlays.service';
+import { SearchFieldComponent } from '../search-field/search-field.component';
+import { dayOf, ReminderDay, ReminderLists } from './reminder-lists';
+
+/**
+ * Shows a page's reminders. One of many tasks leads to its chat: the viewer closes with its row, and the page opens the
+ * chat.
+ */
+@Component({
+  selector: 'app-reminders',
+  templateUrl: './reminders.page.html',
+  styleUrl: './reminders.page.scss',
+  imports: [IonButtons, IonContent, IonHeader, IonIcon, IonToolbar, SearchFieldComponent],
+})
+export class RemindersPage implements OnInit, OnDestroy {
+  private readonly user = inject(UserService);
+  private readonly overlays = inject(Overlays);
+  private readonly frame = inject(IonModalToken);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  /** Given by the page that opens the viewer. */
+  lists = new ReminderLists(this.user);
+
+  protected readonly hasChat = isBuilt('chat');
+  protected readonly days: [day: ReminderDay, name: string][] = [
+    ['PREVIOUS', 'Previous'],
+    ['TODAY', 'Today'],
+    ['NEXT', 'Next'],
+  ];
+  protected highlighted?: ReminderRow;
+  private timer?: ReturnType<typeof setTimeout>;
+
+  constructor() {
+    addIcons({ arrowBackOutline, chatbubbleEllipsesOutline, pencilOutline });
+  }
+
+  ngOnInit(): void {
+    this.lists.showMine();
+    this.timer = setTimeout(() => this.today_rem(), 1000);
+  }
+
+  /** Points at today's first reminder, unless the user has begun to search. */
+  private today_rem(): void {
+    const row = this.lists.View_reminders.find(reminder => dayOf(reminder) === 'TODAY');
+    if (!row || document.activeElement instanceof HTMLInputElement) return;
+    this.element.querySelector<HTMLElement>(`[data-sno="${CSS.escape(row.SNO ?? '')}"]`)?.focus();
+    this.highlighted = row;
+    this.timer = setTimeout(() => (this.highlighted = undefined), 100);
+  }
+
+  /** Reminders that users set for themselves stand out. */
+  protected isOwn = ({ BYUSR, TOUSR }: ReminderRow): boolean => BYUSR === TOUSR && TOUSR === this.user.varUsr;
+  protected isMine = ({ BYUSR }: ReminderRow): boolean => BYUSR?.toUpperCase() === this.user.varUsr.toUpperCase();
+
+  protected close(task?: ReminderRow): void {
+    void this.frame.dismiss(task);
+  }
+
+  protected async editRemind(row: ReminderRow): Promise<void> {
+    if (await this.overlays.modal<true>('reminderEdit', { row }, '')) this.lists.getAllReminders();
+  }
+
+  ngOnDestroy(): void {
+    clearTimeout(this.timer);
+  }
+}

@@ -1,0 +1,75 @@
+import { Component, inject, input, output } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { documentTextOutline, peopleOutline, timeOutline } from 'ionicons/icons';
+import { firstValueFrom } from 'rxjs';
+import { getFormatDt, inputDate, onlyTime } from '../../platform/dates';
+import { pairs } from '../../platform/form';
+import { removeDuplicates } from '../../platform/rows';
+import { StatusReply, UserListRow } from '../../session/rows';
+import { UserService } from '../../session/user/user.service';
+import { Overlays } from '../../shared/overlays.service';
+import { DateFieldComponent } from '../../shared/popover/dates/date-field.component';
+import { ReminderRequest } from '../records';
+
+/** Sets a reminder on the task for some of its users. */
+@Component({
+  selector: 'app-add-reminder',
+  templateUrl: './add-reminder.component.html',
+  styleUrl: './add-reminder.component.scss',
+  imports: [DateFieldComponent, FormsModule, IonIcon],
+})
+export class AddReminderComponent {
+  private readonly user = inject(UserService);
+  private readonly overlays = inject(Overlays);
+
+  /** Kept by the page: closing the panel loses nothing. */
+  readonly remind = input.required<ReminderRequest>();
+  readonly users = input.required<string[]>();
+  readonly saved = output<string>();
+
+  protected readonly today = inputDate(Date.now());
+  private readonly now = onlyTime(new Date()).slice(0, 5);
+  protected busy = false;
+
+  constructor() {
+    addIcons({ documentTextOutline, peopleOutline, timeOutline });
+  }
+
+  protected get day(): string {
+    return this.remind().DT && inputDate(this.remind().DT);
+  }
+
+  /** Only today has hours that are over. */
+  protected get earliest(): string {
+    return this.day === this.today ? this.now : '';
+  }
+
+  DateSelected(day: string): void {
+    this.remind().DT = day && getFormatDt(day);
+  }
+
+  async SelectUsr(): Promise<void> {
+    this.user.userlist_m = removeDuplicates(this.users()).map(USR => ({ USR }));
+    this.user.followers = this.remind().USR_SHOW;
+    const rows = await this.overlays.modal<UserListRow[]>('partylist', { type: 'TASK_FUSERS' });
+    if (rows) Object.assign(this.remind(), { USR: rows, USR_SHOW: rows.map(({ USR }) => USR).join(',') });
+  }
+
+  async save_reminder(): Promise<void> {
+    if (this.busy) return;
+    this.busy = true;
+    const asked = pairs({ data: JSON.stringify(this.remind()), type: 'INSERT' });
+    try {
+      const { STATUS, MESSAGE = '' } = await firstValueFrom(
+        this.user.p_service<StatusReply>('save_reminder.php', asked),
+      );
+      if (STATUS === 'success') this.saved.emit(MESSAGE);
+      else this.user.showtoast(MESSAGE);
+    } catch {
+      this.user.internetchecker();
+    }
+    this.busy = false;
+  }
+}

@@ -1,0 +1,288 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, inject } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonContent, IonFooter, IonHeader, IonIcon, IonPopover, IonToolbar, ViewWillEnter } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import * as icons from 'ionicons/icons';
+import { firstValueFrom, Observable } from 'rxjs';
+import { pairs } from '../../platform/form';
+import { isBuilt } from '../../pages';
+import { GentblRow, StatusReply, VisitRow } from '../../session/rows';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { audienceOf, tellComplainant, tellUsers } from '../../shared/notices';
+import { ModalName, Overlays } from '../../shared/overlays.service';
+import { ReminderLists } from '../../shared/reminders/reminder-lists';
+import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
+import { userPictures } from '../../shared/user-picture';
+import { MessageBarComponent } from '../message-bar/message-bar.component';
+import { complaintNews, messageNews, Said } from '../notices';
+import { ChatDayGroup } from '../records';
+import { SeenByComponent } from '../seen-by/seen-by.component';
+import { downloadSheet } from '../spreadsheet';
+import { daysSince, formatDates } from '../thread';
+import { ThreadBase } from '../thread-base';
+import { ThreadComponent } from '../thread/thread.component';
+import { AddReminderComponent } from './add-reminder.component';
+import { newReminder, newReminderMail, reminderLine } from './new-reminder';
+import { savedColumns, TaskModalList } from './task-modal';
+import { TextSearch } from './text-search';
+
+/** The chat of the task whose row the opener put into `chat_comp_id`. */
+@Component({
+  selector: 'app-chat',
+  templateUrl: './chat.page.html',
+  styleUrl: './chat.page.scss',
+  imports: [
+    AddReminderComponent,
+    FormsModule,
+    IonContent,
+    IonFooter,
+    IonHeader,
+    IonIcon,
+    IonPopover,
+    IonToolbar,
+    MessageBarComponent,
+    NetworkBannerComponent,
+    NgTemplateOutlet,
+    SearchFieldComponent,
+    SeenByComponent,
+    ThreadComponent,
+  ],
+  host: { '[class.wide]': 'wide' },
+})
+export class ChatPage extends ThreadBase implements ViewWillEnter {
+  private readonly overlays = inject(Overlays);
+  protected pictures = new Map<string, string>();
+
+  // The task
+  protected handedOver: VisitRow = {};
+  protected my_arr: VisitRow[] = [];
+  protected task_status = 'XX';
+  protected diff = 0;
+  protected follow_user_show = '';
+  private communication = 'YES';
+
+  // Reminders
+  protected OpenPopover = false;
+  private reminders = new ReminderLists(this.user, '');
+  protected remind = newReminder('', '');
+
+  // The search
+  protected searching_chat = false;
+  protected searchTerm = '';
+  private load_id = 0;
+  private current_id = 0;
+  private readonly marks = new TextSearch();
+
+  private Type_main: MainType[] = [];
+  protected menu?: Event;
+  protected readonly canUpdate = isBuilt('addtask-modal');
+  protected readonly heading = ({ dt, days }: ChatDayGroup): string => formatDates(dt) + (days ? ` (${days})` : '');
+
+  constructor() {
+    super();
+    const { alarmOutline, alertCircleOutline, arrowBackOutline, createOutline, downloadOutline } = icons;
+    const { chevronDownOutline, chevronUpOutline, closeOutline, ellipsisVertical, listOutline, searchOutline } = icons;
+    addIcons({ alarmOutline, alertCircleOutline, arrowBackOutline, createOutline, downloadOutline });
+    addIcons({ chevronDownOutline, chevronUpOutline, closeOutline, ellipsisVertical, listOutline, searchOutline });
+  }
+
+  protected get wide(): boolean {
+    return this.user.varplatform === 'core';
+  }
+
+  protected get taskDate(): string {
+    return formatDates(this.dt);
+  }
+
+  protected get canComplain(): boolean {
+    return this.handedOver.CURRENTCALL_TYPE === 'Complaint' && isBuilt('complaint-form');
+  }
+
+  protected get age(): string {
+    return this.diff === 0 ? '(Today)' : `(${this.diff} Days Ago)`;
+  }
+
+  ionViewWillEnter(): void {
+    const row = this.user.chat_comp_id;
+    // The browser reloaded the page: nobody says which task it was.
+    if (!row?.COMPLAINT_NO) return void this.user.navCtrl.navigateRoot('/new-task-in');
+    this.handedOver = row;
+    this.complaintno = row.COMPLAINT_NO;
+    this.allocated_to = row.ALLOCATE_TO ?? '';
+    void userPictures(this.user.storage).then(pictures => (this.pictures = pictures));
+    this.refresh_remind();
+    this.reminders = new ReminderLists(this.user, row.COMPLAINT_NO);
+    this.reminders.getAllReminders();
+    void this.gettaskdetail();
+    this.getmsg();
+    void this.loadNoticeSettings();
+    void this.loadCommunication();
+  }
+
+  private async gettaskdetail(): Promise<void> {
+    const { SNO: sno = '', COMPLAINT_NO: complaint_no } = this.handedOver;
+    const asked = pairs({ sno, complaint_no, type: this.user.app_type });
+    const rows = await firstValueFrom(this.user.p_getvisitbysno(asked)).catch(() => null);
+    if (!rows?.length) return;
+    this.my_arr = rows;
+    const [task] = rows;
+    this.takeTask(task);
+    this.diff = daysSince(this.dt);
+    this.task_status = task.FOLLOWACTION ?? '';
+    this.follow_user_show = (task.FUSER ?? '').replace(/,$/, '');
+  }
+
+  private async loadNoticeSettings(): Promise<void> {
+    try {
+      const lists = await firstValueFrom(this.user.gettelegram('TELEGRAM CHATID'));
+      const rows = lists?.['TELEGRAM CHATID'] && lists['TASK TELEGRAM'];
+      if (rows?.length) this.telegram_task = rows;
+    } catch {
+      this.user.servicecalltype = 'SELECT';
+      this.user.internetchecker();
+    }
+  }
+
+  private async loadCommunication(): Promise<void> {
+    const asked = this.user.get_gentfield<GentblRow[]>(pairs({ type: 'COMMUNICATION_Y_N' }));
+    const [setting] = (await firstValueFrom(asked).catch(() => null)) ?? [];
+    this.communication = setting?.NAME ?? this.communication;
+  }
+
+  protected loadThread = (): Observable<unknown> =>
+    this.user.getchat(pairs({ data: JSON.stringify({ CALLNO: this.handedOver }) }));
+  protected refused = (): void => undefined;
+  protected save = this.user.sendchat;
+
+  protected override show(days: ChatDayGroup[]): void {
+    this.marks.clear();
+    super.show(days);
+  }
+
+  protected announce(said: Said): void {
+    const taskNo = this.complaintno;
+    const audience = audienceOf(taskNo, this.communication);
+    if (audience === 'users') {
+      const texts = messageNews(this, said, this.user.tele_compname);
+      tellUsers(this.user, this.telegram_task, { taskNo, names: this.follow_user, ...texts });
+    } else if (audience === 'complainant') {
+      const [allocatedTo, phone] = [this.allocated_to, this.complainant_phno];
+      tellComplainant(this.user, { taskNo, allocatedTo, phone, text: complaintNews(this, said) });
+    }
+  }
+
+  // Reminders
+
+  private refresh_remind(): void {
+    this.OpenPopover = false;
+    this.remind = newReminder(this.user.varUsr, this.complaintno);
+  }
+
+  /** A new reminder is told in the thread, like any message, and mailed to whom it is for. */
+  protected reminderSet(message: string): void {
+    const set = this.remind;
+    this.msg = reminderLine(set);
+    void this.sendmsg();
+    void this.user.sendEmailR(newReminderMail(set, this.handedOver), set.USR_SHOW);
+    this.refresh_remind();
+    this.reminders.getAllReminders();
+    this.user.showtoast(message);
+  }
+
+  protected openReminders(): void {
+    void this.overlays.modal('reminders', { lists: this.reminders });
+  }
+
+  goback(): void {
+    this.user.refresh_newtask = 'Y';
+    this.user.navCtrl.back();
+  }
+
+  // The search
+
+  search_chat(): void {
+    this.searching_chat = true;
+    setTimeout(() => document.querySelector<HTMLInputElement>('app-chat input[type="search"]')?.focus());
+  }
+
+  searchOnChat(term: string): void {
+    this.searchTerm = term;
+    const thread = this.thread();
+    if (!term || !thread) return this.marks.clear();
+    thread.complete();
+    this.load_id = this.current_id = this.marks.mark(thread.element, term);
+    this.marks.show(this.load_id);
+  }
+
+  search_up(): void {
+    (document.activeElement as HTMLElement | null)?.blur();
+    this.scrollToText(this.current_id > 1 ? this.current_id - 1 : this.load_id);
+  }
+
+  search_down(): void {
+    this.scrollToText(this.current_id < this.load_id ? this.current_id + 1 : 1);
+  }
+
+  private scrollToText(match: number): void {
+    if (this.marks.show(match)) this.current_id = match;
+    else this.user.showtoast('Not Found');
+  }
+
+  close_chat_search(): void {
+    this.searchOnChat('');
+    this.searching_chat = false;
+  }
+
+  // The task's actions
+
+  async createNewTask2(row: VisitRow): Promise<void> {
+    const list: TaskModalList = { task_list: row, called_from: 'ALL', page_from: 'CHAT' };
+    const result = await this.overlays.modal<TaskModalList>('addtask-modal', { list });
+    if (!result) return;
+    const { task_list, tasks_grid } = result;
+    if (task_list.FOLLOWACTION === 'CLOSE') {
+      this.task_status = 'CLOSE';
+      this.goback();
+    } else if (tasks_grid) {
+      Object.assign(this.my_arr[0], savedColumns(tasks_grid));
+      this.allocated_to = tasks_grid.allocate;
+      this.remarks = tasks_grid.description;
+      this.follow_user_show = tasks_grid.followup;
+    } else if (task_list.FOLLOWACTION === 'TASK') {
+      const { FOLLOWACTION, FOLLOWUPDT, DD } = task_list;
+      Object.assign(this.my_arr[0], { FOLLOWACTION, FOLLOWUPDT, FOLLOWDT: FOLLOWUPDT, DD });
+      this.task_status = 'TASK';
+      this.user.refresh_newtask = 'Y';
+    }
+  }
+
+  async MainTyp(): Promise<void> {
+    const request = this.user.servicecall<StatusReply & { DATA?: MainType[] }>(
+      this.user.getvarParam(),
+      `${this.user.varUrl}main_typ.php`,
+    );
+    const { DATA } = (await firstValueFrom(request).catch(() => null)) ?? {};
+    if (!DATA) return;
+    if (DATA.length) this.Type_main = DATA;
+    const picked = await this.overlays.modal<MainType[]>('lists', {
+      list: this.Type_main,
+      pageLabel: 'Select MAINTYPE',
+    });
+    if (picked?.length) await this.Product_typ(picked[0].FIELDNM);
+  }
+
+  private async Product_typ(product_typ: string): Promise<void> {
+    const list = { product_typ, compno: this.complaintno, usr: this.handedOver.USR };
+    await this.overlays.modal('complaint-form' as ModalName, { list });
+  }
+
+  task_xls(): void {
+    const rows = JSON.stringify([this.handedOver]);
+    void downloadSheet(this.user, this.user.register_excel(rows, '', 'DATEWISE', '', '', ''));
+  }
+}
+
+interface MainType {
+  FIELDNM: string;
+}

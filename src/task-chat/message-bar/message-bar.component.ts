@@ -1,0 +1,63 @@
+import { afterRenderEffect, Component, ElementRef, input, model, output, viewChild } from '@angular/core';
+import { IonIcon, IonSpinner } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { closeOutline, send } from 'ionicons/icons';
+import { suggestedUsers } from '../thread';
+
+const tallest = 150;
+
+/** Where a message is written. Enter breaks the line; only the button sends. */
+@Component({
+  selector: 'app-message-bar',
+  templateUrl: './message-bar.component.html',
+  styleUrl: './message-bar.component.scss',
+  imports: [IonIcon, IonSpinner],
+  host: { '(document:click)': 'hideSuggestions($event)' },
+})
+export class MessageBarComponent {
+  readonly text = model.required<string>();
+  readonly quote = input.required<string>();
+  readonly busy = input.required<boolean>();
+  readonly longest = input<number>();
+  /** Who is suggested after an "@". */
+  readonly users = input<string[]>([]);
+  readonly sent = output();
+  readonly unquoted = output();
+
+  private readonly box = viewChild.required<ElementRef<HTMLTextAreaElement>>('box');
+  protected suggestions: string[] = [];
+
+  constructor() {
+    addIcons({ closeOutline, send });
+    // The text changes from outside too: it is sent, or a reminder writes its line.
+    afterRenderEffect(() => {
+      this.text();
+      this.grow();
+    });
+  }
+
+  private grow(): void {
+    const box = this.box().nativeElement;
+    box.style.height = 'auto';
+    box.style.height = `${Math.min(box.scrollHeight + 2, tallest)}px`;
+  }
+
+  onInput_TagUser(text: string): void {
+    this.text.set(text);
+    this.suggestions = suggestedUsers(text, this.users());
+  }
+
+  tag(user: string): void {
+    this.text.update(text => `${text.slice(0, text.lastIndexOf('@') + 1)}${user} `);
+    this.suggestions = [];
+    this.focus();
+  }
+
+  protected hideSuggestions({ target }: Event): void {
+    if (target !== this.box().nativeElement) this.suggestions = [];
+  }
+
+  focus(): void {
+    this.box().nativeElement.focus();
+  }
+}

@@ -1,0 +1,78 @@
+import { TaskNews } from '../shared/notices';
+
+/** What the notices of a chat tell of its task. */
+export interface TaskFacts {
+  complaintno: string;
+  allocated_by: string;
+  allocated_to: string;
+  remarks: string;
+  dt: string;
+  party: string;
+}
+
+/** A message that was just saved, its author and what it quotes. */
+export interface Said {
+  user: string;
+  text: string;
+  quote: string;
+}
+
+export type NewsTexts = Pick<TaskNews, 'messenger' | 'whatsapp'>;
+
+const reply = (quote: string): string => (quote ? ` replied to - [ ${quote} ] : ` : '  ');
+const lines = (...texts: string[]): string => texts.join(' \n');
+
+/** A message of the chat page for the task's users. A null company name leaves out the heading. */
+export function messageNews(task: TaskFacts, { user, text, quote }: Said, company: string | null): NewsTexts {
+  const { complaintno, allocated_by, allocated_to, dt, remarks } = task;
+  const by = `Allocated By : ${allocated_by}`;
+  const about = [`Task Date : ${dt}`, `Task : ${remarks}`];
+  const head = company === null ? '' : `[${company} (Communication)]`;
+  const said = `${user}${reply(quote)}`;
+  return {
+    messenger: lines(head, '', complaintno, by, `Allocated To : ${allocated_to}`, ...about, `${said}${text}`),
+    whatsapp: `${complaintno}\n${lines(by, `Assigned To : ${allocated_to}`, ...about, `${said}*${text}*`)}`,
+  };
+}
+
+/** A message of the chat page for the complainant. */
+export function complaintNews(task: TaskFacts, { user, text, quote }: Said): string {
+  const { complaintno, allocated_to, dt, remarks, party } = task;
+  const head = `(Communication)\n Complaint No :${complaintno}\n`;
+  const about = [`Allocated By : ${party}`, `Assigned To : ${allocated_to}`, `Complaint Date : ${dt}`];
+  return head + lines(...about, `Complaint : ${remarks}`, `${user}${reply(quote)}*${text}*`);
+}
+
+/** A message of the link chat for the task's users. The messenger gets the typed texts in quotation marks. */
+export function linkMessageNews(task: TaskFacts, { user, text, quote }: Said): NewsTexts {
+  const { complaintno, allocated_by, allocated_to, remarks, dt } = task;
+  const said = `${user}${reply(quote)}`;
+  return {
+    messenger: lines(
+      `(Communication)\n Task No : ${complaintno}`,
+      `Assigned By:${allocated_by}`,
+      `Assigned To:${allocated_to}`,
+      `Remark:${JSON.stringify(remarks)}`,
+      `Date:${dt}`,
+      `${said}${JSON.stringify(text)}`,
+    ),
+    whatsapp: linkText(`Task No : ${complaintno}`, allocated_by, task, `${said}*${text}*`),
+  };
+}
+
+/** A message of the link chat for the complainant, who isn't told what it quotes. */
+export const linkComplaintNews = (task: TaskFacts, { user, text }: Said): string =>
+  linkText(`Complaint No :${task.complaintno}`, task.party, task, `${user}*${text}*`);
+
+const linkText = (head: string, by: string, { allocated_to, remarks, dt }: TaskFacts, said: string): string =>
+  `(Communication)\n ${head}\n` +
+  lines(`Assigned By : ${by}`, `Assigned To : ${allocated_to}`, `Remark : ${remarks}`, `Date : ${dt}`, said);
+
+/** That the link's user closed the task, for its users. */
+export const closingNews = ({ complaintno, remarks }: TaskFacts, user: string): NewsTexts => ({
+  messenger: `Task No :${complaintno} ( ${remarks} )  has been closed by ${user}`,
+  whatsapp: `Task No : ${complaintno} (${remarks}) has been closed by ${user}`,
+});
+
+export const complaintClosingNews = ({ complaintno, remarks }: TaskFacts, user: string): string =>
+  `Complaint No :${complaintno} ( ${remarks} )  has been closed by ${user}`;

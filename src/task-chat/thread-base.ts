@@ -1,0 +1,156 @@
+import { Directive, inject, viewChild } from '@angular/core';
+import { firstValueFrom, Observable, Subscription } from 'rxjs';
+import { getFormatDt } from '../platform/dates';
+import { pairs } from '../platform/form';
+import { GentblRow, SaveReply, StatusReply, VisitRow } from '../session/rows';
+import { UserService } from '../session/user/user.service';
+import { MessageBarComponent } from './message-bar/message-bar.component';
+import { Said, TaskFacts } from './notices';
+import { ChatDayGroup, ChatMessageRow, ChatSaveRequest } from './records';
+import { addresseeOf, quoteOf, readMarks, taskUsers } from './thread';
+import { ThreadComponent } from './thread/thread.component';
+
+/** What the chat of a task does wherever it is opened. The pages say how it is loaded, saved and announced. */
+@Directive()
+export abstract class ThreadBase implements TaskFacts {
+  readonly user = inject(UserService);
+  protected readonly thread = viewChild(ThreadComponent);
+  protected readonly messageBar = viewChild(MessageBarComponent);
+
+  // The task
+  complaintno = '';
+  allocated_by = '';
+  allocated_to = '';
+  remarks = '';
+  dt = '';
+  party = '';
+  complainant_phno = '';
+  follow_user: string[] = [];
+  telegram_task: GentblRow[] = [];
+
+  // The thread
+  mymsgs: ChatDayGroup[] = [];
+  protected loading = true;
+  private request?: Subscription;
+
+  // The message being written
+  msg = '';
+  tousr = '';
+  reply_txt = '';
+  reply_sno = '';
+  called_once: 'Y' | 'N' = 'N';
+
+  // The seen-by panel
+  InfoPopover = false;
+  Info_data?: ChatMessageRow;
+
+  protected abstract loadThread(): Observable<unknown>;
+  /** Takes whatever the service answers in place of a thread. */
+  protected abstract refused(answer: unknown): void;
+  protected abstract save(text: string): Observable<SaveReply>;
+  protected abstract announce(said: Said): void;
+
+  protected takeTask(task: VisitRow): void {
+    this.allocated_by = task.USR ?? '';
+    this.allocated_to = task.ALLOCATE_TO ?? '';
+    this.remarks = task.REMARKS ?? '';
+    this.dt = task.DT ?? '';
+    this.party = task.PARTY ?? '';
+    this.complainant_phno = task.PHONE ?? '';
+    this.tousr = addresseeOf(task, this.user.varUsr);
+    this.follow_user = taskUsers(task);
+  }
+
+  /** Loads the thread; an older answer that is still under way no longer counts. */
+  getmsg(): void {
+    this.request?.unsubscribe();
+    this.loading = true;
+    this.request = this.loadThread().subscribe({
+      next: answer => {
+        this.loading = false;
+        if (!Array.isArray(answer)) this.refused(answer);
+        else if (answer.length) this.show(answer as ChatDayGroup[]);
+      },
+      error: () => {
+        this.loading = false;
+        this.user.internetchecker();
+      },
+    });
+  }
+
+  protected show(days: ChatDayGroup[]): void {
+    this.mymsgs = days;
+    setTimeout(() => this.thread()?.showLast());
+    setTimeout(() => {
+      // The days around the last message have got their true height.
+      this.thread()?.showLast();
+      void this.read_status();
+    }, 100);
+  }
+
+  private async read_status(): Promise<void> {
+    const data = JSON.stringify(readMarks(this.mymsgs));
+    try {
+      for (const type of ['INSERT', 'UPDATE']) {
+        const request = this.user.p_service<StatusReply | null>('read_status.php', pairs({ type, data }));
+        const answer = await firstValueFrom(request);
+        if (answer?.STATUS && answer.STATUS !== 'success') this.user.showtoast(answer.MESSAGE ?? '');
+      }
+    } catch {
+      this.user.showtoast('Unable to save data');
+    }
+  }
+
+  async sendmsg(): Promise<void> {
+    if (!this.msg || this.called_once === 'Y') return;
+    this.called_once = 'Y';
+    const message = this.newMessage();
+    try {
+      const { status } = await firstValueFrom(this.save(pairs({ data: JSON.stringify(message) })));
+      if (status === 'success') this.sent(message);
+    } catch {
+      this.user.internetchecker();
+    }
+    this.called_once = 'N';
+  }
+
+  private newMessage = (): ChatSaveRequest => ({
+    CALLNO: this.complaintno,
+    ENTDT: getFormatDt(Date.now()),
+    REMARK: this.msg,
+    FROM_USR: this.user.varUsr,
+    TO_USR: this.tousr,
+    READ_BY: null,
+    TAG_PREFIX: this.reply_txt,
+    TAG_PREFIX_SNO: this.reply_sno,
+  });
+
+  private sent({ REMARK, FROM_USR, TAG_PREFIX, TAG_PREFIX_SNO }: ChatSaveRequest): void {
+    // What the user has typed or quoted meanwhile stays.
+    if (this.msg === REMARK) this.msg = '';
+    if (this.reply_sno === TAG_PREFIX_SNO) this.unquote();
+    this.announce({ user: FROM_USR, text: REMARK, quote: TAG_PREFIX });
+    this.getmsg();
+  }
+
+  quote(message: ChatMessageRow): void {
+    this.reply_txt = quoteOf(message);
+    this.reply_sno = message.SNO;
+    this.messageBar()?.focus();
+  }
+
+  unquote(): void {
+    this.reply_txt = '';
+    this.reply_sno = '';
+  }
+
+  showInfo(message: ChatMessageRow): void {
+    this.Info_data = message;
+    this.InfoPopover = true;
+  }
+
+  protected reply(): void {
+    this.InfoPopover = false;
+    if (this.Info_data) this.quote(this.Info_data);
+  }
+}

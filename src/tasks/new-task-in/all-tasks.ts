@@ -1,0 +1,89 @@
+import { inject, Injectable, signal } from '@angular/core';
+import { foldText, searchText } from '../../platform/rows';
+import { VisitRow } from '../../session/rows';
+import { UserService } from '../../session/user/user.service';
+import { noPicture } from '../../shared/user-picture';
+import { TaskMode } from '../hour-task';
+import { TaskView } from './task-view';
+import { isUnread, toggleAfter, unreadFirst } from './unread-order';
+
+/** The list of all tasks, with its search and its unread order. */
+@Injectable()
+export class AllTasks {
+  private readonly user = inject(UserService);
+  private readonly view = inject(TaskView);
+
+  readonly filter_arr = signal<VisitRow[]>([]);
+  readonly searchTerm = signal('');
+  isToggleOn = false;
+  private manual_y: 'Y' | 'N' = 'N';
+  /** The last answer, in its order. */
+  private originalArray: VisitRow[] = [];
+  /** What the search looks in, in small letters. */
+  private texts = new Map<VisitRow, string>();
+
+  /** Loads the list; rows with unread messages then turn the order, as the toggle's last use allows. */
+  onSelect(mode: TaskMode, manual = this.manual_y, byItself = false): void {
+    this.manual_y = manual;
+    this.load(mode, byItself, () => {
+      const anyUnread = this.originalArray.some(isUnread);
+      this.isToggleOn = toggleAfter(this.manual_y, anyUnread, this.isToggleOn);
+      this.filterArray();
+      if (this.manual_y === 'N' && anyUnread && !this.searchTerm()) this.sortByUnreadAndDateDescending();
+    });
+  }
+
+  /** Loads the list and shows it in the service's order. */
+  onSelect1(mode: TaskMode): void {
+    this.load(mode, false, () => this.filterArray());
+  }
+
+  private load(mode: TaskMode, byItself: boolean, show: () => void): void {
+    this.view.mode = mode;
+    const asked = { mode, mode_filter: 'ALL', month: '' };
+    const answered = ({ DATA }: { DATA?: VisitRow[] }): void => {
+      if (!DATA?.length && !byItself) this.user.showtoast('No Tasks Found...');
+      this.originalArray = DATA ?? [];
+      this.texts = new Map(this.originalArray.map(row => [row, this.searched(row)]));
+      show();
+    };
+    this.view.load<{ DATA: VisitRow[] }>('task_detail.php', asked, answered, byItself);
+  }
+
+  /** The other side of the task, whose picture its row shows. */
+  private other = ({ USR, ALLOCATE_TO }: VisitRow): string => (this.view.mode === 'MY TASK' ? USR : ALLOCATE_TO) ?? '';
+
+  fullImagePath = (row: VisitRow): string => this.view.pictures.get(this.other(row)) ?? noPicture;
+
+  /** A creator without a picture is not searched. */
+  private searched(row: VisitRow): string {
+    const who = this.other(row);
+    const known = this.view.mode !== 'MY TASK' || this.view.pictures.has(who);
+    return `${searchText(row, ['REMARKS', 'DT', 'DAY'])}\n${known ? foldText(who) : ''}`;
+  }
+
+  onToggleChange(on: boolean): void {
+    this.manual_y = 'Y';
+    this.isToggleOn = on;
+    if (!on) return this.filterArray();
+    if (this.filter_arr().some(isUnread)) this.sortByUnreadAndDateDescending();
+    else void this.user.showAlert('', 'There are no unread tasks.');
+  }
+
+  private sortByUnreadAndDateDescending(): void {
+    this.filter_arr.update(unreadFirst);
+  }
+
+  filterArray(): void {
+    const term = foldText(this.searchTerm());
+    this.filter_arr.set(
+      term ? this.originalArray.filter(row => this.texts.get(row)?.includes(term)) : this.originalArray,
+    );
+  }
+
+  search(term: string): void {
+    this.searchTerm.set(term);
+    this.view.stopRefresh = term !== '';
+    this.filterArray();
+  }
+}

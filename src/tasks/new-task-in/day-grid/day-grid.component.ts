@@ -1,0 +1,23 @@
+import { Component, inject, output } from '@angular/core';
+import { isBuilt } from '../../../pages';
+import { UserService } from '../../../session/user/user.service';
+import { HourTaskCell } from '../../hour-task';
+import { DayTasks } from '../day-tasks';
+
+/** The hours of the shown day with their tasks. */
+@Component({
+  selector: 'app-day-grid',
+  templateUrl: './day-grid.component.html',
+  styleUrl: './day-grid.component.scss',
+  host: { '[class.core]': "user.varplatform === 'core'" },
+})
+export class DayGridComponent {
+  protected readonly user = inject(UserService);
+  protected readonly day = inject(DayTasks);
+  readonly created = output<string>();
+  readonly opened = output<HourTaskCell>();
+
+  protected readonly hasChat = isBuilt('chat');
+
+  protected isSaved = ({ description }: HourTaskCell): boolean => description.trim() !== '';
+}

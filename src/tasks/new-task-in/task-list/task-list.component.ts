@@ -1,0 +1,32 @@
+import { Component, inject, output } from '@angular/core';
+import { formatDates } from '../../../platform/dates';
+import { isBuilt } from '../../../pages';
+import { VisitRow } from '../../../session/rows';
+import { UserService } from '../../../session/user/user.service';
+import { MarkDirective } from '../../../shared/mark.directive';
+import { MoreRowsComponent, pagesOf } from '../../../shared/more-rows.component';
+import { AllTasks } from '../all-tasks';
+import { TaskView } from '../task-view';
+
+/** All tasks of the view: by date in the service's order, or the unread ones first. */
+@Component({
+  selector: 'app-task-list',
+  templateUrl: './task-list.component.html',
+  styleUrl: './task-list.component.scss',
+  imports: [MarkDirective, MoreRowsComponent],
+})
+export class TaskListComponent {
+  private readonly user = inject(UserService);
+  private readonly view = inject(TaskView);
+  protected readonly all = inject(AllTasks);
+  readonly opened = output<VisitRow>();
+
+  protected readonly pages = pagesOf(this.all.filter_arr, this.all.searchTerm, 50);
+  protected readonly hasChat = isBuilt('chat');
+  protected readonly formatDates = formatDates;
+
+  /** A phone's list by date has no room for marks. */
+  protected isOwn(picture: string): boolean {
+    return picture === this.view.imgpath && (this.all.isToggleOn || this.user.varplatform === 'core');
+  }
+}
