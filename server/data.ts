@@ -1,6 +1,8 @@
 import { randomBytes } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import type {
+  AnyRow,
+  BeatRow,
   CompanyRow,
   GentblRow,
   ItemRow,
@@ -44,6 +46,9 @@ export interface Company {
   items: ItemRow[];
   /** The visit table: tasks, visits, follow-ups and complaints. */
   visits: VisitRow[];
+  beats: BeatRow[];
+  /** Retail bills as the app sent them. */
+  bills: AnyRow[];
   chats: ChatLine[];
   reminders: ReminderRow[];
   /** Places that users shared by WhatsApp. */

@@ -33,5 +33,5 @@ describe('whoCalls', () => {
     ['an unknown connection', 'x', company.connusr, false],
     ['a link with the part before the at sign', link, linkUser(company.connusr), true],
     ['a link with the whole', link, company.connusr, false],
-  ])('%s', (_, CNSTR, USR, known) => expect(whoCalls(data, body({ CNSTR, USR })) !== undefined).toBe(known));
+  ])('%s', (_, CNSTR, USR, known) => expect(whoCalls(data, body({ CNSTR, USR }), true) !== undefined).toBe(known));
 });

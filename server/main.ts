@@ -62,7 +62,7 @@ app.post('/tesmar/api/*', (request, reply) => {
 });
 
 addServices(app, data);
-addReports(app, data);
+addReports(app);
 addPictures(app, data);
 app.get('/outbox', (_, reply) => reply.type('text/html').send(outboxPage(data.outbox)));
 app.get('/outbox.json', () => data.outbox);

@@ -45,8 +45,8 @@ export function addServices(app: FastifyInstance, data: Data): void {
     return held ? reply.type(held.type).send(Buffer.from(held.base64, 'base64')) : reply.code(404).send();
   };
   app.get('/files/:name', (request, reply) => sendFile((request.params as { name: string }).name, reply));
-  for (const folder of ['', 'p_dorvik/p_']) {
-    app.get(`/tesmar/api/${folder}download1.php`, (request, reply) => {
+  for (const script of ['download.php', 'download1.php'].flatMap(name => [name, `p_dorvik/p_${name}`])) {
+    app.get(`/tesmar/api/${script}`, (request, reply) => {
       const { file } = request.query as { file: string };
       // Users get the file under its plain name, without what makes its address impossible to guess.
       if (data.files[file]) reply.header('content-disposition', `attachment; filename="${file.split('-')[0]}.xlsx"`);
@@ -63,7 +63,7 @@ export function keepPicture(data: Data, picture: string): string {
   return `/files/${name}`;
 }
 
-/** Writes rows as a spreadsheet and gives the name by which `download1.php` sends it. */
+/** Writes rows as a spreadsheet and gives the name by which the download scripts send it. */
 export function keepSheet(data: Data, title: string, rows: object[]): string {
   const book = utils.book_new(utils.json_to_sheet(rows), 'Sheet1');
   const name = `${title}-${randomBytes(12).toString('hex')}.xlsx`;

@@ -42,13 +42,13 @@ test('a spreadsheet comes under a name of its own, a report as a PDF', async ({ 
   expect(names[0]).toMatch(/^[\w-]+\.xlsx$/);
   expect(names[0]).not.toBe(names[1]);
   const file = await request.get(`${api}download.php?file=${names[0]}`);
-  expect(file.headers()['content-disposition']).toBe(`attachment; filename="${names[0]}"`);
+  expect(file.headers()['content-disposition']).toBe('attachment; filename="Report.xlsx"');
   expect((await file.body()).subarray(0, 2).toString()).toBe('PK');
   expect((await request.get(`${api}download.php?file=../server.json`)).status()).toBe(404);
 
   const small = { cnstr: connection.CNSTR, cnusr: connection.USR, t1data: data, filename: 'My Pendency' };
   const status = await request.post(`${api}taskStatus_excel.php`, { form: small });
-  expect(await status.json()).toMatch(/^My-Pendency-\w+\.xlsx$/);
+  expect(await status.json()).toMatch(/^My_Pendency-\w+\.xlsx$/);
   expect((await request.post(`${api}taskStatus_excel.php`, { form: { t1data: data } })).status()).toBe(401);
 
   const report = await request.post('/dorvik/TCPDF/reports/dorvik_usrwisePdf.php', { form: { data1: data } });

@@ -18,3 +18,11 @@ export async function login(page: Page, tenant = tenants.TASK, user = 'ravi'): P
   await page.getByRole('button', { name: 'Login' }).click();
   await expect(page).toHaveURL(/new-task-in/);
 }
+
+export async function logout(page: Page): Promise<void> {
+  await page.goto('/new-task-in');
+  await page.getByRole('button', { name: 'Main menu' }).click();
+  await page.locator('app-popover').getByRole('button', { name: 'Logout' }).click();
+  await page.getByRole('button', { name: 'Yes', exact: true }).click();
+  await expect(page).toHaveURL(/login/);
+}

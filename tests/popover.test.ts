@@ -38,6 +38,7 @@ test('Reload Settings logs in again while the menu is gone, and Logout asks firs
   await choose(page, 'Logout');
   await expect(page.getByText('Do you really want to logout?')).toBeVisible();
   await page.getByRole('button', { name: 'No', exact: true }).click();
+  await expect(page.locator('ion-alert')).toHaveCount(0);
   await page.locator('app-popover').getByRole('button', { name: 'Logout' }).click();
   await page.getByRole('button', { name: 'Yes' }).click();
   await expect(page).toHaveURL(/login/);

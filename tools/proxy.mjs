@@ -1,6 +1,7 @@
 const target = `http://localhost:${process.env.PORT ?? 8080}`;
 const services = [
   '/tesmar/api',
+  '/tesmar/imgs',
   '/image',
   '/telephony',
   '/dorvik_cloud_image',

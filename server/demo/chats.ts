@@ -5,8 +5,9 @@ import type { ChatLine } from '../data';
 /** Who writes, what, how many minutes after the line before, and which line is quoted. */
 type Line = [author: 'by' | 'to' | 'cc', text: string, pause: number, quoted?: number];
 
-const talks: Line[][] = [
-  [
+/** What is said about a kind of work. */
+const talks: Record<string, Line[]> = {
+  'Fix pump at west gate': [
     ['to', 'Spare part is in stock, I can be there at four.', 12],
     ['by', 'Good. Please send a photo when it runs.', 2],
     ['cc', 'The gate key is with the guard.', 146, 0],
@@ -14,30 +15,34 @@ const talks: Line[][] = [
     ['to', 'It runs again. The old seal was worn out, I took it along for the claim.', 1520],
     ['by', 'Thanks. Keep the seal until the dealer has seen it.', 34, 4],
   ],
-  [
+  'Send quotation for 40 pcs': [
     ['by', 'The customer asks for the <b>short</b> form, one page only.', 25],
     ['to', 'Will do. Which rate applies, last year’s or the new one?', 8],
     ['by', 'The new one. Freight is extra.', 3, 1],
     ['to', 'Sent by mail at noon, they will answer on Monday.', 1310],
   ],
-  [
+  'Collect pending cheque': [
     ['to', 'Nobody at the office today. The neighbour says they open at 10.', 40],
     ['by', 'Please try again tomorrow, and call before you leave.', 15],
     ['to', 'Called twice, no answer yet.', 1405],
   ],
+};
+const shortTalk: Line[] = [
+  ['by', 'Can you finish this by the target date?', 30],
+  ['to', 'Yes, I have planned it.', 12],
 ];
 
 const minute = 60_000;
 
-/** Two of three tasks were talked about. The last line of each talk waits to be read. */
+/** The last line of each talk waits to be read. */
 export function demoChats(tasks: VisitRow[]): ChatLine[] {
   const lines: ChatLine[] = [];
   tasks.forEach((task, place) => {
-    if (place % 3 === 2) return;
+    const talk = talks[task.REMARKS ?? ''] ?? (place % 2 ? shortTalk : []);
     const names = { by: task.USR ?? '', to: task.ALLOCATE_TO ?? '', cc: task.FOLLOWUP_USER?.split(',')[0] || 'ADMIN' };
     const first = lines.length;
     let at = readDate(task.DT ?? '').setHours(9, place % 50);
-    talks[place % talks.length].forEach(([author, REMARK, pause, quoted], i, talk) => {
+    talk.forEach(([author, REMARK, pause, quoted], i) => {
       at += pause * minute;
       if (at > Date.now()) return;
       const quote = quoted === undefined ? undefined : lines[first + quoted];

@@ -2,6 +2,7 @@ import { nameColour } from '../../src/platform/name-colour';
 import type { GentblRow, LoginRow } from '../../src/session/rows';
 import type { Company, User } from '../data';
 import { hashPassword } from '../login';
+import { demoBeats } from './beats';
 import { demoChats, demoReminders } from './chats';
 import { demoItems } from './items';
 import { demoLocations } from './locations';
@@ -131,11 +132,14 @@ export function demoCompanies(): Company[] {
       visits,
       chats,
       reminders,
+      beats: demoBeats(users, parties),
+      bills: [],
       locations: demoLocations(visits, users),
       counters: {
         SNO: visits.length,
         COMPLAINT: visits.length,
         PARTY: parties.length,
+        BEAT: 60,
         CHAT: chats.length,
         REMINDER: reminders.length,
       },

@@ -3,29 +3,33 @@ import type { PartyRow, VisitRow } from '../../src/session/rows';
 import type { User } from '../data';
 
 const works =
-  `Collect pending cheque,Fix pump at west gate,Send quotation for 40 pcs,Visit new dealer,Replace lobby lights,
+  `Fix pump at west gate,Collect pending cheque,Send quotation for 40 pcs,Visit new dealer,Replace lobby lights,
 Check fire extinguishers,Repair cold room door,Deliver filter set,Renew service contract,Train the night shift,
 Clean water tank,Measure site for new racks`.split(/,\s*/);
 
-/** Today everybody has a task at each of these hours. */
-const hours = [10, 14, 14, 17];
+/** Today's tasks of everybody. Who gave one stands so many places further in the team; the last is closed. */
+const todays: [hour: number, giver: number][] = [
+  [14, 1],
+  [10, 0],
+  [14, 2],
+  [17, 1],
+];
 
 const day = 86_400_000;
 
 /** Tasks of today, the last weeks and the next days. Every date lies relative to today. */
 export function demoVisits(edition: string, users: User[], parties: PartyRow[]): VisitRow[] {
   const team = users.filter(({ agent_dealer }) => agent_dealer !== 'DEALER');
-  const todays = hours.length * team.length;
   const noon = new Date().setHours(12, 0, 0, 0);
-  return Array.from({ length: todays + 120 }, (_, i) => {
-    const round = Math.floor(i / team.length);
-    const isToday = i < todays;
-    const to = team[i % team.length].USR;
-    const by = team[(i + (round % 3)) % team.length].USR;
-    const hour = isToday ? hours[round] : 9 + ((i * 5) % 10);
+  return Array.from({ length: team.length * todays.length + 120 }, (_, i) => {
+    const person = Math.floor(i / todays.length);
+    const isToday = person < team.length;
+    const [hour, giver] = isToday ? todays[i % todays.length] : [9 + ((i * 5) % 10), i % 3];
+    const to = team[person % team.length].USR;
+    const by = team[(person + giver) % team.length].USR;
     const follow = new Date(noon + (isToday ? 0 : ((i * 7) % 30) - 20) * day).setHours(hour, 0, 0, 0);
     const made = follow - (2 + (i % 5)) * day;
-    const closed = isToday ? round === hours.length - 1 : follow < noon - 3 * day && i % 3 > 0;
+    const closed = isToday ? hour === 17 : follow < noon - 3 * day && i % 3 > 0;
     const complaint = edition !== 'TASK' || i % 9 === 5;
     const { PARTY, PHONE, STATION } = parties[(i * 7) % parties.length];
     return {
@@ -37,7 +41,7 @@ export function demoVisits(edition: string, users: User[], parties: PartyRow[]):
       PARTY,
       PHONE,
       STATION,
-      REMARKS: works[(i + round * 5) % works.length],
+      REMARKS: works[i % works.length],
       FOLLOWACTION: closed ? 'CLOSE' : 'TASK',
       FOLLOWDT: getFormatDt(follow),
       FOLLOW_TM: onlyTime(new Date(follow)),

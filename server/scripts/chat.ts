@@ -128,6 +128,5 @@ export const chatScripts: Scripts = {
     const rows = call.settings('TASK TELEGRAM');
     return { 'TELEGRAM CHATID': rows, 'TASK TELEGRAM': rows, TELEGRAM_USR: rows };
   },
-  'compdet_gentbl.php': call => call.settings(call.text('type')),
   'main_typ.php': () => ({ STATUS: 'success', DATA: mainTypes.map(FIELDNM => ({ FIELDNM })) }),
 };

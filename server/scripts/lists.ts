@@ -29,13 +29,6 @@ function saveItem(call: Call): StatusReply {
 
 /** Settings by type, and the small master lists that pickers show and extend. */
 export const listScripts: Scripts = {
-  'markVstList.php': ({ settings }) => ({
-    FOLLOWUP: settings('FOLLOWUP ACTION'),
-    CURRENT_CALL_TYPE: settings('CURRENT CALL TYPE'),
-    PRODUCT: settings('PRODUCT'),
-    PAYMENT: settings('PAYMENT'),
-    TRAVEL_RATE: settings('TRAVEL RATE'),
-  }),
   'list_parameters.php': ({ settings, text }) => [{ [text('type')]: settings(text('type')) }],
   'compdet_gentbl.php': ({ settings, text }) => settings(text('type')),
 

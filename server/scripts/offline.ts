@@ -1,3 +1,145 @@
-import { Scripts } from '../call';
+import type {
+  BeatPlanRequest,
+  CheckOutEntry,
+  PartySaveRequest,
+  PosQueueEntry,
+  VisitQueueEntry,
+} from '../../src/session/offline/entries';
+import type { AnyRow, VisitRow } from '../../src/session/rows';
+import { Call, Scripts } from '../call';
+import { partyRow } from '../party-row';
+import { keepPicture } from '../services';
+import { masterScripts } from './masters';
 
-export const offlineScripts: Scripts = {};
+type Status = 'SUCCESS' | 'ERROR';
+const status = (saved: unknown): Status => (saved ? 'SUCCESS' : 'ERROR');
+const word = (value: unknown): string => `${value ?? ''}`;
+
+const tidy = (name: unknown): string => word(name).trim().replace(/\s+/g, ' ');
+
+function findParty({ company }: Call, name?: string) {
+  const wanted = tidy(name).toLowerCase();
+  return company.parties.find(({ PARTY }) => PARTY?.toLowerCase() === wanted);
+}
+
+function saveParty(call: Call, request: PartySaveRequest): AnyRow {
+  const OLD_PARTY = request.party;
+  const existing = findParty(call, OLD_PARTY);
+  const PHONE = word(request.phone);
+  const answer = { OLD_PARTY, PHONE, PARTYEXISTS: existing ? 'YES' : 'NO' };
+  if (existing) return { ...answer, PARTY: existing.PARTY, STATUS: 'SUCCESS' };
+  const PARTY = tidy(OLD_PARTY);
+  if (!PARTY || (call.text('ALLOW_YN') === 'Y' && !PHONE)) return { ...answer, PARTY, STATUS: 'ERROR' };
+  const CODEC = String(1000 + Number(call.next('PARTY')));
+  call.company.parties.push({ ...partyRow(request), PARTY, CODEC, AGENT: call.user.USR, USR: call.user.USR });
+  return { ...answer, PARTY, STATUS: 'SUCCESS' };
+}
+
+const checkOut = ({ CHECKOUTRMK, CHECKOUTLAT, CHECKOUTLONG, COUTDEVDT }: CheckOutEntry): VisitRow => ({
+  CHECKOUTRMK: word(CHECKOUTRMK),
+  CHECKOUTLAT: word(CHECKOUTLAT),
+  CHECKOUTLONG: word(CHECKOUTLONG),
+  CHECKOUTDT: COUTDEVDT,
+  OUTTIME: COUTDEVDT?.split(' ')[1],
+});
+
+/** A visit comes once, however often it is sent; a check-out that was made since is added to it. */
+function saveVisit(call: Call, entry: VisitQueueEntry): boolean {
+  const { company, user, data } = call;
+  const SNO_LOCAL = word(entry.SNO_LOCAL);
+  let visit = company.visits.find(row => row.USR === user.USR && row.SNO_LOCAL === SNO_LOCAL);
+  if (!visit) {
+    const daily = ['ATTENDANCE', 'ON LEAVE'].includes(word(entry['FOLLOWACTION']));
+    if (!SNO_LOCAL || !entry.PARTY || !(daily || findParty(call, entry.PARTY))) return false;
+    visit = { SNO: call.next('SNO'), SNO_LOCAL, USR: user.USR, ...checkIn(entry) };
+    // The photo was encoded before it was queued.
+    if (entry['IMG']) visit.IMG_PATH1 = keepPicture(data, decodeURIComponent(word(entry['IMG'])));
+    company.visits.push(visit);
+  }
+  if (entry.COUTDEVDT && !visit.OUTTIME) Object.assign(visit, checkOut(entry));
+  return true;
+}
+
+const checkIn = (entry: VisitQueueEntry): VisitRow => ({
+  PARTY: entry.PARTY,
+  DT: word(entry['DT']),
+  DTTM: word(entry['dttm']),
+  INTIME: word(entry['dttm']).split(' ')[1] ?? '0:00',
+  REMARKS: word(entry['REMARKS']),
+  PRODUCT: word(entry['PRODUCT']),
+  FOLLOWDT: word(entry.FOLLOWDT),
+  FOLLOWACTION: word(entry['FOLLOWACTION']),
+  PAYMENT: word(entry['PAYMENT']),
+  AMT: word(entry['AMOUNT']),
+  CURRENTCALL_TYPE: word(entry['currentcalltype']),
+  VISIT_PHONE: word(entry['VISIT_PHONE_NO']),
+  CHECKINLAT: word(entry['LATI']),
+  CHECKINLONG: word(entry['LNG']),
+});
+
+function saveCheckOut({ company, user }: Call, entry: CheckOutEntry): void {
+  const visit = company.visits.find(({ SNO, USR }) => SNO === entry.SNO && USR === user.USR);
+  if (visit && !visit.OUTTIME) Object.assign(visit, checkOut(entry));
+}
+
+function saveBeat(call: Call, { bname, party, usr, day, visitday, orderby }: BeatPlanRequest): boolean {
+  const { beats } = call.company;
+  if (!bname || !day || !findParty(call, party) || !call.findUser(word(usr))) return false;
+  const plan = { BEATNM: bname, PARTYNM: party, USERNM: usr, ENTDAY: day };
+  const same = beats.find(row => Object.entries(plan).every(([key, value]) => row[key as 'BEATNM'] === value));
+  const details = { ORDER_BY: word(orderby), VISIT_DAY: word(visitday) };
+  if (same) Object.assign(same, details);
+  else beats.push({ SNO: call.next('BEAT'), ...plan, ...details });
+  return true;
+}
+
+/** What devices recorded without a network. Each entry is answered on its own. */
+export const offlineScripts: Scripts = {
+  ...masterScripts,
+
+  'acsmaster_wbdlr_offline.php': call => ({
+    STATUS: 'success',
+    DATA: call.json<PartySaveRequest[]>('data').map(request => saveParty(call, request)),
+  }),
+
+  'acs_modification_offline.php': call => ({
+    STATUS: 'success',
+    DATA: call.json<PartySaveRequest[]>('data').map(request => {
+      const party = findParty(call, request.party);
+      if (party) Object.assign(party, partyRow(request), { PARTY: party.PARTY });
+      const { latitude, longitude } = request;
+      return { party: request.party, latitude, longitude, STATUS: status(party) };
+    }),
+  }),
+
+  /** The answers leave out the photo and the connection, which the device has. */
+  'visitat_receipt_offline.php': call => {
+    const response = call.json<VisitQueueEntry[]>('data').map(entry => {
+      const { PARTY, OLD_PARTY, FOLLOWDT, COUTDEVDT, SNO_LOCAL } = entry;
+      return { PARTY, OLD_PARTY, FOLLOWDT, COUTDEVDT, SNO_LOCAL, STATUS: status(saveVisit(call, entry)) };
+    });
+    const saved = response.filter(({ STATUS }) => STATUS === 'SUCCESS').length;
+    return { status: 'Success', message: `${saved} of ${response.length} Check-ins saved`, response };
+  },
+
+  'checkout_offline.php': call => {
+    for (const entry of call.json<CheckOutEntry[]>('data')) saveCheckOut(call, entry);
+    return { status: 'Success', message: 'Check-out saved successfully' };
+  },
+
+  'pos_offline_retail.php': call => ({
+    status: 'success',
+    response: call.json<PosQueueEntry[]>('data').map(entry => {
+      const STATUS = status(entry.data.every(({ i_data }) => i_data?.length));
+      if (STATUS === 'SUCCESS') {
+        call.company.bills.push(...entry.data.map(bill => ({ ...bill, BLNO: call.next('BILL'), USR: call.user.USR })));
+      }
+      return { ...entry, STATUS, data: entry.data.map(bill => ({ ...bill, STATUS })) };
+    }),
+  }),
+
+  'beatplan_offline.php': call => ({
+    STATUS: 'success',
+    response: call.json<BeatPlanRequest[]>('data').map(plan => ({ ...plan, STATUS: status(saveBeat(call, plan)) })),
+  }),
+};

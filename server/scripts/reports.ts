@@ -1,12 +1,8 @@
-import { utils, write } from '@e965/xlsx';
-import { FastifyInstance, FastifyReply } from 'fastify';
-import { randomBytes } from 'node:crypto';
+import { FastifyInstance } from 'fastify';
 import { tablePdf } from '../../src/platform/table-pdf';
 import type { AnyRow } from '../../src/session/rows';
 import { Call, Scripts } from '../call';
-import { Data } from '../data';
-
-const spreadsheet = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
+import { keepSheet } from '../services';
 
 /** Headings that don't follow from the column's name. */
 const headings: Record<string, string> = {
@@ -74,16 +70,13 @@ function reportPdf(text: Text): Blob {
   });
 }
 
-/** Writes the posted rows into a file and answers its name, which nobody can guess. */
+/** Writes the posted rows into a file and answers its name. */
 function sheet({ text, data }: Call): string {
   const rows = postedRows(text);
   const columns = columnsOf(rows);
-  const title = firstOf(text, 'filename', 'type') || 'Report';
-  const lines = [[title], [], columns.map(inWords), ...rows.map(row => columns.map(column => row[column] ?? ''))];
-  const book = utils.book_new(utils.aoa_to_sheet(lines), 'Report');
-  const name = `${title.replace(/\W+/g, '-')}-${randomBytes(12).toString('hex')}.xlsx`;
-  data.files[name] = { type: spreadsheet, base64: write(book, { type: 'base64' }) as string };
-  return name;
+  const title = (firstOf(text, 'filename', 'type') || 'Report').replace(/\W+/g, '_');
+  const named = rows.map(row => Object.fromEntries(columns.map(column => [inWords(column), row[column] ?? ''])));
+  return keepSheet(data, title, named);
 }
 
 export const reportScripts: Scripts = {
@@ -94,21 +87,11 @@ export const reportScripts: Scripts = {
   'collectionExcel.php': sheet,
 };
 
-/** The folder that prints what report windows post, and the download of written files. */
-export function addReports(app: FastifyInstance, data: Data): void {
+/** The folder that prints what report windows post. */
+export function addReports(app: FastifyInstance): void {
   app.post('/dorvik/TCPDF/reports/:script', async (request, reply) => {
     const values = new URLSearchParams(String(request.body ?? ''));
     const pdf = reportPdf(key => values.get(key) ?? '');
     return reply.type('application/pdf').send(Buffer.from(await pdf.arrayBuffer()));
   });
-
-  const download = (request: { query: unknown }, reply: FastifyReply): FastifyReply => {
-    const { file = '' } = request.query as { file?: string };
-    if (!Object.hasOwn(data.files, file)) return reply.code(404).send('This report is no longer here.');
-    const { type, base64 } = data.files[file];
-    const attachment = `attachment; filename="${file}"`;
-    return reply.header('content-disposition', attachment).type(type).send(Buffer.from(base64, 'base64'));
-  };
-  app.get('/tesmar/api/download.php', download);
-  app.get('/tesmar/api/p_dorvik/p_download.php', download);
 }

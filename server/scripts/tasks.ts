@@ -154,16 +154,6 @@ export const taskScripts: Scripts = {
     TRAVEL_RATE: call.settings('TRAVEL RATE'),
   }),
 
-  'subadmin.php': ({ company }) => ({
-    STATUS: 'success',
-    DATA: company.users.map(({ USR, PHONE, EXPTYP, TELE_ID, agent_dealer }) => ({
-      USR,
-      PHONE,
-      EXPTYP,
-      TELE_ID,
-      AGENT_DEALER: agent_dealer,
-    })),
-  }),
   'getEmail.php': ({ company }) => ({
     STATUS: 'SUCCESS',
     IDS: company.users.map(({ USR, EMAIL }) => ({ USR, EMAIL })),

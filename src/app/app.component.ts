@@ -1,6 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
-import { IonApp, IonRouterOutlet } from '@ionic/angular';
+import { IonApp } from '@ionic/angular/ion-app';
+import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { filter, take } from 'rxjs';
 import { modals } from '../pages';
 import { deviceKind, onWidthChange, showStatusBar } from '../platform/device';
@@ -32,10 +33,10 @@ export class AppComponent {
       )
       .subscribe(() => {
         void keepAllFiles();
-        // Fetched before it is needed: a panel that loads late is placed wrongly, and without a network not at all.
-        modals.popover().catch(() => undefined);
         // The parties are read while the user looks at the first page, so that their picker opens at once.
         setTimeout(() => void this.master.read(), 1000);
+        // Fetched before it is needed: a panel that loads late is placed wrongly, and without a network not at all.
+        modals.popover().catch(() => undefined);
       });
   }
 

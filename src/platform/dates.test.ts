@@ -17,6 +17,12 @@ describe('dates', () => {
     ['gettmonlyAMPM', dates.gettmonlyAMPM, '9:07 AM', '2:05 PM'],
     ['onlyTimeH', dates.onlyTimeH, '09-07-03', '14-05-09'],
     ['p_timeformat2', dates.p_timeformat2, '09.07', '14.05'],
+    ['wireDay', dates.wireDay, '05-Jan-2026', '30-Nov-2026'],
+    ['dayForm', dates.dayForm, '05 Jan 2026', '30 Nov 2026'],
+    ['displayForm', dates.displayForm, 'Jan 05, 2026', 'Nov 30, 2026'],
+    ['longForm', dates.longForm, '05 January 2026', '30 November 2026'],
+    ['time12', dates.time12, '09:07 AM', '02:05 PM'],
+    ['hourLabel', dates.hourLabel, '9 AM', '2 PM'],
   ])('%s', (_, format, first, second) => {
     expect([format(a), format(b)]).toEqual([first, second]);
   });
@@ -26,10 +32,35 @@ describe('dates', () => {
     expect(dates.gettmonlyAMPM(new Date(2026, 0, 1, 12))).toBe('12:00 PM');
   });
 
-  it.each(['2026-01-05', '05-JAN-2026', '05-Jan-2026 0:00', '05-JAN-2026 12:00 AM', '2026-01-05T00:00:00'])(
-    'reads %s as that day here',
-    text => expect(dates.readDate(text)).toEqual(new Date(2026, 0, 5)),
-  );
+  it.each([
+    '2026-01-05',
+    '05-JAN-2026',
+    '05-Jan-2026 0:00',
+    '05-JAN-2026 12:00 AM',
+    '2026-01-05T00:00:00',
+    '05 January 2026',
+    'Jan 05, 2026',
+  ])('reads %s as that day here', text => expect(dates.readDate(text)).toEqual(new Date(2026, 0, 5)));
+
+  it('reads no date where there is none', () => {
+    expect(['05-FOO-2026', ''].map(text => dates.readDate(text).getTime())).toEqual([NaN, NaN]);
+  });
+
+  it('reads the hour of a label and of a time', () => {
+    expect(['12 AM', '2 PM', '12 PM', '14:30:00', '9:05 PM', ''].map(dates.labelTime)).toEqual([
+      '00:00:00',
+      '14:00:00',
+      '12:00:00',
+      '14:30:00',
+      '21:05:00',
+      '',
+    ]);
+  });
+
+  it('writes out the dates of lists, and only those', () => {
+    const texts = ['05-MAR-2024', '05-MAR-24', '05-Mar-2024', '5-MAR', '', null];
+    expect(texts.map(dates.formatDates)).toEqual(['05 March 2024', '05 March 2024', '', '', '', '']);
+  });
 
   it('lets pickers go to the end of last month, a year ahead', () => {
     expect(dates.defaultDateRange(new Date(2026, 11, 19)).END_DATE).toBe('30-NOV-2027');

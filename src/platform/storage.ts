@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { clear, createStore, del, delMany, get, getMany, keys, set, setMany } from 'idb-keyval';
+import { createStore, del, delMany, get, keys, promisifyRequest, set } from 'idb-keyval';
 import { Subject } from 'rxjs';
 import { isSealed, seal, unseal } from './seal';
 
@@ -11,7 +11,11 @@ const encryptedWhole = ['login', 'logininfo'];
 const encryptedConn = ['formData', 'CheckOutData', 'ATTENDANCE'];
 
 const main = createStore('velmora', 'main');
-const parked = createStore('velmora-parked', 'parked');
+
+/** Where an owner's entries lie while another one works on this device. */
+const parkedPlaces = 'parked/';
+export const parkedPlace = (owner: string, name: string): string => `${parkedPlaces}${owner}/${name}`;
+const nameOf = (place: string): string => place.slice(place.lastIndexOf('/') + 1);
 
 /** The app's key-value storage. An absent key and a damaged encrypted entry both read as null. */
 @Injectable({ providedIn: 'root' })
@@ -23,19 +27,15 @@ export class AppStorage {
     const value = await get<unknown>(key, main);
     if (value === undefined) return null;
     if (encryptedWhole.includes(key)) return (isSealed(value) ? await unseal(value).catch(() => null) : value) as T;
-    return (encryptedConn.includes(key) ? await mapConn(value, openConn) : value) as T;
+    return (encryptedConn.includes(nameOf(key)) ? await mapConn(value, once(openConn)) : value) as T;
   }
 
   async set(key: string, value: unknown): Promise<void> {
     this.written.next({ key, value });
     let stored = value;
     if (encryptedWhole.includes(key)) stored = await seal(value);
-    else if (encryptedConn.includes(key)) stored = await mapConn(value, sealConn());
-    try {
-      await set(key, stored, main);
-    } catch (failure) {
-      throw new StorageFailure(`${key} was not stored`, { cause: failure });
-    }
+    else if (encryptedConn.includes(nameOf(key))) stored = await mapConn(value, once(sealConn));
+    await reportRefusal(set(key, stored, main));
   }
 
   /** Whether the key is stored, without reading what may be a large list. */
@@ -48,52 +48,71 @@ export class AppStorage {
     return del(key, main);
   }
 
+  /** Empties the storage but for what is parked. */
   async clear(): Promise<void> {
-    for (const key of await keys<string>(main)) this.written.next({ key });
-    await clear(main);
+    const places = (await keys<string>(main)).filter(place => !place.startsWith(parkedPlaces));
+    for (const key of places) this.written.next({ key });
+    await delMany(places, main);
   }
 
-  /** Puts entries aside under an owner's name, where `clear` doesn't reach. */
-  async park(owner: string, names: string[]): Promise<void> {
-    const values = await getMany<unknown>(names, main);
-    const held = names.flatMap((name, i): [string, unknown][] =>
-      values[i] === undefined ? [] : [[`${owner}/${name}`, values[i]]],
-    );
-    await setMany(held, parked);
-    await delMany(names, main);
+  /** Puts lists aside under an owner's name, where `clear` doesn't reach. */
+  park(owner: string, names: string[]): Promise<void> {
+    return move(names.map(name => [name, parkedPlace(owner, name)]));
   }
 
-  /** Brings an owner's entries back. */
-  async unpark(owner: string, names: string[]): Promise<void> {
-    const places = names.map(name => `${owner}/${name}`);
-    const values = await getMany<unknown>(places, parked);
-    const held = names.flatMap((name, i): [string, unknown][] => (values[i] === undefined ? [] : [[name, values[i]]]));
-    await setMany(held, main);
-    await delMany(places, parked);
+  /** Brings an owner's lists back. */
+  unpark(owner: string, names: string[]): Promise<void> {
+    return move(names.map(name => [parkedPlace(owner, name), name]));
   }
 }
 
-type ConnMap = (conn: unknown) => Promise<unknown>;
+const reportRefusal = (write: Promise<void>): Promise<void> =>
+  write.catch((cause: unknown) => {
+    throw new StorageFailure('The device refused to store', { cause });
+  });
 
-/** One seal for all entries that carry the same text, so that a long queue is written in one go. */
-function sealConn(): ConnMap {
+/** Moves lists in one step: wherever the app is cut off, each entry stands in exactly one place. */
+function move(ways: [from: string, to: string][]): Promise<void> {
+  const moves = main('readwrite', store => {
+    for (const [from, to] of ways) {
+      const moved = store.get(from);
+      const there = store.get(to);
+      there.onsuccess = () => {
+        if (moved.result === undefined) return;
+        store.put([there.result ?? [], moved.result].flat(), to);
+        store.delete(from);
+      };
+    }
+    return promisifyRequest(store.transaction);
+  });
+  return reportRefusal(moves);
+}
+
+type Change = (conn: unknown) => Promise<unknown>;
+
+/** The entries of a long queue share their connection text, so each one is changed once. */
+function once(change: Change): Change {
   const known = new Map<unknown, Promise<unknown>>();
   return conn => {
-    if (typeof conn !== 'string') return Promise.resolve(conn);
-    if (!known.has(conn)) known.set(conn, seal(conn));
-    return known.get(conn) as Promise<unknown>;
+    const changed = known.get(conn) ?? change(conn);
+    known.set(conn, changed);
+    return changed;
   };
 }
 
-/** A text that can't be read any more is dropped; the rest of the entry still counts. */
-const openConn: ConnMap = async conn => (isSealed(conn) ? await unseal(conn).catch(() => '') : conn);
+const sealConn: Change = async conn => (typeof conn === 'string' ? seal(conn) : conn);
 
-async function mapConn(value: unknown, change: ConnMap): Promise<unknown> {
+/** A text that can't be read any more is dropped; the rest of the entry still counts. */
+const openConn: Change = async conn => (isSealed(conn) ? await unseal(conn).catch(() => '') : conn);
+
+/** Changes the connection texts of entries, wherever they stand; all else stays the same object. */
+async function mapConn(value: unknown, change: Change): Promise<unknown> {
   if (Array.isArray(value)) return Promise.all(value.map(entry => mapConn(entry, change)));
   if (Object.prototype.toString.call(value) !== '[object Object]') return value;
-  const entries = Object.entries(value as object).map(async ([name, held]) => [
+  const deeper = Object.entries(value as object).filter(([name, held]) => name === 'CONN' || typeof held === 'object');
+  const changed = deeper.map(async ([name, held]) => [
     name,
     name === 'CONN' ? await change(held) : await mapConn(held, change),
   ]);
-  return Object.fromEntries(await Promise.all(entries));
+  return { ...(value as object), ...Object.fromEntries(await Promise.all(changed)) };
 }

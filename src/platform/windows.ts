@@ -35,12 +35,4 @@ export function downloadFile(address: string, name = ''): void {
   link.click();
 }
 
-/** Follows an address in this window, or saves what stands there under a name. */
-export function follow(address: string, download?: string): void {
-  const link = document.createElement('a');
-  link.href = address;
-  if (download) link.download = download;
-  link.click();
-}
-
 export const openAddress = (address: string): void => void window.open(address, '_blank', 'noopener');

@@ -1,25 +1,8 @@
 import { AppStorage } from '../platform/storage';
+import { masters } from './offline/masters';
 import { UserService } from './user/user.service';
 
-const masterKeys = [
-  'PARTYLIST',
-  'GENTBL_ONLINE',
-  'SUBADMININFO',
-  'STATIONSTATELIST',
-  'GENTBL',
-  'SUBADMIN',
-  'ATTENDANCE',
-  'OnlineCheckOutData',
-  'GETDATES',
-  'PRODUCTLIST',
-  'DEPARTLIST',
-  'CTGLIST',
-  'POSGENTBLLIST',
-  'VIEWLOTLIST',
-  'BEATVISIT',
-  'BEATLIST',
-  'BEATUSER',
-];
+const masterKeys = ['GENTBL_ONLINE', 'SUBADMININFO', ...masters.map(({ key }) => key)];
 
 /** Drops a company's lists, so that the next one never works with them. */
 export async function forgetMasters(user: UserService, storage: AppStorage): Promise<void> {

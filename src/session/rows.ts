@@ -207,6 +207,7 @@ export type VisitRow = Columns<
   | 'TMS'
   | 'MANUAL_DISTANCE'
   | 'MANUAL_TOTAL_KM'
+  | 'SNO_LOCAL'
 > & {
   NEWCHATDET?: AnyRow[];
   COMP_DETAIL?: AnyRow[];
@@ -360,6 +361,21 @@ export interface VersionReply extends ErrocrRow {
   showverno?: string;
   link?: string;
 }
+
+/** A party of a beat: a round of parties that a user visits on one weekday. */
+export type BeatRow = Columns<
+  | 'SNO'
+  | 'BEATNM'
+  | 'PARTYNM'
+  | 'ENTDAY'
+  | 'USERNM'
+  | 'ORDER_BY'
+  | 'VISIT_DAY'
+  | 'LAST_VISIT_DT'
+  | 'LAST_ORDER_DT'
+  | 'VISIT_DT'
+  | 'ORDER_DT'
+> & { VISIT_CNT?: number | string | null; PM_CNT?: number | string | null };
 
 export interface StationRow {
   STATE: string;

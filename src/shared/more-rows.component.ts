@@ -1,6 +1,7 @@
 import { Component, DestroyRef, ElementRef, inject, linkedSignal, output, Signal } from '@angular/core';
 
-const pageSize = 100;
+/** How many rows of a list are drawn at a time. */
+export const pageSize = 100;
 
 /** Stands below the rows drawn so far and asks for more before the user has scrolled to the end. */
 @Component({
@@ -21,10 +22,10 @@ export class MoreRowsComponent {
 }
 
 /**
- * A long list, drawn a hundred rows at a time. Another list starts again at its first hundred; one that is refreshed
- * where it stands names what makes it another.
+ * A long list, drawn a page at a time. Another list starts again at its first page; one that is refreshed where it
+ * stands names what makes it another.
  */
-export function pagesOf<T>(rows: Signal<readonly T[]>, another: Signal<unknown> = rows) {
+export function pagesOf<T>(rows: Signal<readonly T[]>, another: Signal<unknown> = rows, pageSize = 100) {
   const drawn = linkedSignal({ source: another, computation: () => pageSize });
   return {
     rows: () => (rows().length > drawn() ? rows().slice(0, drawn()) : rows()),

@@ -1,11 +1,11 @@
-import { follow } from '../platform/windows';
+import { downloadFile } from '../platform/windows';
 import { ErrocrRow, StatusReply } from '../session/rows';
 import { UserService } from '../session/user/user.service';
 
 /** Downloads the file that a spreadsheet script names, or says why there is none. */
 export function downloadReport(user: UserService, answer: unknown): void {
   if (typeof answer === 'string' && /^\w[\w.-]*$/.test(answer)) {
-    follow(`${user.varUrl}download.php?file=${answer}`);
+    downloadFile(`${user.varUrl}download.php?file=${answer}`);
     return;
   }
   const [reply] = [answer].flat() as (Partial<ErrocrRow & StatusReply> | null)[];

@@ -80,10 +80,12 @@ export abstract class ThreadBase implements TaskFacts {
 
   protected show(days: ChatDayGroup[]): void {
     this.mymsgs = days;
-    // Once drawn; and again when the days around the last message have got their true height.
     setTimeout(() => this.thread()?.showLast());
-    setTimeout(() => this.thread()?.showLast(), 100);
-    void this.read_status();
+    setTimeout(() => {
+      // The days around the last message have got their true height.
+      this.thread()?.showLast();
+      void this.read_status();
+    }, 100);
   }
 
   private async read_status(): Promise<void> {

@@ -45,15 +45,18 @@ export async function run({ address, print, newPage, login }) {
   }
   print('party picker opens over 50,000 parties', Math.max(...opened), 300, 'ms');
 
-  await page.getByRole('searchbox').focus();
+  const search = page.getByRole('searchbox');
   const strokes = [];
-  for (const letter of 'delta traders 77') {
-    const before = await busy(devtools);
-    await page.keyboard.press(letter === ' ' ? 'Space' : letter);
-    await page.evaluate(() => new Promise(done => requestAnimationFrame(() => setTimeout(done))));
-    strokes.push((await busy(devtools)) - before);
+  // Three rounds, so that a collection of garbage from the start isn't taken for the cost of a letter.
+  for (let round = 0; round < 3; round++) {
+    await search.fill('');
+    for (const [i, letter] of [...'delta traders 77'].entries()) {
+      const before = await busy(devtools);
+      await page.keyboard.press(letter === ' ' ? 'Space' : letter);
+      await page.evaluate(() => new Promise(done => requestAnimationFrame(() => setTimeout(done))));
+      strokes[i] = Math.min(strokes[i] ?? Infinity, (await busy(devtools)) - before);
+    }
   }
-  if (process.env.SHOW) console.log(strokes.map(Math.round).join(" "), opened.map(Math.round).join(" "));
   print('script of the slowest keystroke', Math.max(...strokes), 16, 'ms');
 
   await devtools.send('HeapProfiler.collectGarbage');

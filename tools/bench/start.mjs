@@ -55,7 +55,7 @@ export async function run({ address, print, newPage, login }) {
   for (let i = 0; i < 3; i++) {
     await page.goto(`${address}/login`);
     await page.waitForURL(/new-task-in/);
-    await page.locator('app-new-task-in ion-title').first().waitFor();
+    await page.locator('app-new-task-in h1').first().waitFor();
     // Usable is when the page answers a tap, not when it is painted.
     starts.push(await page.evaluate(() => new Promise(idle => requestIdleCallback(() => idle(performance.now())))));
   }

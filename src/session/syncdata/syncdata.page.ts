@@ -1,12 +1,104 @@
 import { Component, inject } from '@angular/core';
-import { IonContent, IonHeader, IonTitle, IonToolbar } from '@ionic/angular';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import {
+  IonBackButton,
+  IonButtons,
+  IonContent,
+  IonHeader,
+  IonIcon,
+  IonTitle,
+  IonToolbar,
+  ViewWillEnter,
+} from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { chevronForwardOutline, cloudDownloadOutline, cloudUploadOutline } from 'ionicons/icons';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { Overlays } from '../../shared/overlays.service';
+import { MasterRow, OfflineService } from '../offline/offline.service';
+import { QueueKey } from '../queues';
 import { UserService } from '../user/user.service';
+import { Mark, MarkComponent } from './mark.component';
+import { entryMark, queueTables } from './queue-lines';
 
+/** Where a user gets the device ready for work without a network, and sends what such work left. */
 @Component({
   selector: 'app-syncdata',
   templateUrl: './syncdata.page.html',
-  imports: [IonContent, IonHeader, IonTitle, IonToolbar],
+  styleUrl: './syncdata.page.scss',
+  imports: [
+    IonBackButton,
+    IonButtons,
+    IonContent,
+    IonHeader,
+    IonIcon,
+    IonTitle,
+    IonToolbar,
+    MarkComponent,
+    NetworkBannerComponent,
+  ],
 })
-export class SyncdataPage {
+export class SyncdataPage implements ViewWillEnter {
   protected readonly user = inject(UserService);
+  protected readonly offservice = inject(OfflineService);
+  private readonly overlays = inject(Overlays);
+  protected readonly queueTables = queueTables;
+  protected readonly entryMark = entryMark;
+
+  constructor() {
+    addIcons({ chevronForwardOutline, cloudDownloadOutline, cloudUploadOutline });
+    this.offservice.changeLocalPartyStorageData.pipe(takeUntilDestroyed()).subscribe(() => this.storedata());
+  }
+
+  async ionViewWillEnter(): Promise<void> {
+    await this.offservice.load();
+  }
+
+  protected get queues(): OfflineService['sync']['queues'] {
+    return this.offservice.sync.queues;
+  }
+
+  protected get sync_list(): MasterRow[] {
+    return this.offservice.sync.masters.filter(({ orders }) => !orders || this.user.sale_order === 'Y');
+  }
+
+  protected masterMark({ status, calling }: MasterRow): Mark {
+    if (status) return 'done';
+    return calling === 'NO' ? 'loading' : calling && 'warning';
+  }
+
+  /** A check-out of a queued visit travels with the visit. */
+  protected isSending(key: QueueKey): boolean {
+    const { stage } = this.offservice.sync;
+    return stage[key] === 'SENDING' || (key === 'CheckOutData' && stage.formData === 'SENDING');
+  }
+
+  protected get waiting(): boolean {
+    return queueTables.some(({ key }) => this.queues[key].length);
+  }
+
+  storedata(): void {
+    for (const row of this.sync_list) void this.offservice.download(row);
+  }
+
+  uploaddata(): void {
+    const { partyFormData, formData, CheckOutData, partyMODData } = this.queues;
+    if (partyFormData.length) void this.offservice.getPartyObject();
+    else if (formData.length) void this.offservice.getObject();
+    else if (CheckOutData.length) void this.offservice.getCheckOutObject();
+    if (partyMODData.length) void this.offservice.getmodPartyObject();
+  }
+
+  /** Opens a stored list for reading. */
+  async showinfo({ view }: MasterRow): Promise<void> {
+    if (view === undefined) return;
+    this.user.onlyshow_offline = 'YES';
+    if (view === 'STATIONS') {
+      Object.assign(this.user, { label: 'both', stationorstate: 'both', ifstate: '' });
+      await this.overlays.modal('stationlist');
+    } else {
+      this.user.partytype = view;
+      await this.overlays.modal('partylist');
+    }
+    this.user.onlyshow_offline = 'NO';
+  }
 }

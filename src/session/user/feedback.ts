@@ -1,5 +1,8 @@
 import { inject } from '@angular/core';
-import { AlertController, LoadingController, NavController, ToastController } from '@ionic/angular';
+import { AlertController } from '@ionic/angular/alert-controller';
+import { LoadingController } from '@ionic/angular/loading-controller';
+import { NavController } from '@ionic/angular/nav-controller';
+import { ToastController } from '@ionic/angular/toast-controller';
 import { UserState } from './state';
 
 export const bottomBar: Record<string, string> = {
@@ -17,6 +20,7 @@ export class UserFeedback extends UserState {
   readonly navCtrl = inject(NavController);
   /** The overlay opened last; who opened it closes it. */
   _loading?: HTMLIonLoadingElement;
+  private bannerTime?: ReturnType<typeof setTimeout>;
 
   showtoast(message: string): void {
     void this.toast(message, 2000);
@@ -71,8 +75,10 @@ export class UserFeedback extends UserState {
 
   /** Raises the network banner after a failed call. In "LIVE" mode a missing network stays shown until a Retry. */
   internetchecker(): void {
+    clearTimeout(this.bannerTime);
     this.netstatus = navigator.onLine ? 'SERVER' : 'NOT CONNECTED';
-    if (navigator.onLine || this.live_offline === 'OFFLINE') setTimeout(() => (this.netstatus = ''), 2000);
+    if (!navigator.onLine && this.live_offline !== 'OFFLINE') return;
+    this.bannerTime = setTimeout(() => (this.netstatus = ''), 2000);
   }
 
   ucallpg(code: string): void {

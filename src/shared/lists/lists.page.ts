@@ -1,5 +1,5 @@
 import { Component, computed, ElementRef, inject, OnDestroy, OnInit, signal } from '@angular/core';
-import { IonFooter, IonIcon, IonModalToken, IonSpinner, ViewDidEnter } from '@ionic/angular';
+import { IonIcon, IonModalToken, IonSpinner, ViewDidEnter } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { appsOutline, imageOutline } from 'ionicons/icons';
 import { AnyRow } from '../../session/rows';
@@ -22,7 +22,7 @@ const beforeCodes = 700;
  */
 @Component({
   selector: 'app-lists',
-  imports: [IonFooter, IonIcon, IonSpinner, ListFrameComponent, MarkDirective, MoreRowsComponent, PickTableComponent],
+  imports: [IonIcon, IonSpinner, ListFrameComponent, MarkDirective, MoreRowsComponent, PickTableComponent],
   templateUrl: './lists.page.html',
   styleUrl: './lists.page.scss',
   host: { '(document:keydown.f1)': '$event.preventDefault(); close()' },

@@ -9,7 +9,7 @@ export interface Column {
   /** The row's column, or what the cell makes of the row. Without it the cell counts the rows from 1. */
   show?: string | ((row: AnyRow) => unknown);
   number?: boolean;
-  /** A number that only tells rows apart. */
+  /** A number or code that only tells rows apart. */
   minor?: boolean;
   colour?: (row: AnyRow) => string | undefined;
   /** Draws a picture sign after the text, in the accent where this holds. */
@@ -56,6 +56,7 @@ export interface Mode {
 
 const place: Column = { heading: 'Sno' };
 const column = (heading: string, show: Column['show']): Column => ({ heading, show });
+const code = (heading: string, show: string): Column => ({ heading, show, minor: true });
 const number = (heading: string, show: string): Column => ({ heading, show, number: true });
 
 const theRow = (row: AnyRow): AnyRow => row;
@@ -88,7 +89,7 @@ const details = (title: string, rows: AnyRow[]): Mode => ({
 const items: Mode = {
   title: 'Select Item',
   placeholder: '',
-  columns: [place, column('Altcode', 'ALTCODE'), column('Name', 'NAME')],
+  columns: [place, code('Altcode', 'ALTCODE'), column('Name', 'NAME')],
 };
 const categories: Mode = { title: 'Select Category', columns: [place, column('Category', 'CTG')] };
 
@@ -265,17 +266,12 @@ export function modesFor(user: UserService, label: string): Record<string, Mode 
     VIEWLOT: {
       title: 'View Lot',
       load: stored('VIEWLOTLIST', value => (value as { DATA?: AnyRow[] } | null)?.DATA),
-      columns: [
-        { ...column('Sno', 'SNO'), minor: true },
-        column('LotNo', 'LOTNO'),
-        column('Icode', 'ICODE'),
-        column('Name', 'NAME'),
-      ],
+      columns: [code('Sno', 'SNO'), column('LotNo', 'LOTNO'), code('Icode', 'ICODE'), column('Name', 'NAME')],
     },
     DEPARTMENT: {
       title: 'Department',
       load: stored('DEPARTLIST', value => (value as { DEPART?: AnyRow[] }[] | null)?.[0]?.DEPART),
-      columns: [column('Code', 'CODE'), column('Dept', 'DEPTT'), column('Unit', 'UNIT')],
+      columns: [code('Code', 'CODE'), column('Dept', 'DEPTT'), column('Unit', 'UNIT')],
     },
     BEATVISIT: {
       title: 'Beat Visit',
@@ -283,7 +279,7 @@ export function modesFor(user: UserService, label: string): Record<string, Mode 
       placeholder: '',
       search: ['BEATNM', 'PARTYNM', 'USERNM'],
       columns: [
-        { ...column('Sno', 'SNO'), minor: true },
+        code('Sno', 'SNO'),
         column('Beat Name', 'BEATNM'),
         column('Party', 'PARTYNM'),
         column('User', 'USERNM'),

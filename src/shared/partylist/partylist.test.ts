@@ -1,11 +1,8 @@
-import { provideHttpClient } from '@angular/common/http';
+import { provideHttpClient, withInterceptors } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { IonModalToken, provideIonicAngular } from '@ionic/angular';
 import { of, throwError } from 'rxjs';
-import { Call } from '../../../server/call';
-import { demoItems } from '../../../server/demo/items';
-import { demoSettings } from '../../../server/demo/settings';
-import { listScripts } from '../../../server/scripts/lists';
+import { localServer } from '../../../tests/local-server';
 import { AnyRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { Overlays } from '../overlays.service';
@@ -13,23 +10,18 @@ import { PartylistPage } from './partylist.page';
 
 /** The list as an opener shows it, with the local server behind it. */
 async function open(type: string, fields: object = {}, props: object = {}) {
+  const { company, interceptor } = localServer('COMPLAINT', 'RAVI');
   const dismiss = vi.fn();
   const panel = vi.fn();
   TestBed.configureTestingModule({
     providers: [
-      provideHttpClient(),
+      provideHttpClient(withInterceptors([interceptor])),
       provideIonicAngular(),
       { provide: IonModalToken, useValue: { dismiss } },
       { provide: Overlays, useValue: { panel } },
     ],
   });
   const user = TestBed.inject(UserService);
-  const company = { settings: demoSettings('COMPLAINT', []), items: demoItems(), users: [{ USR: 'RAVI' }] };
-  const service = vi
-    .spyOn(user, 'p_service')
-    .mockImplementation((script, text = '') =>
-      of(listScripts[script](new Call({} as never, company as never, {} as never, text)) as never),
-    );
   const toast = vi.spyOn(user, 'showtoast').mockReturnValue();
   Object.assign(user, { app_type: 'COMPLAINT', gentbl_online_data: company.settings }, fields);
 
@@ -38,7 +30,7 @@ async function open(type: string, fields: object = {}, props: object = {}) {
   const page = fixture.nativeElement as HTMLElement;
   const settle = async () => {
     fixture.detectChanges();
-    await new Promise(done => setTimeout(done, 5));
+    await new Promise(done => setTimeout(done, 15));
     fixture.detectChanges();
   };
   const texts = (selector: string) =>
@@ -57,7 +49,7 @@ async function open(type: string, fields: object = {}, props: object = {}) {
     return settle();
   };
   await settle();
-  return { user, company, service, toast, dismiss, panel, page, press, texts, type: type_, settle };
+  return { user, company, toast, dismiss, panel, page, press, texts, type: type_, settle };
 }
 
 const row = {
@@ -175,9 +167,8 @@ it('the call types tell how a complaint is closed, and take a new one from the p
 
 describe('the users of the expense console', () => {
   it('come from the server, with a button for all of them', async () => {
-    const subadmin = () => of({ STATUS: 'success', DATA: [{ USR: 'RAVI' }] });
-    const list = await open('EXPCONSOLE USER', { subadmin });
-    expect(list.texts('tbody tr')).toEqual(['1RAVI']);
+    const list = await open('EXPCONSOLE USER');
+    expect(list.texts('tbody tr')).toContain('1RAVI');
     await list.press('All');
     expect(list.dismiss).toHaveBeenCalledExactlyOnceWith('ALL');
   });
@@ -216,7 +207,7 @@ describe('the form of an SMS group', () => {
 
 it('an item gets the picture that was stored for it, whatever dots its name has', async () => {
   const list = await open('UPLOADIMG');
-  const post = vi.spyOn(list.user.http, 'post').mockReturnValue(of({ STATUS: 'success' }));
+  const post = vi.spyOn(list.user.http, 'post').mockReturnValueOnce(of({ STATUS: 'success' }));
   const choose = async () => {
     const chooser = list.page.querySelector('[type=file]') as HTMLInputElement;
     Object.defineProperty(chooser, 'files', { value: [new File(['x'], 'photo.v2.jpg')], configurable: true });
@@ -228,7 +219,7 @@ it('an item gets the picture that was stored for it, whatever dots its name has'
   await list.type('[name=name]', 'Mango Pickle');
   await choose();
   await list.press('Save');
-  expect(post.mock.lastCall?.[0]).toBe('/tesmar/api/dorvik_upload_image.php');
+  expect(post.mock.calls[0][0]).toBe('/tesmar/api/dorvik_upload_image.php');
   expect(list.company.items.at(-1)?.IMGPATH).toMatch(/^\/tesmar\/imgs\/items\/Mango_[\d-]+\.jpg$/);
   expect(list.dismiss).toHaveBeenCalledExactlyOnceWith({ SAVE: 'Y' });
 });

@@ -29,7 +29,7 @@ interface EditReply extends StatusReply {
 export class ReminderEditPage implements OnInit {
   protected readonly user = inject(UserService);
   private readonly storage = inject(AppStorage);
-  private readonly modal = inject(IonModalToken);
+  private readonly frame = inject(IonModalToken);
 
   /** Given by the viewer. */
   row: ReminderRow = {};
@@ -50,7 +50,7 @@ export class ReminderEditPage implements OnInit {
   }
 
   protected close(saved?: true): void {
-    void this.modal.dismiss(saved);
+    void this.frame.dismiss(saved);
   }
 
   protected async save_reminder(): Promise<void> {

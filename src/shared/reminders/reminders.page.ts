@@ -22,7 +22,7 @@ import { dayOf, ReminderDay, ReminderLists } from './reminder-lists';
 export class RemindersPage implements OnInit, OnDestroy {
   private readonly user = inject(UserService);
   private readonly overlays = inject(Overlays);
-  private readonly modal = inject(IonModalToken);
+  private readonly frame = inject(IonModalToken);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   /** Given by the page that opens the viewer. */
@@ -60,11 +60,11 @@ export class RemindersPage implements OnInit, OnDestroy {
   protected isMine = ({ BYUSR }: ReminderRow): boolean => BYUSR?.toUpperCase() === this.user.varUsr.toUpperCase();
 
   protected close(task?: ReminderRow): void {
-    void this.modal.dismiss(task);
+    void this.frame.dismiss(task);
   }
 
   protected async editRemind(row: ReminderRow): Promise<void> {
-    if (await this.overlays.modal<true>('reminderEdit', { row })) this.lists.getAllReminders();
+    if (await this.overlays.modal<true>('reminderEdit', { row }, '')) this.lists.getAllReminders();
   }
 
   ngOnDestroy(): void {

@@ -208,9 +208,10 @@ export class ChatPage extends ThreadBase implements ViewWillEnter {
 
   searchOnChat(term: string): void {
     this.searchTerm = term;
-    const thread = this.thread()?.element;
+    const thread = this.thread();
     if (!term || !thread) return this.marks.clear();
-    this.load_id = this.current_id = this.marks.mark(thread, term);
+    thread.complete();
+    this.load_id = this.current_id = this.marks.mark(thread.element, term);
     this.marks.show(this.load_id);
   }
 

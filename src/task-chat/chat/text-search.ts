@@ -38,7 +38,7 @@ export class TextSearch {
   show(number: number): boolean {
     const hit = this.hits[number - 1];
     this.hits.forEach(other => other.classList.toggle('current', other === hit));
-    hit?.scrollIntoView({ behavior: 'smooth', block: 'center' });
+    if (hit) scrollTo(hit);
     return hit !== undefined;
   }
 }
@@ -49,4 +49,10 @@ function markText(text: Text, length: number): HTMLElement {
   text.replaceWith(mark);
   mark.append(text);
   return mark;
+}
+
+/** On a long way the days in between get their true height, and a smooth scroll would end elsewhere. */
+function scrollTo(hit: HTMLElement): void {
+  const isNear = Math.abs(hit.getBoundingClientRect().top) < 2 * innerHeight;
+  hit.scrollIntoView({ behavior: isNear ? 'smooth' : 'instant', block: 'center' });
 }

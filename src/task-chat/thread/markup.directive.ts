@@ -1,7 +1,7 @@
 import { Directive, ElementRef, inject, input, OnChanges, SecurityContext } from '@angular/core';
 import { DomSanitizer } from '@angular/platform-browser';
 
-/** Shows a text as markup with everything removed that could run a script. Most texts have none and skip that work. */
+/** Shows a text as markup with everything removed that could run a script. */
 @Directive({ selector: '[appMarkup]' })
 export class MarkupDirective implements OnChanges {
   readonly appMarkup = input.required<string>();
@@ -13,6 +13,9 @@ export class MarkupDirective implements OnChanges {
   ngOnChanges(): void {
     const text = this.appMarkup();
     if (this.plain() || !/[<&]/.test(text)) this.element.textContent = text;
-    else this.element.innerHTML = this.sanitizer.sanitize(SecurityContext.HTML, text) ?? '';
+    // Cleaning takes longer than all else that a message needs. Without a tag there is nothing to clean.
+    else this.element.innerHTML = text.includes('<') ? this.clean(text) : text;
   }
+
+  private clean = (text: string): string => this.sanitizer.sanitize(SecurityContext.HTML, text) ?? '';
 }

@@ -1,8 +1,32 @@
-import { ChangeDetectionStrategy, Component, ElementRef, inject, input, NgZone, output } from '@angular/core';
+import {
+  afterRenderEffect,
+  ChangeDetectionStrategy,
+  ChangeDetectorRef,
+  Component,
+  ElementRef,
+  inject,
+  input,
+  linkedSignal,
+  NgZone,
+  output,
+  ViewEncapsulation,
+} from '@angular/core';
 import { noPicture } from '../../shared/user-picture';
 import { ChatDayGroup, ChatMessageRow } from '../records';
 import { nameColour } from '../../platform/name-colour';
 import { MarkupDirective } from './markup.directive';
+
+/** Messages drawn at once: more than a screen, and few enough for a slow phone. */
+const batch = 60;
+/** Between batches the page answers taps. */
+const pause = 50;
+
+/** The day from which on there is at least a batch of messages before that end. */
+function batchBefore(days: ChatDayGroup[], end: number): number {
+  let messages = 0;
+  while (end > 0 && messages < batch) messages += days[--end].data.length;
+  return end;
+}
 
 const holdTime = 800;
 /** A finger that moved this far scrolls. */
@@ -16,6 +40,8 @@ const holdReach = 10;
   selector: 'app-thread',
   templateUrl: './thread.component.html',
   styleUrl: './thread.component.scss',
+  // Styles reach the messages' own markup and the marks of a search, which no template made.
+  encapsulation: ViewEncapsulation.None,
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [MarkupDirective],
   host: { '(click)': 'pressed($event)', '(dblclick)': 'quote($event)' },
@@ -23,6 +49,7 @@ const holdReach = 10;
 export class ThreadComponent {
   readonly days = input.required<ChatDayGroup[]>();
   readonly waiting = input(false);
+  readonly canWrite = input(false);
   readonly reader = input.required<string>();
   /** Left out where the thread shows no pictures. */
   readonly pictures = input<Map<string, string>>();
@@ -36,7 +63,20 @@ export class ThreadComponent {
   protected readonly noPicture = noPicture;
   protected readonly nameColour = nameColour;
 
+  private readonly changes = inject(ChangeDetectorRef);
+  /**
+   * Earlier days have their place but not yet their messages: what the user sees first is drawn first. Later answers
+   * change little and are drawn at once.
+   */
+  protected readonly firstDrawn = linkedSignal<ChatDayGroup[], number>({
+    source: this.days,
+    computation: (days, before) => (before?.source.length ? before.value : batchBefore(days, days.length)),
+  });
+
   constructor() {
+    afterRenderEffect(() => {
+      if (this.firstDrawn() > 0) setTimeout(() => this.firstDrawn.update(day => batchBefore(this.days(), day)), pause);
+    });
     inject(NgZone).runOutsideAngular(() => this.listenToHolds());
   }
 
@@ -87,8 +127,15 @@ export class ThreadComponent {
     this.element.addEventListener('touchend', drop, passive);
   }
 
+  /** Draws what is still missing, for who looks through the whole thread. */
+  complete(): void {
+    this.firstDrawn.set(0);
+    this.changes.detectChanges();
+  }
+
   /** Shows the message of that number for a moment, if it is in the thread. */
   jump(sno?: string | null): void {
+    this.complete();
     const message = this.element.querySelector<HTMLElement>(`article[data-sno="${CSS.escape(String(sno))}"]`);
     if (!message) return;
     message.classList.add('highlighted');

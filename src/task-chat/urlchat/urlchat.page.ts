@@ -66,6 +66,10 @@ export class UrlchatPage extends ThreadBase implements OnInit {
     addIcons({ informationCircleOutline });
   }
 
+  protected get canWrite(): boolean {
+    return this.FOLLOWACTION !== 'CLOSE' && !this.hide_save;
+  }
+
   protected get canClose(): boolean {
     return this.FOLLOWACTION !== 'CLOSE' && [this.allocated_by, this.allocated_to].includes(this.user.varUsr);
   }

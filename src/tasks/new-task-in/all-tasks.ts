@@ -1,7 +1,7 @@
 import { inject, Injectable, signal } from '@angular/core';
+import { foldText, searchText } from '../../platform/rows';
 import { VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
-import { foldText, searchText } from '../../platform/rows';
 import { noPicture } from '../../shared/user-picture';
 import { TaskMode } from '../hour-task';
 import { TaskView } from './task-view';
@@ -22,7 +22,7 @@ export class AllTasks {
   /** What the search looks in, in small letters. */
   private texts = new Map<VisitRow, string>();
 
-  /** Loads the list and lets unread rows turn the order; after a choice of the user's `manual` starts again at "N". */
+  /** Loads the list; rows with unread messages then turn the order, as the toggle's last use allows. */
   onSelect(mode: TaskMode, manual = this.manual_y, byItself = false): void {
     this.manual_y = manual;
     this.load(mode, byItself, () => {

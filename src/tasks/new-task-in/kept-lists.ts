@@ -43,8 +43,8 @@ export class KeptLists {
     { key: 'Task_Emails', ask: () => this.getEmails() },
   ]);
 
-  /** Asks for what has not been answered yet. */
-  load(): void {
+  /** Asks for what has not been answered yet; silently where nobody waits for it. */
+  load(byItself = false): void {
     for (const list of this.missing) {
       // After a logout nothing of the last user may be written any more.
       const answer = list.ask().pipe(takeUntilDestroyed(this.gone));
@@ -53,7 +53,7 @@ export class KeptLists {
           this.missing.delete(list);
           if (rows?.length) void this.storage.set(list.key, rows);
         },
-        error: () => list.needed && this.user.internetchecker(),
+        error: () => list.needed && !byItself && this.user.internetchecker(),
       });
     }
   }

@@ -98,7 +98,9 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
   private refreshScreen(): void {
     const last = Math.floor((this.view.refreshedAt?.getTime() ?? 0) / minute);
     const isDue = Math.floor(Date.now() / minute) > last;
-    if (isDue && !this.view.stopRefresh && !this.all.searchTerm() && !this.view.refreshing) this.reload(true);
+    if (!isDue || this.view.stopRefresh || this.all.searchTerm() || this.view.refreshing) return;
+    this.reload(true);
+    this.lists.load(true);
   }
 
   protected reload(byItself = false): void {
@@ -138,6 +140,13 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
 
   protected onSelected(value: string): void {
     if (value) this.day.onSelected(readDate(value));
+  }
+
+  /** All hours of a day open at its first task, since most days begin with a long night. */
+  protected toggleSavedRows(): void {
+    this.day.toggleSavedRows();
+    const first = this.day.hours.indexOf(this.day.filteredRows[0] ?? '9 AM');
+    if (!this.day.showSavedOnly) setTimeout(() => this.element.querySelectorAll('.hour')[first]?.scrollIntoView());
   }
 
   protected onToggleChange(on: boolean): void {

@@ -1,7 +1,8 @@
-import { DestroyRef, inject, Injectable } from '@angular/core';
+import { inject, Injectable } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { AppStorage } from '../../platform/storage';
 import { GentblGroup, GentblRow, LoginRow, PartyRow } from '../../session/rows';
+import { PartyMaster } from '../../session/party-master';
 import { Session } from '../../session/session.service';
 import { UserService } from '../../session/user/user.service';
 import { PartyPosition } from '../../shared/party-position';
@@ -15,7 +16,7 @@ export class StartUp {
   private readonly storage = inject(AppStorage);
   private readonly lists = inject(KeptLists);
   private readonly position = inject(PartyPosition);
-  private readonly gone = inject(DestroyRef);
+  private readonly master = inject(PartyMaster);
   private loadded_mainPage = false;
 
   constructor() {
@@ -35,7 +36,7 @@ export class StartUp {
     this.user.passwordopen = 'XX';
   }
 
-  /** Runs at each entry of the page; tells whether the user comes back from a chat, so that nothing had to be done. */
+  /** Runs at each entry of the page. False when the user only comes back from a chat, or was logged out. */
   async enter(): Promise<boolean> {
     if (this.user.ActiveChat === 'YES' && this.loadded_mainPage) return false;
     const held = this.user.gentbl_online_data;
@@ -44,7 +45,7 @@ export class StartUp {
     if (stored?.length && held === this.user.gentbl_online_data) this.set_gentbl_dashboard(stored);
     if (this.user.live_offline === 'OFFLINE') await this.loadoffline();
     await this.after_login();
-    return true;
+    return this.user.varUsr !== '';
   }
 
   private async after_login(): Promise<void> {
@@ -78,12 +79,10 @@ export class StartUp {
     if (followdt) this.user.default_followdt = followdt.NAME ?? '';
   }
 
-  /** The login may still be loading the party master. */
+  /** Where nothing is stored yet, the login is loading the parties and tells when they are here. */
   private async checkparty_exists(): Promise<void> {
-    if (this.gone.destroyed) return;
-    const stored = this.user.party_list.length ? this.user.party_list : await this.storage.get<PartyRow[]>('PARTYLIST');
-    if (stored?.length) this.allparty(stored);
-    else if (!stored) setTimeout(() => void this.checkparty_exists(), 500);
+    const { rows } = await this.master.read();
+    if (rows.length) this.user.partycount = rows.length;
   }
 
   private allparty(rows: PartyRow[]): void {

@@ -1,7 +1,7 @@
 import { Sample } from '../sample';
+import { analysisSamples } from './analysis';
 import { filterSamples } from './filters';
 import { panelSamples } from './panels';
-import { analysisSamples } from './analysis';
 import { partylistSamples } from './partylist';
 import { pickerSamples } from './pickers';
 

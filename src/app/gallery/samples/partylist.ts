@@ -83,6 +83,9 @@ const storedOrServed = [
 
 const onlyLocated = [{ TYPE: 'PARTIES WITH LOCATION', NAME: 'Y' }];
 
+/** The start pages read these; the gallery may be opened before them. */
+const settings = { gentbl_online_data: [{ TYPE: 'PRODUCT', NAME: 'Pump', PRODISC: '1' }] };
+
 const opened = (type: string, set?: Sample['set'], props: object = {}): Sample => ({
   name: type,
   modal: 'partylist',
@@ -97,7 +100,7 @@ export const partylistSamples: Sample[] = [
     name: 'LIST for a check-in',
   },
   ...Object.entries(handed).map(([type, rows]) =>
-    opened(type, user => Object.assign(user, { param_list: rows(), detaillist_label: 'Select detail' }), {
+    opened(type, user => Object.assign(user, { param_list: rows(), detaillist_label: 'Select detail', ...settings }), {
       label: 'Sub type',
     }),
   ),

@@ -1,19 +1,21 @@
-import { Component, computed, inject, input, OnInit, output, signal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, OnInit, output, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { addOutline, refreshOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { isBuilt } from '../../../pages';
 import { foldText } from '../../../platform/rows';
+import { PartySaveRequest } from '../../../session/offline/entries';
+import { OfflineService } from '../../../session/offline/offline.service';
 import { Parties, PartyMaster, withTexts } from '../../../session/party-master';
-import { GentblGroup, PartyRow } from '../../../session/rows';
+import { PartyRow } from '../../../session/rows';
 import { PickedParty, pickedParty } from '../../../session/user/party';
 import { UserService } from '../../../session/user/user.service';
-import { MoreRowsComponent, pagesOf } from '../../more-rows.component';
+import { MoreRowsComponent, pageSize } from '../../more-rows.component';
 import { ListFrameComponent } from '../frame/list-frame.component';
 import { Mode } from '../modes';
 import { PartyRowsComponent } from './party-rows.component';
-import { QueuedParty, rowOfQueued } from './queued-party';
+import { rowOfQueued } from './queued-party';
 
 /** The day's own entry stands among the parties of some users; it can't be visited. */
 const startOfDay = ' start of day';
@@ -30,6 +32,7 @@ const isPlace = (value: unknown): boolean => value != null && value !== 'undefin
 export class PartyPickerComponent implements OnInit {
   protected readonly user = inject(UserService);
   private readonly master = inject(PartyMaster);
+  private readonly offservice = inject(OfflineService);
 
   readonly mode = input.required<Mode>();
   /** "CHECKIN" where a check-in asks: the company may want parties with a position only. */
@@ -48,16 +51,26 @@ export class PartyPickerComponent implements OnInit {
   private alwaysAll = false;
 
   private readonly parties = signal<Parties>({ rows: [], texts: [] });
-  protected readonly found = computed(() => {
+  private readonly drawn = linkedSignal({ source: this.term, computation: () => pageSize });
+  /** The parties to draw, and one more where there is one: nobody needs to look through the rest yet. */
+  private readonly found = computed(() => {
     const { rows, texts } = this.parties();
     const wanted = foldText(this.term());
-    if (wanted.length > 2 || (wanted && this.showAll())) return rows.filter((_, i) => texts[i].includes(wanted));
-    return this.listed() ? rows : [];
+    const searches = wanted.length > 2 || (wanted && this.showAll());
+    if (!searches) return this.listed() ? rows.slice(0, this.drawn() + 1) : [];
+    const found: PartyRow[] = [];
+    for (let i = 0; i < rows.length && found.length <= this.drawn(); i++) {
+      if (texts[i].includes(wanted)) found.push(rows[i]);
+    }
+    return found;
   });
-  protected readonly pages = pagesOf(this.found);
-  protected readonly count = computed(() => `Loaded ${this.pages.rows().length} of ${this.parties().rows.length}`);
+  protected readonly shown = computed(() => this.found().slice(0, this.drawn()));
+  protected readonly hasMore = computed(() => this.found().length > this.drawn());
+  protected readonly count = computed(() => `Loaded ${this.shown().length} of ${this.parties().rows.length}`);
 
   protected readonly isTask = this.user.app_type === 'TASK';
+  /** In projects an administrator can add a party where others may not. */
+  protected readonly unusual = this.user.app_type === 'PROJECT' && this.user.complaint_allowed === 'N';
   protected readonly mayAdd = mayAddParty(this.user) && isBuilt(this.partyForm());
 
   constructor() {
@@ -82,15 +95,11 @@ export class PartyPickerComponent implements OnInit {
   }
 
   private async readSettings(): Promise<void> {
-    const setting = (type: string): string | null | undefined => this.user.filter_gentbl(type)[0]?.NAME;
-    this.located = this.dis_Party() === 'CHECKIN' && setting('PARTIES WITH LOCATION') === 'Y';
+    const [onlyLocated] = this.user.filter_gentbl('PARTIES WITH LOCATION');
+    this.located = this.dis_Party() === 'CHECKIN' && onlyLocated?.NAME === 'Y';
     const viewAll = 'DEFAULT VIEW ALLPARTY';
-    this.alwaysAll = (this.isLive() ? setting(viewAll) : await this.storedSetting(viewAll)) === 'Y';
-  }
-
-  private async storedSetting(type: string): Promise<string | null | undefined> {
-    const groups = await this.user.storage.get<GentblGroup[]>('GENTBL');
-    return groups?.find(({ TYPE }) => TYPE === type)?.DATA[0]?.NAME;
+    const [stored] = this.isLive() ? this.user.filter_gentbl(viewAll) : await this.offservice.getGentbl(viewAll);
+    this.alwaysAll = stored?.NAME === 'Y';
   }
 
   /** Reads the parties from the device; one that holds none asks the server. */
@@ -98,22 +107,19 @@ export class PartyPickerComponent implements OnInit {
     this.waiting.set(true);
     const master = await this.master.read();
     if (this.isLive() && !master.rows.length) return this.reload();
-    this.offer(master);
-    if (!this.isLive()) await this.addQueued(master);
+    await this.offer(master);
     this.waiting.set(false);
   }
 
-  private offer({ rows, texts }: Parties): void {
+  /** Working without a network, the parties that wait for their upload count too. */
+  private async offer(master: Parties): Promise<void> {
+    const queue = this.isLive() ? null : await this.user.storage.get<PartySaveRequest[]>('partyFormData');
+    const queued = withTexts((queue ?? []).map(rowOfQueued));
+    const rows = queue ? [...master.rows, ...queued.rows] : master.rows;
+    const texts = queue ? [...master.texts, ...queued.texts] : master.texts;
     if (!this.located) return this.parties.set({ rows, texts });
     const near = rows.map(({ LATITUDE, LONGITUDE }) => isPlace(LATITUDE) && isPlace(LONGITUDE));
     this.parties.set({ rows: rows.filter((_, i) => near[i]), texts: texts.filter((_, i) => near[i]) });
-  }
-
-  private async addQueued({ rows, texts }: Parties): Promise<void> {
-    const queue = await this.user.storage.get<QueuedParty[]>('partyFormData');
-    if (!queue?.length) return;
-    const queued = withTexts(queue.map(rowOfQueued));
-    this.offer({ rows: [...rows, ...queued.rows], texts: [...texts, ...queued.texts] });
   }
 
   /** Fetches the parties anew. When the server refuses, those in the list stay. */
@@ -125,7 +131,7 @@ export class PartyPickerComponent implements OnInit {
       if (Array.isArray(answer)) return this.user.showtoast(answer[0]?.message ?? 'Please Try again later');
       const rows = answer.data ?? [];
       if (rows.length) void this.user.storage.set('PARTYLIST', rows);
-      this.offer(rows.length ? await this.master.read() : withTexts([]));
+      await this.offer(rows.length ? await this.master.read() : withTexts([]));
     } catch {
       this.user.servicecalltype = 'SELECT';
       this.user.internetchecker();
@@ -136,19 +142,21 @@ export class PartyPickerComponent implements OnInit {
 
   /** The "All" button. Parties that it listed stay when it is switched off; the search then wants three letters. */
   toggleAll(): void {
-    if (this.located && !this.isTask) return;
+    this.listed.set(true);
+    if (this.located) return;
     this.user.allparty = 'Y';
     this.showAll.update(on => this.isTask || this.alwaysAll || !on);
-    this.listed.set(true);
   }
 
   protected hint(): string {
-    const { rows } = this.parties();
-    if (!rows.length) return `There are no parties on this device yet. Reload them${this.mayAdd ? ' or add one' : ''}.`;
-    if (this.term().length > 2 || this.showAll()) {
-      return `No party matches.${this.mayAdd ? ' Check the spelling, or add the party.' : ' Check the spelling.'}`;
-    }
-    return 'Type three letters of a name, a town or a phone number.';
+    const add = this.mayAdd ? ' or add one' : '';
+    if (!this.parties().rows.length) return `There are no parties on this device yet. Reload them${add}.`;
+    const searched = this.term().length > 2 || (this.term() && this.showAll());
+    return searched ? `No party matches. Check the spelling${add}.` : 'Type a name, a town or a phone number.';
+  }
+
+  more(): void {
+    this.drawn.update(count => count + pageSize);
   }
 
   search(term: string): void {

@@ -38,7 +38,7 @@ async function open(fields: object = {}, inputs: object = {}, stored: PartyRow[]
     return settle();
   };
   const more = () => {
-    fixture.componentInstance['pages'].more();
+    fixture.componentInstance.more();
     return settle();
   };
   await settle();

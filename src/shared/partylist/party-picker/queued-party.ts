@@ -1,7 +1,5 @@
+import { PartySaveRequest } from '../../../session/offline/entries';
 import { PartyRow } from '../../../session/rows';
-
-/** A party that was made without a network and waits for its upload, by the keys of its request. */
-export type QueuedParty = Record<string, string | null | undefined>;
 
 const keys: Record<string, string> = {
   ADD1: 'add1',
@@ -34,8 +32,8 @@ const keys: Record<string, string> = {
 const unknownYet = `ALTNM BGTGRP CODEC COUNTRY CRLIMIT CSTNO DEPRINAME DISPTHRU DOB DOJ LSTNO MKTMGR PIN SAMT SBTYPE
 STATECODE STATETIN STATION TERMS TPT TRNDT VRNDT`.split(/\s+/);
 
-/** The queued party as a row of the party master, with the values that the server gives every new party. */
-export const rowOfQueued = (party: QueuedParty): PartyRow => ({
+/** A party that waits for its upload, as a row of the party master, with the values that the server gives every new party. */
+export const rowOfQueued = (party: PartySaveRequest): PartyRow => ({
   ...Object.fromEntries(unknownYet.map(column => [column, null])),
   ...Object.fromEntries(Object.entries(keys).map(([column, key]) => [column, party[key]])),
   ...{ ACTCHK: 'ACTIVE', CODE: '', PAYMENT_TERMS: '0', RATELISTNO: '0', TERRITORY: 'Wholesaler' },

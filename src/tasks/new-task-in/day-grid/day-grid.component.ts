@@ -3,7 +3,6 @@ import { isBuilt } from '../../../pages';
 import { UserService } from '../../../session/user/user.service';
 import { HourTaskCell } from '../../hour-task';
 import { DayTasks } from '../day-tasks';
-import { TaskView } from '../task-view';
 
 /** The hours of the shown day with their tasks. */
 @Component({
@@ -14,7 +13,6 @@ import { TaskView } from '../task-view';
 })
 export class DayGridComponent {
   protected readonly user = inject(UserService);
-  protected readonly view = inject(TaskView);
   protected readonly day = inject(DayTasks);
   readonly created = output<string>();
   readonly opened = output<HourTaskCell>();

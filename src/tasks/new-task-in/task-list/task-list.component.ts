@@ -21,7 +21,7 @@ export class TaskListComponent {
   protected readonly all = inject(AllTasks);
   readonly opened = output<VisitRow>();
 
-  protected readonly pages = pagesOf(this.all.filter_arr, this.all.searchTerm);
+  protected readonly pages = pagesOf(this.all.filter_arr, this.all.searchTerm, 50);
   protected readonly hasChat = isBuilt('chat');
   protected readonly formatDates = formatDates;
 

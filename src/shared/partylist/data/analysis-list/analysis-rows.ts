@@ -6,9 +6,9 @@ import { Column } from '../../modes';
 
 /** What the search looks in. Where an edition has no look of its own for these rows, it shows them too. */
 export const analysisColumns: Column[] = [
+  { heading: 'Party', show: 'PARTY' },
   { heading: 'Date', show: 'DT' },
   { heading: 'User', show: 'USR' },
-  { heading: 'Party', show: 'PARTY' },
   { heading: 'Remarks', show: 'REMARKS' },
   { heading: 'Product', show: 'PRODUCT' },
   { heading: 'In Time', show: 'INTIME' },

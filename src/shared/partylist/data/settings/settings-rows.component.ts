@@ -22,7 +22,7 @@ const fields = {
       border-bottom: 1px solid var(--line);
       overflow-wrap: anywhere;
     }
-    .position {
+    .count {
       color: var(--sec-clr);
     }
     .line {
@@ -33,7 +33,7 @@ const fields = {
     @for (row of pages.rows(); track $index) {
       <p>
         @if (row.NAME) {
-          <span class="position">{{ $index }}</span> Name: {{ row.NAME }}
+          <span class="count">{{ $index }}</span> Name: {{ row.NAME }}
         }
         @for (field of filled(row); track field) {
           <span class="line">{{ field }}</span>

@@ -1,0 +1,168 @@
+import { Observable } from 'rxjs';
+import { pairs, stamp } from '../../platform/form';
+import { AnyRow, ErrocrRow, GentblGroup, ItemRow } from '../rows';
+import { UserService } from '../user/user.service';
+
+/** A list or a state of the service that the offline pages work with. */
+export interface Master {
+  key: string;
+  list_type: string;
+  /** Only for users who take orders. */
+  orders?: boolean;
+  ask(user: UserService): Observable<unknown>;
+  /** What of the answer is stored. */
+  part?: 'data' | 'station' | 'DATA';
+  /** An empty answer doesn't replace what is stored. */
+  filled?: boolean;
+  /** Whether that is what was asked for, and not an error. */
+  expected(stored: never): boolean;
+  /** A state is stored as it comes, since its "Error" may tell something, such as that the day has started. */
+  state?: boolean;
+  /** Where the rows stand that count. */
+  rows?: 'VDATA' | 'DATA';
+  /** What follows a download. */
+  use?(user: UserService, stored: never): Promise<void> | void;
+  /** The view of the party list that shows it. */
+  view?: string;
+}
+
+const isList = (value: unknown): boolean => Array.isArray(value) && !(value[0] as ErrocrRow | undefined)?.errocr;
+const hasRows = ({ DATA }: AnyRow): boolean => isList(DATA);
+
+/** The user and the company, as some scripts want them beside the common parameters. */
+const who = (user: UserService, own: AnyRow): string =>
+  pairs({ LLUSR: user.varUsr, COMPNM: user.varComp, ...own }) + stamp();
+
+/** The pages that read the settings online get the same rows. */
+function useSettings(user: UserService, groups: GentblGroup[]): Promise<void> {
+  const rows = groups.flatMap(({ DATA }) => DATA ?? []);
+  user.setgentbl_info(rows);
+  return user.storage.set('GENTBL_ONLINE', rows);
+}
+
+/** In the order of the Sync Data page. */
+export const masters: Master[] = [
+  {
+    key: 'PARTYLIST',
+    list_type: 'Party',
+    ask: user => user.callpartyList(),
+    part: 'data',
+    expected: isList,
+    view: '',
+  },
+  {
+    key: 'STATIONSTATELIST',
+    list_type: 'State/Station',
+    ask: user =>
+      user.p_service('stationstate_list_ruz.php', pairs({ STT: '%%', type: 'both', state: user.ifstate }) + stamp()),
+    part: 'station',
+    filled: true,
+    expected: isList,
+    view: 'STATIONS',
+  },
+  {
+    key: 'GENTBL',
+    list_type: 'General Pop-ups',
+    ask: user => user.callgentbl(),
+    expected: isList,
+    view: 'GENERAL POP-UP',
+    use: useSettings,
+  },
+  {
+    key: 'SUBADMIN',
+    list_type: 'Subadmin Detail',
+    ask: user => user.subadmin(pairs({ type: 'CHECKSUBADMIN', loggedinuser: user.varUsr })),
+    expected: ({ STATUS }: AnyRow) => STATUS === 'EXISTS' || STATUS === 'NOT EXISTS',
+    state: true,
+  },
+  {
+    key: 'ATTENDANCE',
+    list_type: 'Attendance Status',
+    ask: user => user.checkattend(),
+    expected: ({ status }: AnyRow) => !!status,
+    state: true,
+  },
+  {
+    key: 'OnlineCheckOutData',
+    list_type: 'Checkout Detail',
+    ask: user => user.GetCheckOutList(who(user, { typ: 'CHECKOUT' })),
+    expected: ({ VDATA, CNT }: AnyRow) => isList(VDATA) || CNT !== undefined,
+    rows: 'VDATA',
+  },
+  {
+    key: 'GETDATES',
+    list_type: 'Calendar',
+    ask: user => user.p_service('getdata_dates.php', who(user, { mode: 'VIEW' })),
+    expected: ({ START_DATE }: AnyRow) => !!START_DATE,
+  },
+  {
+    key: 'PRODUCTLIST',
+    list_type: 'Product',
+    orders: true,
+    ask: user => user.k_item('', '', ''),
+    expected: isList,
+    view: 'OFFLINE ITEMLIST',
+    use: (user, items: ItemRow[]) => void (user.allItemsList = items),
+  },
+  {
+    key: 'DEPARTLIST',
+    list_type: 'Department',
+    orders: true,
+    ask: user => {
+      user.sale_purchase = 'SALE';
+      return user.k_departpos('SALE', user.k_calledfrom === 'RESTAURANTS' ? 'Y' : 'N');
+    },
+    expected: isList,
+    view: 'DEPARTMENT',
+  },
+  {
+    key: 'CTGLIST',
+    list_type: 'Category',
+    orders: true,
+    ask: user => user.k_posmaster(),
+    expected: isList,
+    view: 'OFFLINE CTGLIST',
+  },
+  {
+    key: 'POSGENTBLLIST',
+    list_type: 'Pos Gentbl',
+    orders: true,
+    ask: user => user.k_pos_param(),
+    expected: ({ STATUS }: AnyRow) => STATUS === 'success',
+    view: 'POSGENTBL',
+  },
+  {
+    key: 'VIEWLOTLIST',
+    list_type: 'View Lot',
+    orders: true,
+    ask: user => user.lotView(),
+    expected: hasRows,
+    rows: 'DATA',
+    view: 'VIEWLOT',
+  },
+  {
+    key: 'BEATVISIT',
+    list_type: 'Beat Visit',
+    orders: true,
+    ask: user => user.p_service('beatvisit.php', pairs({ type: 'BEATDET', loginusr: user.varUsr })),
+    part: 'DATA',
+    expected: isList,
+    view: 'BEATVISIT',
+  },
+  {
+    key: 'BEATLIST',
+    list_type: 'Beat Plan List',
+    orders: true,
+    ask: user => user.p_service('beatPlan.php', pairs({ data: '', mode: 'LIST' })),
+    expected: hasRows,
+    rows: 'DATA',
+  },
+  {
+    key: 'BEATUSER',
+    list_type: 'Beat Plan User',
+    orders: true,
+    ask: user => user.p_service('createUser.php', who(user, { mode: 'VIEW' })),
+    expected: hasRows,
+    rows: 'DATA',
+  },
+];

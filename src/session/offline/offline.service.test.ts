@@ -1,0 +1,187 @@
+import { provideHttpClient } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { AppStorage } from '../../platform/storage';
+import { giveQueuesTo, QueueKey } from '../queues';
+import { UserService } from '../user/user.service';
+import { QueueEntry } from './entries';
+import { OfflineService } from './offline.service';
+import { outcomes, uploads, whatStays, withServerNames } from './uploads';
+
+describe('what stays of a queue after an answer', () => {
+  const visits = [1, 2, 3].map(SNO_LOCAL => ({ SNO_LOCAL, PARTY: `P${SNO_LOCAL}`, IMG: 'photo' }));
+  const added = { SNO_LOCAL: 4, PARTY: 'P4' };
+  const closed = { ...visits[0], COUTDEVDT: '05-JAN-2026 9:07:03' };
+  const saved = (SNO_LOCAL: number) => ({ SNO_LOCAL, STATUS: 'SUCCESS' });
+  const refused = (SNO_LOCAL: number) => ({ SNO_LOCAL, STATUS: 'ERROR' });
+  const bills = [{ sno: '1' }, { sno: '2' }];
+  const party = { party: 'Delta' };
+
+  const cases: [string, QueueKey, QueueEntry[], QueueEntry[], QueueEntry[], QueueEntry[]][] = [
+    ['nothing of accepted visits', 'formData', visits, visits, [1, 2, 3].map(saved), []],
+    [
+      'a refused visit with its mark and its photo',
+      'formData',
+      visits,
+      visits,
+      [saved(3), refused(2), saved(1)],
+      [{ ...visits[1], STATUS: 'ERROR' }],
+    ],
+    ['a visit without an answer', 'formData', visits, visits, [saved(1), saved(2)], [visits[2]]],
+    [
+      'a visit that was closed meanwhile, and a new one',
+      'formData',
+      [closed, visits[1], visits[2], added],
+      visits,
+      [1, 2, 3].map(saved),
+      [closed, added],
+    ],
+    [
+      'a refused bill, by its place',
+      'vts_kotretail',
+      bills,
+      bills,
+      [{ STATUS: 'ERROR' }, { STATUS: 'SUCCESS' }],
+      [{ sno: '1', STATUS: 'ERROR' }],
+    ],
+    [
+      'a refused party as it was',
+      'partyFormData',
+      [party],
+      [party],
+      [{ OLD_PARTY: 'Delta', PHONE: '', STATUS: 'ERROR' }],
+      [party],
+    ],
+    ['nothing of a party change without rows', 'partyMODData', [party], [party], [], []],
+    ['a refused party change', 'partyMODData', [party], [party], [{ party: 'Delta', STATUS: 'ERROR' }], [party]],
+    ['check-outs that were not sent', 'CheckOutData', [{ SNO: '7' }, { SNO: '8' }], [{ SNO: '7' }], [], [{ SNO: '8' }]],
+  ];
+  it.each(cases)('%s', (_, key, queue, sent, rows, left) => {
+    expect(whatStays(queue, outcomes(sent, rows, uploads[key]))).toEqual(left);
+  });
+
+  it('visits take the first matching name of their party, once', () => {
+    const rows = [
+      { OLD_PARTY: 'A', PARTY: 'B' },
+      { OLD_PARTY: 'B', PARTY: 'C' },
+    ];
+    expect(withServerNames([{ PARTY: 'A' }, { PARTY: 'X' }], rows)).toEqual([
+      { PARTY: 'B', OLD_PARTY: 'A' },
+      { PARTY: 'X' },
+    ]);
+  });
+});
+
+describe('OfflineService', () => {
+  let http: HttpTestingController;
+  let storage: AppStorage;
+  let offline: OfflineService;
+
+  beforeEach(async () => {
+    localStorage.clear();
+    TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting()] });
+    http = TestBed.inject(HttpTestingController);
+    storage = TestBed.inject(AppStorage);
+    offline = TestBed.inject(OfflineService);
+    const user = TestBed.inject(UserService);
+    user.showtoast = vi.fn();
+    user.internetchecker = vi.fn();
+    await storage.clear();
+    await giveQueuesTo('db/RAVI', storage);
+    await offline.load();
+  });
+  afterEach(() => http.verify());
+
+  const asked = (script: string) => vi.waitFor(() => http.expectOne(({ url }) => url.endsWith(script)));
+  const answer = async (script: string, reply: unknown): Promise<void> =>
+    (await asked(script)).flush(JSON.stringify(reply));
+  const bill = (sno: string) => ({ sno, data: [] });
+
+  it('sends a queue once, however often the button is pressed, and keeps what is recorded meanwhile', async () => {
+    await storage.set('vts_kotretail', [bill('1')]);
+    const runs = [offline.getRetailObject(), offline.getRetailObject()];
+    const request = await asked('pos_offline_retail.php');
+    await offline.updateList('vts_kotretail', queue => [...queue, bill('2')]);
+    request.flush(JSON.stringify({ status: 'success', response: [{ ...bill('1'), STATUS: 'SUCCESS' }] }));
+    expect(await Promise.all(runs)).toEqual([true, false]);
+    expect(await storage.get('vts_kotretail')).toEqual([bill('2')]);
+  });
+
+  it('takes what was accepted from the queue of a user who has logged out meanwhile', async () => {
+    await storage.set('vts_kotretail', [bill('1'), bill('2')]);
+    const run = offline.getRetailObject();
+    const request = await asked('pos_offline_retail.php');
+    await giveQueuesTo('', storage);
+    await giveQueuesTo('db/AMIT', storage);
+    await offline.load();
+    request.flush(JSON.stringify({ status: 'success', response: [{ STATUS: 'SUCCESS' }, { STATUS: 'ERROR' }] }));
+    await vi.waitFor(async () => expect(await storage.get('parked/db/RAVI/vts_kotretail')).toHaveLength(1));
+    expect([await storage.get('vts_kotretail'), offline.sync.queues.vts_kotretail]).toEqual([null, []]);
+    expect(await run).toBe(false);
+    await storage.remove('parked/db/RAVI/vts_kotretail');
+  });
+
+  it('sends parties, then their visits under the new name, then the check-outs of visits that the service holds', async () => {
+    const visit = { SNO_LOCAL: 1, PARTY: 'delta', COUTDEVDT: '05-JAN-2026 9:07:03' };
+    await storage.set('partyFormData', [{ party: 'delta' }, { party: 'other' }]);
+    await storage.set('formData', [visit]);
+    await storage.set('CheckOutData', [visit, { SNO: '7' }]);
+    const outdated = vi.fn();
+    offline.changeLocalPartyStorageData.subscribe(outdated);
+    void offline.getPartyObject();
+    const rows = [
+      { OLD_PARTY: 'delta', PARTY: 'Delta', STATUS: 'SUCCESS' },
+      { OLD_PARTY: 'other', PARTY: 'other', STATUS: 'ERROR' },
+    ];
+    await answer('acsmaster_wbdlr_offline.php', { STATUS: 'success', DATA: rows });
+    const visits = await asked('visitat_receipt_offline.php');
+    const [sent] = JSON.parse(new URLSearchParams(visits.request.body as string).get('data') ?? '');
+    expect(sent).toEqual({ ...visit, PARTY: 'Delta', OLD_PARTY: 'delta' });
+    visits.flush(JSON.stringify({ status: 'Success', response: [{ SNO_LOCAL: 1, STATUS: 'SUCCESS' }] }));
+    const checkouts = await vi.waitFor(() => http.expectOne(({ url }) => url.endsWith('checkout_offline.php')), 2000);
+    expect(JSON.parse(new URLSearchParams(checkouts.request.body as string).get('data') ?? '')).toEqual([{ SNO: '7' }]);
+    checkouts.flush(JSON.stringify({ status: 'Success' }));
+    await answer('vwlastcheckin.php', { CNT: 1, VDATA: [{ SNO: '9' }] });
+    await vi.waitFor(() => expect(outdated).toHaveBeenCalledOnce(), 2000);
+    expect(offline.sync.queues).toMatchObject({ partyFormData: [{ party: 'other' }], formData: [], CheckOutData: [] });
+  });
+
+  it('keeps only the rest of a long queue when the network breaks off', async () => {
+    const visits = [1, 2].map(SNO_LOCAL => ({ SNO_LOCAL, IMG: 'x'.repeat(300_000) }));
+    await storage.set('formData', visits);
+    const run = offline.getObject();
+    await answer('visitat_receipt_offline.php', { status: 'Success', response: [{ SNO_LOCAL: 1, STATUS: 'SUCCESS' }] });
+    (await asked('visitat_receipt_offline.php')).error(new ProgressEvent('error'));
+    await run;
+    expect(await storage.get('formData')).toEqual([visits[1]]);
+  });
+
+  it('keeps a queue that the service refuses or that never reaches it', async () => {
+    await storage.set('vts_beatplan', [{ bname: 'Pune' }]);
+    const refused = offline.getBeatObject();
+    await answer('beatplan_offline.php', { STATUS: 'error', MESSAGE: 'Closed' });
+    expect(await refused).toBe(false);
+    const lost = offline.getBeatObject();
+    (await asked('beatplan_offline.php')).error(new ProgressEvent('error'));
+    expect(await lost).toBe(false);
+    expect(await storage.get('vts_beatplan')).toEqual([{ bname: 'Pune' }]);
+  });
+
+  const downloads: [string, string, string, unknown, unknown, [number, boolean]][] = [
+    ['a new list', 'PARTYLIST', 'devparty.php', { data: [{}, {}] }, [{}, {}], [2, true]],
+    ['an empty list', 'PARTYLIST', 'devparty.php', { data: [] }, [], [0, true]],
+    ['an error in the list', 'PARTYLIST', 'devparty.php', [{ errocr: 'error' }], ['old'], [0, false]],
+    ['no stations', 'STATIONSTATELIST', 'stationstate_list_ruz.php', { station: [] }, ['old'], [1, true]],
+    ['an error', 'BEATLIST', 'beatPlan.php', { STATUS: 'error' }, ['old'], [0, false]],
+    ['a started day', 'ATTENDANCE', 'check_attend.php', { status: 'Error' }, { status: 'Error' }, [1, true]],
+  ];
+  it.each(downloads)('downloads %s', async (_, key, script, reply, stored, mark) => {
+    await storage.set(key, ['old']);
+    const row = offline.sync.masters.find(master => master.key === key);
+    const run = row && offline.download(row);
+    await answer(script, reply);
+    await run;
+    expect(await storage.get(key)).toEqual(stored);
+    expect([row?.count, row?.status]).toEqual(mark);
+  });
+});

@@ -1,0 +1,226 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom, Observable, Subject } from 'rxjs';
+import { AppStorage } from '../../platform/storage';
+import { inTurn, placeOf, presentOwner, QueueKey, queueKeys } from '../queues';
+import { AnyRow, GentblGroup, GentblRow } from '../rows';
+import { UserService } from '../user/user.service';
+import { CheckOutEntry, QueueEntry, StoredLists } from './entries';
+import { Master, masters } from './masters';
+import { isHeld, Outcome, outcomes, portions, UploadAnswer, uploads, whatStays, withServerNames } from './uploads';
+
+/** How much of a master list the device holds; `calling` is "NO" until the service has answered, then "YES". */
+export interface MasterRow extends Master {
+  count: number;
+  status: boolean;
+  calling: '' | 'NO' | 'YES';
+}
+
+/** What the Sync Data page shows of one user's data. */
+class SyncState {
+  /** The entries of each queue, or for a moment the service's answer to them. */
+  readonly queues: { [Key in QueueKey]: StoredLists[Key][] } = {
+    formData: [],
+    partyFormData: [],
+    partyMODData: [],
+    CheckOutData: [],
+    vts_kotretail: [],
+    vts_beatplan: [],
+  };
+  /** How far the upload of a queue is. Until it is over, the queue isn't sent again. */
+  readonly stage: { [Key in QueueKey]?: 'SENDING' | 'ANSWERED' } = {};
+  readonly masters = masters.map((master): MasterRow => ({ ...master, count: 0, status: false, calling: '' }));
+
+  constructor(readonly owner: string) {}
+}
+
+interface UploadSteps {
+  /** Runs on the answers, before anything leaves the queue. */
+  accept?(rows: QueueEntry[], sync: SyncState): Promise<void>;
+  /** Starts when everything is answered, while the answers are still shown. */
+  next?(): void;
+}
+
+const pause = (milliseconds: number): Promise<void> => new Promise(done => setTimeout(done, milliseconds));
+
+/** What a user records without the service, its upload, and the lists that such work needs on the device. */
+@Injectable({ providedIn: 'root' })
+export class OfflineService {
+  private readonly user = inject(UserService);
+  private readonly storage = inject(AppStorage);
+
+  /** It belongs to one user: a late answer to the user before reaches a state that nobody sees. */
+  sync = new SyncState('');
+  /** The service took parties or their changes: the master lists want a new download. */
+  readonly changeLocalPartyStorageData = new Subject<void>();
+
+  /** The one way to change a stored list: changes run in turn, each on what the one before left. */
+  updateList<Key extends keyof StoredLists>(
+    key: Key,
+    change: (list: StoredLists[Key][]) => StoredLists[Key][],
+    owner = presentOwner(),
+  ): Promise<StoredLists[Key][]> {
+    return inTurn(async () => {
+      const place = placeOf(key, owner);
+      const list = change((await this.storage.get(place)) ?? []);
+      await this.storage.set(place, list);
+      return list;
+    });
+  }
+
+  /** The rows of one type of the downloaded settings table, or one row with `ERROR`. */
+  async getGentbl(type: string): Promise<GentblRow[]> {
+    const groups = (await this.storage.get<GentblGroup[]>('GENTBL')) ?? [];
+    const rows = groups.find(({ TYPE }) => TYPE === type)?.DATA ?? [];
+    return rows.length ? rows : [{ ERROR: 'No data found' }];
+  }
+
+  /** Shows what the device holds: the queues and the master lists. */
+  async load(): Promise<void> {
+    if (this.sync.owner !== presentOwner()) this.sync = new SyncState(presentOwner());
+    const { sync } = this;
+    await Promise.all(queueKeys.map(key => this.showQueue(sync, key)));
+    await Promise.all(sync.masters.map(async row => mark(row, await this.storage.get(row.key))));
+  }
+
+  private async showQueue<Key extends QueueKey>(sync: SyncState, key: Key): Promise<void> {
+    const stored = await this.storage.get<StoredLists[Key][]>(placeOf(key, sync.owner));
+    if (sync.stage[key] !== 'ANSWERED') sync.queues[key] = (stored ?? []) as SyncState['queues'][Key];
+  }
+
+  /** New parties first: the visits of them take the names that the service gives, and follow. */
+  async getPartyObject(): Promise<void> {
+    const saved = await this.upload('partyFormData', {
+      accept: async (rows, { owner, queues }) => {
+        queues.formData = await this.updateList('formData', visits => withServerNames(visits, rows), owner);
+      },
+      next: () => void pause(500).then(() => this.getObject()),
+    });
+    if (saved) this.changeLocalPartyStorageData.next();
+  }
+
+  async getmodPartyObject(): Promise<void> {
+    if (await this.upload('partyMODData')) this.changeLocalPartyStorageData.next();
+  }
+
+  async getObject(): Promise<void> {
+    if (await this.upload('formData')) await this.getCheckOutObject();
+  }
+
+  getRetailObject = (): Promise<boolean> => this.upload('vts_kotretail');
+  getBeatObject = (): Promise<boolean> => this.upload('vts_beatplan');
+
+  /** A queued visit carries its check-out itself; the check-outs of visits that the service holds are sent here. */
+  async getCheckOutObject(): Promise<void> {
+    const { sync } = this;
+    const visits = (await this.storage.get<CheckOutEntry[]>('formData')) ?? [];
+    const list = await this.updateList('CheckOutData', entries => [
+      ...visits.filter(({ COUTDEVDT }) => COUTDEVDT),
+      ...entries.filter(isHeld),
+    ]);
+    sync.queues.CheckOutData = list;
+    if (!list.some(isHeld) || (await this.upload('CheckOutData'))) await this.getCheckout_info_aftercheckin();
+  }
+
+  /** Uploads one queue. Tells whether the service took it and its user is still the present one. */
+  private async upload<Key extends QueueKey>(key: Key, { accept, next }: UploadSteps = {}): Promise<boolean> {
+    const { sync } = this;
+    if (sync.stage[key]) return false;
+    sync.stage[key] = 'SENDING';
+    try {
+      const rows = await this.sendQueue(key, sync, accept);
+      if (!rows) return false;
+      next?.();
+      const left = sync.queues[key];
+      sync.stage[key] = 'ANSWERED';
+      sync.queues[key] = rows as SyncState['queues'][Key];
+      await pause(uploads[key].shown);
+      sync.queues[key] = left;
+      return sync.owner === presentOwner();
+    } finally {
+      sync.stage[key] = undefined;
+    }
+  }
+
+  /** What the service accepted leaves the queue, even when the rest fails. Hands back its rows when all of it went. */
+  private async sendQueue<Key extends QueueKey>(key: Key, sync: SyncState, accept: UploadSteps['accept']) {
+    const upload = uploads[key];
+    const queue = (await this.storage.get<StoredLists[Key][]>(key)) ?? [];
+    const answered: Outcome<StoredLists[Key]>[] = [];
+    const rows: QueueEntry[] = [];
+    let answer: UploadAnswer | undefined;
+    for (const sent of portions(upload.sends ? queue.filter(upload.sends) : queue)) {
+      answer = await this.send(key, sent, sync);
+      if (!answer) break;
+      const own = answer.response ?? answer.DATA ?? [];
+      answered.push(...outcomes(sent, own, upload));
+      rows.push(...own);
+    }
+    if (answered.length) {
+      await accept?.(rows, sync);
+      const left = await this.updateList(key, list => whatStays(list, answered), sync.owner);
+      sync.queues[key] = left as SyncState['queues'][Key];
+    }
+    if (!answer) return undefined;
+    this.user.showtoast(upload.saved ?? answer.message ?? '');
+    return rows.length || upload.whole ? rows : undefined;
+  }
+
+  /** The answer to a success. Anything else is told to the user. */
+  private async send(key: QueueKey, sent: QueueEntry[], sync: SyncState): Promise<UploadAnswer | undefined> {
+    // The rest of a queue never goes out in the name of whoever logged in meanwhile.
+    if (sync.owner !== presentOwner()) return undefined;
+    const { send, failed } = uploads[key];
+    const visible = await this.getGentbl('CHECKIN VISIBLE ONOFF');
+    const answer = await firstValueFrom(send(this.user, JSON.stringify(sent), visible)).catch(() => undefined);
+    if ((answer?.status ?? answer?.STATUS)?.toLowerCase() === 'success') return answer;
+    if (answer) {
+      this.refuse(answer);
+      for (const entry of sync.queues[key]) entry.STATUS = 'ERROR';
+    } else if (failed) this.user.showtoast(failed);
+    else this.user.internetchecker();
+    return undefined;
+  }
+
+  private refuse({ query_msg, message, MESSAGE }: UploadAnswer): void {
+    const reason = message ?? MESSAGE;
+    if (query_msg) void this.user.showAlert('', query_msg);
+    else if (reason) this.user.showtoast(reason);
+  }
+
+  /** The visits without a check-out, as they stand after an upload. */
+  private async getCheckout_info_aftercheckin(): Promise<void> {
+    const row = this.sync.masters.find(({ key }) => key === 'OnlineCheckOutData') as MasterRow;
+    const stored = await this.fetch(row, this.sync.owner);
+    if (stored) mark(row, stored);
+  }
+
+  /** Downloads one master list. */
+  async download(row: MasterRow): Promise<void> {
+    Object.assign(row, { calling: 'NO', status: false });
+    try {
+      mark(row, await this.fetch(row, this.sync.owner));
+    } finally {
+      row.calling = 'YES';
+    }
+  }
+
+  /** What is stored of the answer. Without the expected list the stored one stays, and nothing is handed back. */
+  private async fetch(master: Master, owner: string): Promise<unknown> {
+    const answer = await firstValueFrom(master.ask(this.user) as Observable<AnyRow>).catch(() => undefined);
+    const value = master.part ? answer?.[master.part] : answer;
+    // Whoever logged in meanwhile must not get another company's list.
+    if (!value || owner !== presentOwner() || !(master.state || master.expected(value as never))) return null;
+    if (master.filled && !(value as unknown[]).length) return (await this.storage.get(master.key)) ?? value;
+    await this.storage.set(master.key, value);
+    await master.use?.(this.user, value as never);
+    return value;
+  }
+}
+
+/** The mark and the count of a master list, by what is stored of it. */
+function mark(row: MasterRow, stored: unknown): void {
+  row.status = !!stored && row.expected(stored as never);
+  if (!row.status) row.count = 0;
+  else if (Array.isArray(stored)) row.count = stored.length;
+  else row.count = row.rows ? ((stored as Record<string, unknown[] | undefined>)[row.rows]?.length ?? 0) : 1;
+}

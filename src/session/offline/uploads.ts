@@ -1,0 +1,171 @@
+import { Observable } from 'rxjs';
+import { pairs, stamp } from '../../platform/form';
+import { QueueKey } from '../queues';
+import { GentblRow } from '../rows';
+import { UserService } from '../user/user.service';
+import { CheckOutEntry, QueueEntry, SavedPartyRow, VisitQueueEntry } from './entries';
+
+export interface UploadAnswer {
+  status?: string;
+  STATUS?: string;
+  message?: string;
+  MESSAGE?: string;
+  query_msg?: string;
+  response?: QueueEntry[] | null;
+  DATA?: QueueEntry[] | null;
+}
+
+type RowOf = (rows: QueueEntry[], entry: QueueEntry, place: number) => QueueEntry | undefined;
+
+interface Upload {
+  /** Which entries are sent, when not all. */
+  sends?(entry: QueueEntry): boolean;
+  /** `data` is the list as JSON. */
+  send(user: UserService, data: string, visible: GentblRow[]): Observable<UploadAnswer>;
+  /** Finds the answer to one entry. */
+  rowOf: RowOf;
+  /** Whether a success without a row for an entry stands for that entry too; otherwise it stays queued. */
+  whole?: boolean;
+  /** Refused entries stay with what the service wrote into them; without this, as they were. */
+  marked?: boolean;
+  saved?: string;
+  /** Said when the service can't be reached; otherwise the network banner says it. */
+  failed?: string;
+  /** For how long the answer's rows are shown, in milliseconds. */
+  shown: number;
+}
+
+/** Whether the service already holds the visit that a check-out closes. */
+export const isHeld = ({ SNO, SNO_LOCAL }: CheckOutEntry): boolean => !!SNO && !SNO_LOCAL;
+
+const samePlace: RowOf = (rows, _, place) => rows[place];
+
+/** An error row, or no row at all, means that the field is on. */
+const isVisible = (rows: GentblRow[], name: string): string => rows.find(row => row.NAME === name)?.PRODISC ?? 'Y';
+
+export const uploads: Record<QueueKey, Upload> = {
+  partyFormData: {
+    send: (user, data) =>
+      user.p_service('acsmaster_wbdlr_offline.php', pairs({ data, ALLOW_YN: user.allowed_partyphno })),
+    rowOf: (rows, { party }) => rows.find(({ OLD_PARTY }) => OLD_PARTY === party),
+    saved: 'Saved successfully',
+    shown: 2000,
+  },
+  formData: {
+    send: (user, data) => user.saveVisit_offline(user.getvarParam() + visitPairs(user, data)),
+    rowOf: (rows, { SNO_LOCAL }) => rows.find(row => String(row['SNO_LOCAL']) === String(SNO_LOCAL)),
+    marked: true,
+    failed: 'Unable to Save Check-ins.',
+    shown: 1000,
+  },
+  CheckOutData: {
+    sends: isHeld,
+    send: (user, data, visible) => user.p_service('checkout_offline.php', checkOutPairs(user, data, visible) + stamp()),
+    rowOf: () => undefined,
+    whole: true,
+    shown: 0,
+  },
+  partyMODData: {
+    send: (user, data) => user.p_service('acs_modification_offline.php', pairs({ data })),
+    rowOf: (rows, { party }) => rows.find(row => row['party'] === party),
+    whole: true,
+    saved: 'Updated successfully',
+    shown: 2000,
+  },
+  vts_kotretail: {
+    send: (user, data) => user.k_pos_offline(pairs({ data })),
+    rowOf: samePlace,
+    marked: true,
+    saved: 'Saved Successfully',
+    failed: 'Some error occurred in service',
+    shown: 1000,
+  },
+  vts_beatplan: {
+    send: (user, data) => user.p_service('beatplan_offline.php', pairs({ data, mode: 'SAVE' })),
+    rowOf: samePlace,
+    marked: true,
+    saved: 'Saved successfully',
+    shown: 1000,
+  },
+};
+
+function visitPairs(user: UserService, data: string): string {
+  return pairs({
+    COMPNM: user.varComp,
+    LLUSR: user.varUsr,
+    OPT: 'Y',
+    data,
+    PKGMODE: 'REGULAR',
+    shwproduct: user.shwproduct ?? '',
+    shwfollowdt: user.shwfollowdt ?? '',
+    shwfollowaction: user.shwfollowaction ?? '',
+    shwpayment: user.shwpymt ?? '',
+    shwamount: user.shwamt ?? '',
+  });
+}
+
+function checkOutPairs(user: UserService, data: string, visible: GentblRow[]): string {
+  return pairs({
+    vis_followaction: isVisible(visible, 'FOLLOW ACTION'),
+    vis_followdt: isVisible(visible, 'FOLLOW DT'),
+    LLUSR: user.varUsr,
+    COMPNM: user.varComp,
+    data,
+    typ: 'CHECKOUT',
+  });
+}
+
+/** Lists of half a megabyte: a weak network brings them through one by one, and the page stays at hand meanwhile. */
+export function* portions<T>(entries: T[], size = 500_000): Generator<T[]> {
+  let portion: T[] = [];
+  let room = size;
+  for (const entry of entries) {
+    const length = JSON.stringify(entry).length;
+    if (portion.length && length > room) {
+      yield portion;
+      portion = [];
+      room = size;
+    }
+    portion.push(entry);
+    room -= length;
+  }
+  if (portion.length) yield portion;
+}
+
+/** An entry as it was sent, and what the answer leaves of it: nothing once it was accepted. */
+export type Outcome<T> = [sent: T, left: T[]];
+
+export function outcomes<T extends QueueEntry>(sent: T[], rows: QueueEntry[], upload: Upload): Outcome<T>[] {
+  return sent.map((entry, place) => {
+    const row = upload.rowOf(rows, entry, place);
+    if (row ? row.STATUS !== 'ERROR' : upload.whole) return [entry, []];
+    return [entry, [upload.marked ? { ...entry, ...row } : entry]];
+  });
+}
+
+/** The queue after an upload: what the user added or changed since it was sent stays as it is. */
+export function whatStays<T>(queue: T[], answered: Outcome<T>[]): T[] {
+  const open = [...answered];
+  return queue.flatMap(entry => {
+    const place = open.findIndex(([sent]) => isSame(sent, entry));
+    return place < 0 ? [entry] : open.splice(place, 1)[0][1];
+  });
+}
+
+/** Whether two entries hold the same. Their photos are compared, never written out. */
+function isSame(one: unknown, other: unknown): boolean {
+  if (one === other || !(one instanceof Object) || !(other instanceof Object)) return one === other;
+  const mine = Object.entries(one);
+  return (
+    mine.length === Object.keys(other).length &&
+    mine.every(([key, value]) => isSame(value, (other as Record<string, unknown>)[key]))
+  );
+}
+
+/** Visits of new parties take the name that the service gave the party, and keep the recorded one beside it. */
+export function withServerNames(visits: VisitQueueEntry[], saved: SavedPartyRow[]): VisitQueueEntry[] {
+  return visits.map(visit => {
+    const row = saved.find(({ PARTY, OLD_PARTY }) => PARTY && OLD_PARTY && OLD_PARTY === visit.PARTY);
+    return row ? { ...visit, OLD_PARTY: visit.PARTY, PARTY: row.PARTY } : visit;
+  });
+}

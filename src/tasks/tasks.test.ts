@@ -1,0 +1,65 @@
+import { VisitRow } from '../session/rows';
+import { belongsTo, hourTask, TaskMode, taskRow, tasksByHour } from './hour-task';
+import { toggleAfter, unreadFirst } from './new-task-in/unread-order';
+
+describe('hours of a day', () => {
+  it('hold each task once, and none without an hour', () => {
+    const rows = [
+      { SNO: '1', DD: '2 PM' },
+      { SNO: '1', DD: '2 PM' },
+      { SNO: '1', DD: '12 AM' },
+      { SNO: '2', DD: '2 PM' },
+      { SNO: '3', DD: '13 PM' },
+      { SNO: '4', DD: null },
+    ];
+    const shown = Object.entries(tasksByHour(rows)).filter(([, cells]) => cells.length);
+    expect(shown.map(([hour, cells]) => [hour, cells.map(({ sno }) => sno)])).toEqual([
+      ['12 AM', ['1']],
+      ['2 PM', ['1', '2']],
+    ]);
+  });
+
+  it('give a task back as the row that it came from', () => {
+    const row = { SNO: '7', PARTY: 'Kapoor Traders', COMPLAINT_NO: 'TSK-RAVI-7', UNREAD: '3' };
+    expect(taskRow(hourTask(row))).toMatchObject(row);
+    expect(hourTask({}).unread).toBe('0');
+  });
+
+  it.each<[TaskMode, string, string, boolean]>([
+    ['MY TASK', 'CD', '', true],
+    ['MY TASK', 'AB', 'CD,', false],
+    ['MY ALLOCATIONS', 'AB', '', true],
+    ['MY CC', 'CD', 'AB,CDE,', false],
+    ['MY CC', 'AB', 'AB,CD,', true],
+  ])('show to CD in %s a task for %s with copies to "%s": %s', (mode, ALLOCATE_TO, FOLLOWUP_USER, shown) => {
+    expect(belongsTo(mode, hourTask({ ALLOCATE_TO, FOLLOWUP_USER }), 'CD')).toBe(shown);
+  });
+});
+
+describe('unread order', () => {
+  it('puts the latest unread task on top and leaves the others in their places', () => {
+    const row = (SNO: string, UNREAD: string, MAX_DT?: string): VisitRow => ({ SNO, UNREAD, MAX_DT });
+    const rows = [
+      row('a', '0', '05-JAN-2026 12:00'),
+      row('b', '3', '05-JAN-2026 9:30'),
+      row('c', '1', '05-JAN-2026 11:00'),
+      row('d', '0'),
+      row('e', '2'),
+      row('f', '12', '05-JAN-2026 9:30'),
+    ];
+    expect(unreadFirst(rows).map(({ SNO }) => SNO)).toEqual(['c', 'b', 'f', 'e', 'a', 'd']);
+  });
+
+  it.each<['Y' | 'N', boolean, boolean, boolean]>([
+    ['N', true, false, true],
+    ['N', true, true, true],
+    ['N', false, false, false],
+    ['N', false, true, true],
+    ['Y', true, false, false],
+    ['Y', true, true, false],
+    ['Y', false, false, false],
+    ['Y', false, true, true],
+  ])('used by hand %s, unread rows %s, toggle %s: then %s', (manual, anyUnread, on, after) => {
+    expect(toggleAfter(manual, anyUnread, on)).toBe(after);
+  });
+});

@@ -1,0 +1,114 @@
+import { APIRequestContext, Browser, expect, Locator, Page, test } from '@playwright/test';
+import { login, tenants } from './login';
+
+interface Sent {
+  channel: string;
+  to: string;
+  text: string;
+}
+
+/** Opens the chat of a task of today, as who works on it or as who gave it. */
+async function openChat(page: Page, task: string, view = 'My Task'): Promise<void> {
+  await page.getByRole('button', { name: 'My task' }).click();
+  await page.getByRole('button', { name: `* ${view}` }).click();
+  await page.getByRole('button', { name: task }).first().click();
+  await expect(page).toHaveURL(/\/chat/);
+}
+
+async function write(page: Page, text: string): Promise<void> {
+  await page.getByRole('textbox', { name: 'Message' }).fill(text);
+  await page.getByRole('button', { name: 'Send', exact: true }).click();
+  await expect(page.getByRole('textbox', { name: 'Message' })).toHaveValue('');
+}
+
+const message = (page: Page, text: string): Locator => page.locator('article', { hasText: text }).last();
+const seenMark = (line: Locator): Locator => line.locator('.sent.seen');
+const otherUser = async (browser: Browser): Promise<Page> => (await browser.newContext()).newPage();
+
+const outbox = async (request: APIRequestContext, part: string): Promise<Sent | undefined> =>
+  ((await (await request.get('/outbox.json')).json()) as Sent[]).find(({ text }) => text.includes(part));
+
+test('two users talk, and each sees what the other has read', async ({ page, browser }) => {
+  await login(page);
+  await openChat(page, 'Fix pump at west gate');
+  const title = page.locator('app-chat h1');
+  await expect(title).toContainText('-');
+  const number = await title.textContent();
+  const creator = number?.split('-')[1].toLowerCase();
+  await write(page, 'The new seal is in <b>today</b>');
+  const first = message(page, 'The new seal is in today');
+  await expect(seenMark(first)).toHaveCount(0);
+  await first.locator('.sent').click();
+  const notSeen = page.locator('h2:has-text("Not Seen By") ~ .row');
+  await expect(notSeen.filter({ hasText: creator?.toUpperCase() })).toBeVisible();
+  await page.getByRole('button', { name: 'Close' }).click();
+
+  const other = await otherUser(browser);
+  await login(other, tenants.TASK, creator);
+  await openChat(other, 'Fix pump at west gate', 'My Allocations');
+  await message(other, 'The new seal is in today').dblclick();
+  await write(other, 'Good, thank you');
+  await expect(message(other, 'Good, thank you').locator('.quote')).toContainText('RAVI');
+
+  await page.getByRole('button', { name: 'Back' }).click();
+  await page.getByRole('button', { name: 'Fix pump at west gate' }).click();
+  await expect(message(page, 'Good, thank you')).toBeVisible();
+  await first.locator('.sent').click();
+  await expect(notSeen.filter({ hasText: creator?.toUpperCase() })).toHaveCount(0);
+});
+
+test('a complaint is read, answered and closed through its shared link', async ({ page, browser, request }) => {
+  await login(page, tenants.COMPLAINT);
+  await openChat(page, 'Send quotation for 40 pcs');
+  await write(page, 'Dear customer, we come & look at noon');
+  const notice = await outbox(request, 'we come & look at noon');
+  expect(notice?.channel).toBe('whatsapp');
+
+  const customer = await otherUser(browser);
+  await customer.goto(notice?.text.match(/https?:\S+/)?.[0] ?? '');
+  await expect(message(customer, 'we come & look at noon')).toBeVisible();
+  await write(customer, 'The pump is running again');
+  await expect(message(customer, 'The pump is running again')).toBeVisible();
+
+  await customer.getByRole('button', { name: 'Close Task' }).click();
+  await customer.getByRole('button', { name: 'Yes' }).click();
+  const code = customer.getByPlaceholder('Enter OTP Here...');
+  await code.fill('1');
+  await customer.getByRole('button', { name: 'Ok' }).click();
+  await expect(customer.getByText('Invalid OTP')).toBeVisible();
+  await code.fill((await outbox(request, 'is the code that closes'))?.text.split(' ')[0] ?? '');
+  await customer.getByRole('button', { name: 'Ok' }).click();
+  await expect(customer.getByText('CLOSED', { exact: true })).toBeVisible();
+  await expect(customer.getByRole('textbox', { name: 'Message' })).toHaveCount(0);
+  await expect.poll(() => outbox(request, 'has been closed by')).toBeTruthy();
+
+  await page.getByRole('button', { name: 'Back' }).click();
+  await page.getByRole('button', { name: 'Send quotation for 40 pcs ( Closed )' }).click();
+  await expect(message(page, 'The pump is running again')).toBeVisible();
+  await expect(page.getByRole('textbox', { name: 'Message' })).toHaveCount(0);
+});
+
+test('a link opens nothing for a user whom the task does not concern', async ({ page }) => {
+  await login(page, tenants.PROJECT);
+  await openChat(page, 'Collect pending cheque');
+  const title = page.locator('app-chat h1');
+  await expect(title).toContainText('-');
+  const number = await title.textContent();
+  const id3 = Buffer.from('t163@velmora').toString('base64');
+  await page.goto(`/tesmar/?id1=${number}&id2=STRANGER&id3=${id3}`);
+  await expect(page.getByText('This task is not yours.')).toBeVisible();
+  await expect(page.locator('article')).toHaveCount(0);
+});
+
+test('a reminder is told in the chat, mailed and listed', async ({ page }) => {
+  await login(page, tenants.MARKETING);
+  await openChat(page, 'Collect pending cheque');
+  await page.getByRole('button', { name: 'Add Reminder' }).click();
+  await page.getByLabel('Time').fill('23:59');
+  await page.getByLabel('Description').fill('Take the receipt book along');
+  await page.getByRole('button', { name: 'Set Reminder' }).click();
+  await expect(message(page, 'RAVI has set a reminder Take the receipt book along for ')).toContainText('11:59 PM');
+  await page.getByRole('button', { name: 'More' }).click();
+  await page.getByRole('button', { name: 'View Reminder' }).click();
+  await expect(page.locator('app-reminders article', { hasText: 'Take the receipt book along' })).toBeVisible();
+});

@@ -1,0 +1,130 @@
+import { BrowserContext, expect, Page, test } from '@playwright/test';
+import { login } from './login';
+
+const day = 86_400_000;
+/** A day from today on, in the zone of the browser and the server. */
+const inZone = (days: number, locale: string, parts: Intl.DateTimeFormatOptions = {}): string =>
+  new Date(Date.now() + days * day).toLocaleDateString(locale, { timeZone: 'Asia/Kolkata', ...parts });
+const inputDay = (days: number): string => inZone(days, 'en-CA');
+const wireDay = (days: number): string =>
+  [{ day: '2-digit' }, { month: 'short' }, { year: 'numeric' }]
+    .map(part => inZone(days, 'en-US', part as Intl.DateTimeFormatOptions))
+    .join('-');
+const pickDay = (page: Page, days: number): Promise<void> =>
+  page.locator('input[type="date"]').fill(inputDay(days), { force: true });
+
+const task = (REMARKS: string, DD = '2 PM') => ({ SNO: REMARKS, DD, REMARKS, FOLLOWACTION: 'TASK', UNREAD: '0' });
+
+/** Answers the day's request with one task that is named after the day, at once or when the test says so. */
+async function answerDays(page: Page): Promise<Record<string, () => void>> {
+  const release: Record<string, () => void> = {};
+  await page.route('**/new_task_detail.php', async route => {
+    const asked = new URLSearchParams(route.request().postData() ?? '').get('dt') ?? '';
+    await new Promise<void>(done => (release[asked] = done));
+    await route.fulfill({ json: { TASKS: [task(`Task of ${asked}`)] } }).catch(() => undefined);
+  });
+  return release;
+}
+test('shows the day that was chosen last, however late an earlier answer comes', async ({ page }) => {
+  await login(page);
+  await expect(page.getByText('Fix pump at west gate')).toBeVisible();
+  const release = await answerDays(page);
+  await pickDay(page, 1);
+  await expect.poll(() => Object.keys(release)).toContain(wireDay(1));
+  await expect(page.getByText('Fix pump at west gate')).toBeHidden();
+  await pickDay(page, 2);
+  await expect.poll(() => Object.keys(release)).toContain(wireDay(2));
+  release[wireDay(2)]();
+  await expect(page.getByText(`Task of ${wireDay(2)}`)).toBeVisible();
+  release[wireDay(1)]();
+  await page.waitForTimeout(300);
+  await expect(page.getByText(`Task of ${wireDay(2)}`)).toBeVisible();
+  await expect(page.getByText(`Task of ${wireDay(1)}`)).toBeHidden();
+});
+
+/** The service worker fetches the app's files in the background after a login. */
+const keptOffline = (page: Page): Promise<unknown> =>
+  page.waitForFunction(async () => {
+    const files = (await (await fetch('/files.json')).json()) as string[];
+    return (await (await caches.open('velmora-app')).keys()).length > files.length;
+  });
+
+async function restart(page: Page, context: BrowserContext, offline: boolean): Promise<void> {
+  await context.setOffline(offline);
+  await page.goto('/');
+  await expect(page).toHaveURL(/new-task-in/);
+}
+
+test('starts from a remembered login, and without a network says so until a retry', async ({ page, context }) => {
+  await login(page);
+  await expect(page.getByText('Fix pump at west gate')).toBeVisible();
+  await keptOffline(page);
+  await restart(page, context, false);
+  await expect(page.getByText('Fix pump at west gate')).toBeVisible();
+
+  await restart(page, context, true);
+  await expect(page.getByText('Internet not connected. Please Try again later.')).toBeVisible();
+  await expect(page.getByText('There are no Tasks')).toBeHidden();
+  await expect(page.getByRole('button', { name: 'Main menu' }).locator('img')).toHaveAttribute('src', /^data:image/);
+
+  await context.setOffline(false);
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect(page.getByText('Fix pump at west gate')).toBeVisible();
+  await expect(page.getByText('Internet not connected')).toBeHidden();
+});
+
+test('moves a reminder to another day and tells the task’s users', async ({ page, request }) => {
+  await login(page);
+  await page.getByRole('button', { name: 'View Reminder' }).click();
+  const card = page.locator('article').first();
+  const text = await card.locator('strong').innerText();
+  await card.getByRole('button', { name: 'Edit' }).click();
+  const form = page.locator('app-reminder-edit');
+  await form.getByLabel('Date').fill(inputDay(1));
+  await form.getByLabel('Time').fill('16:45');
+  await form.getByRole('button', { name: 'Set Reminder' }).click();
+  await expect(page.getByText('Reminder changed successfully')).toBeVisible();
+  await page.getByRole('button', { name: 'Next' }).click();
+  await expect(page.locator('article', { hasText: '16:45' })).toContainText(text);
+  await expect
+    .poll(async () => await (await request.get('/outbox.json')).text())
+    .toContain(`RAVI has reset a reminder ${text} for RAVI scheduled at ${wireDay(1)} 04:45 PM`);
+});
+
+test('a search keeps its text, its hits and the focus, whatever comes meanwhile', async ({ page }) => {
+  const listed = (SNO: string, REMARKS: string, UNREAD: string) => ({
+    SNO,
+    REMARKS,
+    UNREAD,
+    FOLLOWUPDT: '05-JAN-2026',
+  });
+  const DATA = [listed('1', 'Pump east', '0'), listed('2', 'Cheque', '0'), listed('3', 'Pump west', '2')];
+  await page.route('**/task_detail.php', route => route.fulfill({ json: { DATA } }));
+  await page.clock.install();
+  await login(page);
+  await page.getByLabel('Filter').selectOption('ALL');
+  const search = page.getByRole('searchbox', { name: 'Search' });
+  const rows = page.locator('app-task-list strong');
+  await expect(rows).toHaveText(['Pump west', 'Pump east', 'Cheque']);
+  await page.clock.runFor(200);
+  await expect(search).toBeFocused();
+
+  await search.fill('pump');
+  await page.clock.runFor(125_000);
+  await expect(search).toHaveValue('pump');
+  await expect(rows).toHaveText(['Pump east', 'Pump west']);
+  await page.getByRole('button', { name: 'Unread first' }).click();
+  await expect(rows).toHaveText(['Pump east', 'Pump west']);
+  await page.getByRole('button', { name: 'Unread first' }).click();
+  await expect(rows).toHaveText(['Pump west', 'Pump east']);
+  await search.fill('');
+  await expect(rows).toHaveText(['Pump east', 'Cheque', 'Pump west']);
+
+  // The refresh runs again, but takes no focus: a phone's keyboard would open each minute.
+  await search.blur();
+  const refreshed = page.waitForRequest('**/task_detail.php');
+  await page.clock.runFor(125_000);
+  await refreshed;
+  await page.clock.runFor(200);
+  await expect(search).not.toBeFocused();
+});

@@ -1,0 +1,60 @@
+const count = 500;
+
+/** Five hundred visits with a photo each, as a week without a network leaves them. */
+function recordVisits(number) {
+  const photo = encodeURIComponent('/9j/4AAQSkZJRgABAQ'.repeat(2200));
+  const visits = Array.from({ length: number }, (_, i) => ({
+    CONN: '&CNSTR=abc&USR=def',
+    PARTY: 'Adel Traders',
+    SNO_LOCAL: Date.now() + i,
+    REMARKS: `Visit ${i}`,
+    IMG: photo,
+    DT: '05-JAN-2026',
+    dttm: '05-JAN-2026 9:07',
+    FOLLOWDT: '12-JAN-2026',
+  }));
+  return new Promise((done, failed) => {
+    const opened = indexedDB.open('velmora');
+    opened.onsuccess = () => {
+      const change = opened.result.transaction('main', 'readwrite');
+      change.objectStore('main').put(visits, 'formData');
+      change.oncomplete = () => done();
+      change.onerror = failed;
+    };
+  });
+}
+
+function watchBlocks() {
+  window.blocks = [0];
+  new PerformanceObserver(list => window.blocks.push(...list.getEntries().map(({ duration }) => duration))).observe({
+    entryTypes: ['longtask'],
+  });
+}
+
+/** The open visits as the service sent them after the upload. */
+const openVisits = () =>
+  new Promise(done => {
+    const opened = indexedDB.open('velmora');
+    opened.onsuccess = () => {
+      const read = opened.result.transaction('main').objectStore('main').get('OnlineCheckOutData');
+      read.onsuccess = () => done(read.result?.VDATA.map(({ SNO_LOCAL }) => SNO_LOCAL) ?? []);
+    };
+  });
+
+export async function run({ address, print, newPage, login }) {
+  const page = await newPage();
+  await login(page, '166', 'joseph');
+  await page.evaluate(recordVisits, count);
+  await page.goto(`${address}/syncdata`);
+  const upload = page.getByRole('button', { name: 'Upload', exact: true });
+  await upload.waitFor();
+  await page.waitForTimeout(1000);
+  await page.evaluate(watchBlocks);
+  await upload.click();
+  await page.getByRole('row', { name: `Checkout Detail ${count}` }).waitFor({ timeout: 60_000 });
+  const arrived = await page.evaluate(openVisits);
+  const once = new Set(arrived).size;
+  print(`upload of ${count} visits: missing or doubled`, count - once + (arrived.length - once), 0, 'visits');
+  // Up to here a tap still feels answered at once.
+  print('longest block of the page meanwhile', await page.evaluate(() => Math.max(...window.blocks)), 200, 'ms');
+}
