@@ -22,10 +22,10 @@ export async function confirmed({ alertCtrl }: UserService, { no, ...texts }: Qu
 /** Sends the customer of a complaint a code; true once the user has entered it. */
 export async function codeEntered(
   user: UserService,
-  { phone, ...own }: Fields & { phone: string; complaint_no: string },
+  asked: Fields & { phone: string; complaint_no: string },
   script = 'getOtp.php',
 ): Promise<boolean> {
-  if (!phone) {
+  if (!asked.phone) {
     void user.showAlert('Notice!!!', 'Complainant Phone No does not exists');
     return false;
   }
@@ -33,7 +33,7 @@ export async function codeEntered(
   // The service reads the country's code as it stands.
   const request = user.p_service<{ STATUS?: string; OTP?: string | number }[]>(
     script,
-    `${pairs({ phone, ...own })}&countrycode=+91`,
+    `${pairs(asked)}&countrycode=+91`,
   );
   const answer = await firstValueFrom(request).catch(() => undefined);
   await user.dismiss();
