@@ -18,6 +18,8 @@ export const pages: Record<string, () => Promise<Type<unknown>>> = {
   chat: () => import('./task-chat/chat/chat.module').then(m => m.ChatPageModule),
   urlchat: () => import('./task-chat/urlchat/urlchat.module').then(m => m.UrlchatPageModule),
   'addtask-modal': () => import('./tasks/addtask-modal/addtask-modal.module').then(m => m.AddtaskModalPageModule),
+  'task-in': () => import('./tasks/task-in/task-in.module').then(m => m.TaskInPageModule),
+  unvsearch: () => import('./tasks/unvsearch/unvsearch.module').then(m => m.UnvsearchPageModule),
 };
 
 /** Pages and panels that other rooms open as modals and popovers. */

@@ -75,6 +75,7 @@ const commonLogin: LoginRow = {
   calltypeyn: 'Y',
   allow_transport: 'N',
   allow_meter: 'N',
+  fix_party: 'N',
   payment: 'N',
   amt: 'N',
   checkinout: 'Y',

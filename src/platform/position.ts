@@ -3,8 +3,8 @@ export interface DevicePosition {
   longitude: number;
 }
 
-/** The device's position, as exactly as it can tell. Rejects when the user or the device refuses. */
-export const currentPosition = (): Promise<DevicePosition> =>
+/** The device's position, as exactly as it can tell or as it knows soonest. Rejects when the user or the device refuses. */
+export const currentPosition = (enableHighAccuracy = true): Promise<DevicePosition> =>
   new Promise((found, refused) =>
-    navigator.geolocation.getCurrentPosition(({ coords }) => found(coords), refused, { enableHighAccuracy: true }),
+    navigator.geolocation.getCurrentPosition(({ coords }) => found(coords), refused, { enableHighAccuracy }),
   );

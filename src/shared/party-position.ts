@@ -1,14 +1,14 @@
 import { inject, Injectable, OnDestroy } from '@angular/core';
 import { currentPosition, DevicePosition } from '../platform/position';
 import { UserService } from '../session/user/user.service';
-import { Coordinate, degrees, directionsLink, distanceTo } from './distance';
+import { Coordinate, numberOf, directionsLink, distanceTo } from './distance';
 
 const readings = 3;
 const attempts = 5;
 
 /**
  * Where the device is, and how far from the page's party. Each page provides its own, since the counters live as long
- * as the page. A form that needs one reading starts `calllocation` at 3 and sets a `pause`.
+ * as the page. A form that needs one reading starts `calllocation` at 3, sets a `pause` and shows how the reading stands.
  */
 @Injectable()
 export class PartyPosition implements OnDestroy {
@@ -30,6 +30,9 @@ export class PartyPosition implements OnDestroy {
   calllocation = 1;
   /** Milliseconds between a failure and the next attempt. */
   pause = 0;
+  /** Tells the user the number of each further attempt. */
+  counted = false;
+  exact = true;
 
   /** The first readings of a device are often far off, so some more follow by themselves. */
   async getLocation(): Promise<void> {
@@ -37,8 +40,9 @@ export class PartyPosition implements OnDestroy {
       this.got_location = 'NO';
       return;
     }
+    if (this.pause) Object.assign(this, { fetchinglocation: 'START', location_error: '' });
     try {
-      this.arrived(await currentPosition());
+      this.arrived(await currentPosition(this.exact));
     } catch (failure) {
       this.failed((failure as GeolocationPositionError).message);
     }
@@ -64,12 +68,15 @@ export class PartyPosition implements OnDestroy {
     this.location_error = message;
     this.got_location = 'NO';
     this.counterError++;
-    if (this.counterError === attempts - 1) this.fetchinglocation = 'ERROR';
+    if (this.pause || this.counterError === attempts - 1) this.fetchinglocation = 'ERROR';
     if (this.counterError < attempts) this.again(this.pause);
   }
 
   private again(wait: number): void {
-    this.next = setTimeout(() => void this.getLocation(), wait);
+    this.next = setTimeout(() => {
+      if (this.counted && this.counterError) this.user.showtoast(String(this.counterError));
+      void this.getLocation();
+    }, wait);
   }
 
   diffkm(position: DevicePosition): void {
@@ -83,7 +90,7 @@ export class PartyPosition implements OnDestroy {
       this.user.showtoast('Unable to get Your Current Location.');
       return;
     }
-    if (degrees(this.party_lat) === undefined || degrees(this.party_long) === undefined) return;
+    if (numberOf(this.party_lat) === undefined || numberOf(this.party_long) === undefined) return;
     const party = `${this.party_lat},${this.party_long}`;
     this.glink = directionsLink(`${this.lat},${this.long}`, party, this.user.maptravelmode);
   }

@@ -35,7 +35,8 @@ export function tellOfTask(
   }
 }
 
-const details = ({ allocate_to, followup_usr, targetdt }: ToldTask, line: string): string =>
+/** Who works on a task until when, as every piece of news says it. */
+export const details = ({ allocate_to, followup_usr, targetdt }: ToldTask, line: string): string =>
   [`Allocate to : ${allocate_to}`, `CC : ${followup_usr}`, `Target Date : ${targetdt}`].join(line);
 
 export function newTaskNews(task: ToldTask, by: string): News {

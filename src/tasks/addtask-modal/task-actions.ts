@@ -7,6 +7,7 @@ import { AppStorage } from '../../platform/storage';
 import { GentblRow, StatusReply, VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { codeEntered, confirmed } from '../../shared/closing-questions';
+import { answerOf } from '../answer';
 import { closedList, taskBody } from '../task-body';
 import { editedTaskNews, News, newTaskNews, statusNews, tellOfTask } from '../task-notices';
 import { isComplaint } from '../task-type';
@@ -59,13 +60,8 @@ export class TaskActions {
     this.long = position?.longitude ?? this.long;
   }
 
-  /** The answer, or nothing after a failure, which the banner shows. */
-  async answer<T>(request: Observable<T>, kind: 'SELECT' | 'INSERT' = 'INSERT'): Promise<T | undefined> {
-    const answer = await firstValueFrom(request).catch(() => undefined);
-    if (answer) return answer;
-    this.user.servicecalltype = kind;
-    this.user.internetchecker();
-    return undefined;
+  answer<T>(request: Observable<T>, kind: 'SELECT' | 'INSERT' = 'INSERT'): Promise<T | undefined> {
+    return answerOf(this.user, request, kind);
   }
 
   /** Runs one action at a time. After one that is done the modal closes, so nothing else may start. */

@@ -88,7 +88,7 @@ export function existingTask(row: VisitRow, day: Date): TaskForm {
 }
 
 /** What a new task takes from an open one that was picked in the party's stead. */
-export function takenOver(picked: PickedParty): Partial<TaskForm> {
+export function takenOver(picked: PickedParty) {
   const complaint_no = picked.complaint_no ?? '';
   return {
     calltype: picked.currentcall_type ?? '',

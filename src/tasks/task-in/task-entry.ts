@@ -1,0 +1,100 @@
+import { getFormatDt } from '../../platform/dates';
+import { GentblRow, PartyRow } from '../../session/rows';
+import { UserService } from '../../session/user/user.service';
+import { TaskToSave } from '../task-body';
+import { details } from '../task-notices';
+import { applyType, TypedTask } from '../task-type';
+
+const day = 86_400_000;
+
+/** What the user fills in. The task's type and number follow from `typeOf`. */
+export interface TaskEntry extends Omit<TaskToSave, keyof TypedTask | 'lat' | 'long'> {
+  prodpitch: string;
+  /** What the party's open task is about. */
+  party_remark: string;
+  rect_type: string;
+  rect_start_no: string;
+  rect_no: string;
+  paymt: string;
+  amt: string;
+  /** A picture as a data address. */
+  webcamImage: string;
+}
+
+export const emptyEntry = (): TaskEntry => ({
+  ...{ party: '', remark: '', allocate_to: '', followup_usr: '', prodpitch: '', party_remark: '' },
+  ...{ rect_type: '', rect_start_no: '', rect_no: '', paymt: 'CASH', amt: '', webcamImage: '' },
+  followdt: getFormatDt(Date.now()),
+  targetdt: getFormatDt(Date.now() + day),
+});
+
+/** What may decide on a task's type. */
+export interface TypeSources {
+  /** The user's own choice */
+  picked?: GentblRow;
+  /** The open task that the entry continues */
+  open?: TypedTask;
+  /** The one type with which the user works */
+  fixed?: string;
+  /** All types */
+  rows: GentblRow[];
+}
+
+const numberedEditions = ['COMPLAINT', 'MARKETING', 'TASK'];
+
+/** The type and number of the task, whatever arrived first: the strongest source decides. */
+export function typeOf({ picked, open, fixed, rows }: TypeSources, { app_type, varUsr }: UserService): TypedTask {
+  if (open && !picked) return open;
+  const row = picked ?? (fixed ? (rows.find(({ NAME }) => NAME === fixed) ?? { NAME: fixed }) : rows[0]);
+  return applyType(numberedEditions.includes(app_type) ? { ...row } : { NAME: row?.NAME }, varUsr);
+}
+
+/** A party by its name, or else the first whose name holds the text. */
+export function findParty(rows: PartyRow[], text: string): PartyRow | undefined {
+  const wanted = text.toUpperCase();
+  const names = rows.map(({ PARTY }) => (PARTY ?? '').toUpperCase());
+  const exact = names.indexOf(wanted);
+  return rows[exact < 0 ? names.findIndex(name => name.includes(wanted)) : exact];
+}
+
+/** Why a task can't be saved as it stands. */
+export function refusal({ party, allocate_to, remark }: TaskEntry, calltype: string, action: string) {
+  if (!party.trim()) return 'Please select Party.';
+  if (!allocate_to) return 'Please select user to allocate task.';
+  if (!calltype && action !== 'ATTENDANCE') return 'Please enter Call Type.';
+  return remark.trim() ? undefined : 'Please enter Remark.';
+}
+
+/** What its users are told of a saved task. */
+export function entryNews(task: TaskEntry & { complaint_no: string }, { tele_compname, varUsr }: UserService): string {
+  const { party, party_remark, remark, complaint_no } = task;
+  const who = details(task, '\n ');
+  const company = tele_compname ? `[${tele_compname}]` : '';
+  return party_remark
+    ? `${company} \nTask No : ${complaint_no}\n ${who}\n Task : ${party_remark}\n Party : ${party}\n${varUsr} : ${remark}`
+    : `${company} \nNew Task has been assigned by ${varUsr}\n ${who}\n Remark : ${remark}\n Party : ${party}`;
+}
+
+/** The user's fields in which an entry waits while the capture page is open. */
+const kept = {
+  c_party: 'party',
+  c_prodpitch: 'prodpitch',
+  c_remark: 'remark',
+  c_followdt: 'followdt',
+  c_rect_type: 'rect_type',
+  c_rect_no: 'rect_no',
+  c_paymt: 'paymt',
+  c_amt: 'amt',
+} as const satisfies Partial<Record<keyof UserService, keyof TaskEntry>>;
+const fields = Object.entries(kept) as [keyof typeof kept, (typeof kept)[keyof typeof kept]][];
+
+export function keepEntry(user: UserService, entry: TaskEntry): void {
+  for (const [field, name] of fields) user[field] = entry[name];
+}
+
+/** The kept entry with the new picture. Its dates start again from today. */
+export function keptEntry(user: UserService): TaskEntry {
+  const entry = Object.fromEntries(fields.map(([field, name]) => [name, user[field]]));
+  const { followdt } = emptyEntry();
+  return { ...emptyEntry(), ...entry, followdt, webcamImage: user.captureimage };
+}

@@ -1,0 +1,304 @@
+import { Component, ElementRef, inject, viewChild } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import {
+  IonButtons,
+  IonContent,
+  IonFooter,
+  IonHeader,
+  IonIcon,
+  IonTitle,
+  IonToolbar,
+  NavController,
+  ViewDidEnter,
+  ViewDidLeave,
+} from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import * as icons from 'ionicons/icons';
+import { isBuilt } from '../../pages';
+import { getday, getDtTmNew, getFormatDt } from '../../platform/dates';
+import { deviceKind } from '../../platform/device';
+import { openAddress } from '../../platform/windows';
+import { GentblRow, PartyRow, UserListRow } from '../../session/rows';
+import { PickedParty, pickedParty } from '../../session/user/party';
+import { UserService } from '../../session/user/user.service';
+import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { distanceText } from '../../shared/distance';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { tellChat } from '../../shared/notices';
+import { Overlays } from '../../shared/overlays.service';
+import { PartyPosition } from '../../shared/party-position';
+import { takenOver } from '../addtask-modal/task-form';
+import { answerOf } from '../answer';
+import { closedList, taskBody } from '../task-body';
+import { TypedTask } from '../task-type';
+import { EntryLists } from './entry-lists';
+import { emptyEntry, entryNews, findParty, keepEntry, keptEntry, refusal, TaskEntry, typeOf } from './task-entry';
+
+const capturePage = deviceKind() === 'app' ? '/android-home' : '/home';
+
+/** A task with its party, its place, a picture and a payment, entered on one page. */
+@Component({
+  selector: 'app-task-in',
+  templateUrl: './task-in.page.html',
+  styleUrl: './task-in.page.scss',
+  imports: [
+    BottomBarComponent,
+    FormsModule,
+    IonButtons,
+    IonContent,
+    IonFooter,
+    IonHeader,
+    IonIcon,
+    IonTitle,
+    IonToolbar,
+    NetworkBannerComponent,
+  ],
+  providers: [EntryLists, PartyPosition],
+})
+export class TaskInPage implements ViewDidEnter, ViewDidLeave {
+  protected readonly user = inject(UserService);
+  protected readonly lists = inject(EntryLists);
+  protected readonly place = inject(PartyPosition);
+  private readonly overlays = inject(Overlays);
+  private readonly nav = inject(NavController);
+  private readonly txtremarks = viewChild.required<ElementRef<HTMLElement>>('txtremarks');
+
+  protected readonly getday = getday;
+  protected readonly canCapture = isBuilt(capturePage);
+  protected curdt = getDtTmNew(Date.now());
+  protected task = emptyEntry();
+  protected disable_save = false;
+  private allowed_mtr?: string | null;
+  private picked?: GentblRow;
+  private open?: TypedTask;
+  /** The open task was picked in the party's stead, so its users and dates stay. */
+  protected disabled_field = false;
+
+  constructor() {
+    const { businessOutline, calendarOutline, cameraOutline, cardOutline, cashOutline, cubeOutline } = icons;
+    const { documentTextOutline, homeOutline, imageOutline, keyOutline, locateOutline, peopleOutline } = icons;
+    const { addOutline, personOutline, pricetagOutline, receiptOutline, refreshOutline } = icons;
+    addIcons({ businessOutline, calendarOutline, cameraOutline, cardOutline, cashOutline, cubeOutline });
+    addIcons({ documentTextOutline, homeOutline, imageOutline, keyOutline, locateOutline, peopleOutline });
+    addIcons({ addOutline, personOutline, pricetagOutline, receiptOutline, refreshOutline });
+    Object.assign(this.place, { calllocation: 3, pause: 3000, counted: true, exact: false });
+  }
+
+  ionViewDidEnter(): void {
+    const { backfrom, varParty } = this.user;
+    const entry = backfrom === 'camera' ? keptEntry(this.user) : emptyEntry();
+    if (backfrom === 'camera') this.user.backfrom = '';
+    this.curdt = getDtTmNew(Date.now());
+    void this.place.getLocation();
+    this.start({ ...entry, party: varParty || entry.party });
+    void this.load();
+  }
+
+  ionViewDidLeave(): void {
+    this.user.captureimage = '';
+  }
+
+  // Starting
+
+  private start(entry: TaskEntry): void {
+    this.task = entry;
+    this.picked = this.open = undefined;
+    this.disabled_field = false;
+    this.user.main_entryUsr = this.user.varUsr;
+  }
+
+  private async load(): Promise<void> {
+    this.lists.load();
+    void this.findOwnParty();
+    // With party and type given, the remark is what is left to say.
+    if (await this.lists.sequence()) setTimeout(() => this.txtremarks().nativeElement.focus(), 500);
+  }
+
+  /** Empties the form. A user who works with one party keeps it. */
+  protected refresh(): void {
+    this.start({ ...emptyEntry(), party: this.user.fix_party === 'Y' ? this.user.varParty : '' });
+    void this.load();
+  }
+
+  protected retry(): void {
+    if (this.user.servicecalltype === 'INSERT') void this.saveVisit();
+    else void this.load();
+  }
+
+  /** A party that the form begins with comes by name only. */
+  private async findOwnParty(): Promise<void> {
+    const { party } = this.task;
+    if (!party) return;
+    const answer = await answerOf(this.user, this.user.callpartyList(), 'SELECT');
+    const row = findParty((!Array.isArray(answer) && answer?.data) || [], party);
+    // The user may have picked another one meanwhile.
+    if (!row || this.task.party !== party) return;
+    const picked = pickedParty(row, false);
+    this.locate(picked);
+    if (!this.continues(row)) return;
+    const { allocate_to } = this.goOnWith(picked);
+    Object.assign(this.task, { allocate_to, party_remark: picked.remarks ?? '' });
+  }
+
+  /** Whether a new entry goes on with the open task that a party list names. */
+  private continues({ COMPLAINT_NO, ALLOCATE_TO }: PartyRow): boolean {
+    const { app_type, complaint_allowed } = this.user;
+    const wanted = complaint_allowed === 'N' || (app_type === 'TASK' && !!ALLOCATE_TO);
+    return wanted && !!COMPLAINT_NO && ['COMPLAINT', 'TASK'].includes(app_type);
+  }
+
+  private goOnWith(picked: PickedParty) {
+    const { calltype, comp_seq, comp_blno, complaint_no, ...users } = takenOver(picked);
+    this.open = { calltype, comp_seq, comp_blno, complaint_no };
+    this.user.main_entryUsr = picked.usr || this.user.varUsr;
+    return users;
+  }
+
+  private locate({ latitude, longitude, allowed_mtr }: PickedParty): void {
+    const { lat, long, got_location } = this.place;
+    Object.assign(this.place, { party_lat: latitude, party_long: longitude });
+    this.allowed_mtr = allowed_mtr;
+    if (got_location === 'YES' && lat !== undefined && long !== undefined) {
+      this.place.diffkm({ latitude: lat, longitude: long });
+    }
+  }
+
+  // What follows from the entry
+
+  protected get typed(): TypedTask {
+    const { picked, open } = this;
+    return typeOf({ picked, open, fixed: this.lists.fixed, rows: this.lists.currentcalltype }, this.user);
+  }
+
+  protected get distance(): string {
+    return this.task.party && distanceText(this.place, this.allowed_mtr);
+  }
+
+  // Filling in the form
+
+  protected async partyList(): Promise<void> {
+    this.user.partytype = '';
+    this.user.allparty = 'Y';
+    const picked = await this.overlays.modal<PickedParty>('partylist');
+    // Only a task modal closes when the user leaves to add a party.
+    this.user.new_task_dismiss = 'XX';
+    if (!picked) return;
+    const { allparty, app_type, complaint_allowed, varUsr } = this.user;
+    this.user.allparty = 'Y';
+    this.start({ ...emptyEntry(), party: picked.party ?? '', party_remark: picked.remarks ?? '' });
+    this.locate(picked);
+    this.user.main_entryUsr = picked.usr || varUsr;
+    if (app_type !== 'TASK' || allparty !== 'N' || complaint_allowed !== 'N' || !picked.complaint_no) return;
+    const { targetdt = this.task.targetdt, ...users } = this.goOnWith(picked);
+    Object.assign(this.task, { ...users, targetdt: getFormatDt(targetdt) });
+    this.disabled_field = true;
+  }
+
+  protected async callctype(): Promise<void> {
+    this.user.param_list = this.lists.currentcalltype;
+    const picked = await this.overlays.modal<{ name: GentblRow }>('partylist', { type: 'CURRENTCALLLIST' });
+    if (picked) this.picked = picked.name;
+  }
+
+  protected async addtype(event: Event): Promise<void> {
+    this.user.gentbl_type = 'CURRENT CALL TYPE';
+    const added = await this.overlays.panel<{ RESULT: string }>('ADD_GENTBL', event, {}, 'my-custom-class');
+    if (added?.RESULT === 'SUCCESS') await this.lists.listCall();
+  }
+
+  protected async calluser(): Promise<void> {
+    this.user.userlist_m = this.lists.user_list;
+    const picked = await this.overlays.modal<UserListRow>('partylist', { type: 'COMPLAINT_USERS' });
+    if (picked) this.task.allocate_to = picked.USR ?? '';
+  }
+
+  protected async callfuser(): Promise<void> {
+    this.user.userlist_m = this.lists.user_list;
+    this.user.followers = this.task.followup_usr;
+    const picked = await this.overlays.modal<UserListRow[]>('partylist', { type: 'TASK_FUSERS' });
+    if (picked) this.task.followup_usr = picked.map(({ USR }) => USR).join(',');
+  }
+
+  /** The day of the target is that of the next follow-up too. */
+  protected async openCalendar(field: 'targetdt' | 'followdt'): Promise<void> {
+    const day = await this.overlays.modal<string>('calendar', { option: { value: this.task[field] } });
+    if (day) Object.assign(this.task, field === 'targetdt' && { targetdt: day }, { followdt: day });
+  }
+
+  protected rect(book: string): void {
+    const next = this.lists.user_receipt_no.find(({ PRODCONS }) => PRODCONS === book)?.MAX_RECEIPT_NO ?? '';
+    Object.assign(this.task, { rect_type: book, rect_start_no: next, rect_no: next });
+  }
+
+  protected async callPymt(): Promise<void> {
+    this.user.param_list = this.lists.paymentList;
+    const picked = await this.overlays.modal<{ name: GentblRow }>('partylist', { type: 'PAYMENTLIST' });
+    if (!picked) return;
+    this.task.paymt = picked.name.NAME ?? '';
+    this.onamt();
+  }
+
+  /** A payment speaks for itself where nothing else is remarked. */
+  protected onamt(): void {
+    const { remark, paymt, amt, rect_type, rect_no } = this.task;
+    if (!remark && paymt && amt) this.task.remark = `${paymt} (${amt}) ${rect_type} ${rect_no}`.trim();
+  }
+
+  // The picture
+
+  /** The capture page closes this one, so the entry waits in the user's fields. */
+  protected openclosecamera(): void {
+    keepEntry(this.user, this.task);
+    Object.assign(this.user, { c_action: this.lists.action, camera_called_from: 'CHECKIN' });
+    void this.nav.navigateBack(capturePage);
+  }
+
+  protected async viewimage(): Promise<void> {
+    const picture = { type: 'MARKVISIT', img: this.task.webcamImage };
+    if ((await this.overlays.modal('vstconzoom', picture)) === 'NOIMAGE') this.task.webcamImage = '';
+  }
+
+  // Saving
+
+  protected async saveVisit(): Promise<void> {
+    const { user, lists, typed } = this;
+    const { lat, long, distancem } = this.place;
+    if (this.disable_save) return;
+    const isNowhere = user.allowed_gpssave === 'Y' && lat === undefined;
+    const refused = refusal(this.task, typed.calltype, lists.action) ?? (isNowhere && 'Location not available');
+    if (refused) return user.showtoast(refused);
+
+    this.disable_save = true;
+    const task = { ...this.task, ...typed, lat, long, followup_usr: closedList(this.task.followup_usr) };
+    const own = {
+      IMG: task.webcamImage.split(',')[1],
+      PRODUCT: task.prodpitch,
+      PAYMENT: task.paymt,
+      RECEIPT_TYPE: task.rect_type,
+      RECEIPT_START_NO: task.rect_start_no,
+      RECEIPT_NO: task.rect_no,
+      AMOUNT: task.amt,
+      imgtyp: lists.imgtype,
+      diffmtr: distancem,
+    };
+    const answer = await answerOf(user, user.saveVisit_task(taskBody(user, task, own)), 'INSERT');
+    if (answer) user.showtoast(answer.message ?? '');
+    this.disable_save = answer?.status === 'Success';
+    if (!this.disable_save) return;
+    const text = entryNews(task, user);
+    for (const name of [user.main_entryUsr, task.allocate_to, ...task.followup_usr.split(',')]) {
+      for (const row of lists.telegram_task.filter(({ NAME }) => NAME === name)) tellChat(user, row.PRODISC, text);
+    }
+    await this.nav.navigateRoot(isBuilt('/dashboard') ? '/dashboard' : '/new-task-in');
+  }
+
+  // Leading elsewhere
+
+  protected openxls(): void {
+    openAddress(this.user.soplink);
+  }
+
+  protected newtask(): void {
+    void this.nav.navigateForward('/new-task-in');
+  }
+}

@@ -1,0 +1,106 @@
+import { Component, ElementRef, inject, OnDestroy, signal } from '@angular/core';
+import { IonButtons, IonContent, IonHeader, IonIcon, IonTitle, IonToolbar, ViewDidEnter } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { createOutline, refreshOutline } from 'ionicons/icons';
+import { map, Observable, of, Subscription, switchMap, timer } from 'rxjs';
+import { pairs } from '../../platform/form';
+import { StatusReply, VisitRow } from '../../session/rows';
+import { UserService } from '../../session/user/user.service';
+import { LoadingComponent } from '../../shared/loading/loading.component';
+import { MarkDirective } from '../../shared/mark.directive';
+import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
+import { Overlays } from '../../shared/overlays.service';
+import { RowKeysDirective } from '../../shared/row-keys.directive';
+import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
+
+/** How long typing must pause before the search starts. */
+const doneTypingInterval = 1000;
+
+/** Finds tasks of any date by a piece of their text or of their project, and opens them for editing. */
+@Component({
+  selector: 'app-unvsearch',
+  templateUrl: './unvsearch.page.html',
+  styleUrl: './unvsearch.page.scss',
+  imports: [
+    IonButtons,
+    IonContent,
+    IonHeader,
+    IonIcon,
+    IonTitle,
+    IonToolbar,
+    LoadingComponent,
+    MarkDirective,
+    MoreRowsComponent,
+    RowKeysDirective,
+    SearchFieldComponent,
+  ],
+})
+export class UnvsearchPage implements ViewDidEnter, OnDestroy {
+  protected readonly user = inject(UserService);
+  private readonly overlays = inject(Overlays);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  protected readonly srchTerm = signal('');
+  protected readonly gridData = signal<VisitRow[]>([]);
+  /** The text by which the rows on screen were found. */
+  protected readonly foundBy = signal('');
+  /** The rows of another text are on their way. */
+  protected readonly waiting = signal(false);
+  protected readonly pages = pagesOf(this.gridData, this.foundBy);
+  /** The one search under way, from the last keystroke to its answer. */
+  private search?: Subscription;
+
+  constructor() {
+    addIcons({ createOutline, refreshOutline });
+  }
+
+  ionViewDidEnter(): void {
+    if (!this.srchTerm()) setTimeout(() => this.element.querySelector<HTMLElement>('input')?.focus(), 100);
+  }
+
+  ngOnDestroy(): void {
+    this.search?.unsubscribe();
+  }
+
+  /** Searches once the typing pauses. What was asked before no longer counts. */
+  protected filter_task(text: string): void {
+    this.srchTerm.set(text);
+    this.search?.unsubscribe();
+    this.search = timer(doneTypingInterval)
+      .pipe(switchMap(() => this.find(text)))
+      .subscribe({
+        next: rows => this.show(text, rows),
+        error: () => {
+          this.show(text, []);
+          void this.user.showAlert('Error', 'An error occurred while fetching data');
+        },
+      });
+  }
+
+  private find(search: string): Observable<VisitRow[]> {
+    if (!search.trim()) return of([]);
+    this.waiting.set(search !== this.foundBy());
+    const { varUsr, varComp, agent_dealer } = this.user;
+    const own = pairs({ LLUSR: varUsr, COMPNM: varComp, search, agent_dealer, usr: varUsr });
+    return this.user
+      .p_service<(StatusReply & { DATA?: VisitRow[] }) | null>('unvSearch_new.php', own)
+      .pipe(map(answer => (answer?.STATUS === 'success' ? (answer.DATA ?? []) : [])));
+  }
+
+  private show(text: string, rows: VisitRow[]): void {
+    this.waiting.set(false);
+    this.foundBy.set(text);
+    this.gridData.set(rows);
+  }
+
+  protected clear(): void {
+    this.search?.unsubscribe();
+    this.srchTerm.set('');
+    this.show('', []);
+  }
+
+  protected async modifyTask(task_list: VisitRow): Promise<void> {
+    const changed = await this.overlays.modal('addtask-modal', { list: { task_list, called_from: 'TASK_STATUS' } });
+    if (changed) this.filter_task(this.srchTerm());
+  }
+}
