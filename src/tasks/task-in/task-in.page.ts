@@ -1,3 +1,4 @@
+import { NgTemplateOutlet } from '@angular/common';
 import { Component, ElementRef, inject, viewChild } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import {
@@ -52,6 +53,7 @@ const capturePage = deviceKind() === 'app' ? '/android-home' : '/home';
     IonTitle,
     IonToolbar,
     NetworkBannerComponent,
+    NgTemplateOutlet,
   ],
   providers: [EntryLists, PartyPosition],
 })
