@@ -45,6 +45,29 @@ export default tseslint.config(
     files: ['**/*.html'],
     extends: [...angular.configs.templateRecommended, ...angular.configs.templateAccessibility],
   },
+  {
+    // A barrel brings everything that any page uses into the first visit.
+    files: [
+      'src/main.ts',
+      'src/app/*.ts',
+      'src/platform/*.ts',
+      'src/session/**/*.ts',
+      'src/shared/network-banner/*.ts',
+    ],
+    ignores: ['src/session/app-opt/**', 'src/session/syncdata/**', '**/*.test.ts'],
+    rules: {
+      '@typescript-eslint/no-restricted-imports': [
+        'error',
+        {
+          paths: ['@ionic/angular', 'ionicons', 'ionicons/icons'].map(name => ({
+            name,
+            allowTypeImports: true,
+            message: 'The start loads single parts: import from @ionic/angular/<part>, draw icons in place.',
+          })),
+        },
+      ],
+    },
+  },
   room(['platform'], 'session', 'shared', 'app', ...features),
   room(['session'], 'shared', 'app', ...features),
   room(['shared'], 'app', ...inSession, ...features),

@@ -1,28 +1,30 @@
-import { isPlatform } from '@ionic/angular';
+/** The frame of an installed app; browsers have none. */
+const frame = (globalThis as { Capacitor?: { isNativePlatform(): boolean; getPlatform(): string } }).Capacitor;
+const installed = frame?.isNativePlatform() ?? false;
 
 /** From this width on a page has room for a list beside its detail. */
 const wide = '(min-width: 768px)';
 
-export const deviceKind = (): 'app' | 'browser' => (isPlatform('android') && isPlatform('hybrid') ? 'app' : 'browser');
+export const deviceKind = (): 'app' | 'browser' =>
+  installed && frame?.getPlatform() === 'android' ? 'app' : 'browser';
 
 /** "desktop" where the window is wide, else the phone's kind. */
 export function firstPlatformName(): string {
   if (matchMedia(wide).matches) return 'desktop';
-  if (isPlatform('android')) return 'android';
-  return isPlatform('ios') ? 'ios' : 'mobileweb';
+  return installed ? (frame?.getPlatform() ?? '') : 'mobileweb';
 }
 
 export const onWidthChange = (action: () => void): void => matchMedia(wide).addEventListener('change', action);
 
 /** An installed app has a status bar and a splash screen; a browser has neither. */
 export async function showStatusBar(): Promise<void> {
-  if (!isPlatform('hybrid')) return;
+  if (!installed) return;
   const { StatusBar, Style } = await import('@capacitor/status-bar');
   await StatusBar.setStyle({ style: Style.Default });
 }
 
 export async function hideSplash(): Promise<void> {
-  if (!isPlatform('hybrid')) return;
+  if (!installed) return;
   const { SplashScreen } = await import('@capacitor/splash-screen');
   await SplashScreen.hide();
 }

@@ -1,9 +1,8 @@
 import { Component, inject, OnInit } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
-import { IonContent, IonIcon, ViewDidLeave } from '@ionic/angular';
-import { addIcons } from 'ionicons';
-import { lockClosedOutline, personOutline } from 'ionicons/icons';
+import type { ViewDidLeave } from '@ionic/angular';
+import { IonContent } from '@ionic/angular/ion-content';
 import { hideSplash } from '../../platform/device';
 import { canSeal } from '../../platform/seal';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
@@ -14,17 +13,13 @@ import { UserService } from '../user/user.service';
   selector: 'app-login',
   templateUrl: './login.page.html',
   styleUrl: './login.page.scss',
-  imports: [FormsModule, IonContent, IonIcon, NetworkBannerComponent],
+  imports: [FormsModule, IonContent, NetworkBannerComponent],
 })
 export class LoginPage implements OnInit, ViewDidLeave {
   private readonly user = inject(UserService);
   private readonly route = inject(ActivatedRoute);
   protected readonly attempt = inject(Session).newLogin();
   protected readonly secureAddress = canSeal();
-
-  constructor() {
-    addIcons({ lockClosedOutline, personOutline });
-  }
 
   ngOnInit(): void {
     localStorage.setItem('loadtime', 'NO');

@@ -1,5 +1,5 @@
 import { Component, computed, input, output } from '@angular/core';
-import { IonDatetime } from '@ionic/angular';
+import { IonDatetime } from '@ionic/angular/ion-datetime';
 import { DateLike, getFormatDt, inputDate } from '../../platform/dates';
 
 const bound = (date: DateLike | undefined): string | undefined => {

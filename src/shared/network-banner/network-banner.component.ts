@@ -1,17 +1,17 @@
 import { Component, inject, input, output } from '@angular/core';
-import { IonIcon } from '@ionic/angular';
-import { addIcons } from 'ionicons';
-import { cloudOfflineOutline } from 'ionicons/icons';
 import { UserService } from '../../session/user/user.service';
 
 /** Says that a call failed. Without a network it stays until the user retries. */
 @Component({
   selector: 'app-network-banner',
-  imports: [IonIcon],
   template: `
     @if (user.netstatus) {
       <div class="banner" role="alert">
-        <ion-icon name="cloud-offline-outline" aria-hidden="true" />
+        <svg viewBox="0 0 512 512" aria-hidden="true">
+          <path
+            d="M93.72 183.25C49.49 198.05 16 233.1 16 288c0 66 54 112 120 112h184.37M467.82 377.74C485.24 363.3 496 341.61 496 312c0-59.82-53-85.76-96-88-8.89-89.54-71-144-144-144-26.16 0-48.79 6.93-67.6 18.14M448 448 64 64"
+          />
+        </svg>
         @if (user.netstatus === 'NOT CONNECTED') {
           <span>Internet not connected. Please Try again later.</span>
           <button type="button" (click)="again()">{{ action() }}</button>
@@ -26,10 +26,6 @@ export class NetworkBannerComponent {
   protected readonly user = inject(UserService);
   readonly action = input('Retry');
   readonly retry = output();
-
-  constructor() {
-    addIcons({ cloudOfflineOutline });
-  }
 
   again(): void {
     this.user.netstatus = '';
