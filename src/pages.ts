@@ -17,6 +17,9 @@ export const pages: Record<string, () => Promise<Type<unknown>>> = {
   'new-task-in': () => import('./tasks/new-task-in/new-task-in.module').then(m => m.NewTaskInPageModule),
   chat: () => import('./task-chat/chat/chat.module').then(m => m.ChatPageModule),
   urlchat: () => import('./task-chat/urlchat/urlchat.module').then(m => m.UrlchatPageModule),
+  taskdash: () => import('./task-chat/taskdash/taskdash.module').then(m => m.TaskdashPageModule),
+  'taskdash-det': () => import('./task-chat/taskdash-det/taskdash-det.module').then(m => m.TaskdashDetPageModule),
+  taskstatus: () => import('./task-chat/taskstatus/taskstatus.module').then(m => m.TaskstatusPageModule),
   'addtask-modal': () => import('./tasks/addtask-modal/addtask-modal.module').then(m => m.AddtaskModalPageModule),
 };
 
