@@ -20,7 +20,7 @@ import { DayPickerComponent } from './day-picker.component';
         </ion-buttons>
       </ion-toolbar>
     </ion-header>
-    <app-day-picker [from]="option.from" [to]="option.to" (picked)="onChange($event)" />
+    <app-day-picker [from]="option.from" [to]="option.to" [value]="option.value" (picked)="onChange($event)" />
   `,
   styles: `
     ion-modal.custom-modal:has(> app-calendar) {
@@ -39,8 +39,8 @@ import { DayPickerComponent } from './day-picker.component';
 export class CalendarPage {
   private readonly overlay = inject(IonModalToken, { optional: true });
 
-  /** What an opener may set: the first and the last day that may be picked. */
-  option: { from?: DateLike; to?: DateLike } = {};
+  /** What an opener may set: the first and the last day that may be picked, and the day that is chosen already. */
+  option: { from?: DateLike; to?: DateLike; value?: DateLike } = {};
 
   constructor() {
     addIcons({ closeCircleOutline });

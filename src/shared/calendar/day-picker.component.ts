@@ -12,16 +12,25 @@ const bound = (date: DateLike | undefined): string | undefined => {
   selector: 'app-day-picker',
   imports: [IonDatetime],
   template: `
-    <ion-datetime presentation="date" size="cover" [min]="min()" [max]="max()" (ionChange)="changed($event)" />
+    <ion-datetime
+      presentation="date"
+      size="cover"
+      [min]="min()"
+      [max]="max()"
+      [value]="chosen()"
+      (ionChange)="changed($event)"
+    />
   `,
 })
 export class DayPickerComponent {
   /** The first and the last day that may be picked. */
   readonly from = input<DateLike>();
   readonly to = input<DateLike>();
+  readonly value = input<DateLike>();
   readonly picked = output<string>();
 
   protected readonly min = computed(() => bound(this.from()));
+  protected readonly chosen = computed(() => bound(this.value()));
   /** Left to itself the control ends with this year, and in December nobody could plan for January. */
   protected readonly max = computed(() => bound(this.to()) ?? `${new Date().getFullYear() + 10}-12-31`);
 

@@ -9,6 +9,7 @@ import { pairs } from '../../platform/form';
 import { removeDuplicates } from '../../platform/rows';
 import { toInitialCap } from '../../platform/text';
 import { GentblRow, StatusReply, VisitRow } from '../../session/rows';
+import { codeEntered, confirmed } from '../../shared/closing-questions';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { audienceOf, tellComplainant, tellUsers } from '../../shared/notices';
 import { Overlays } from '../../shared/overlays.service';
@@ -171,64 +172,18 @@ export class UrlchatPage extends ThreadBase implements OnInit {
   // Closing the task
 
   protected async close_task(): Promise<void> {
-    const alert = await this.user.alertCtrl.create({
-      header: `Close Task -${this.remarks}`,
-      subHeader: 'Do you really want to close Task?',
-      buttons: [
-        { text: 'NO', role: 'cancel' },
-        { text: 'Yes', role: 'yes' },
-      ],
-    });
-    await alert.present();
-    if ((await alert.onDidDismiss()).role !== 'yes') return;
+    const header = `Close Task -${this.remarks}`;
+    const subHeader = 'Do you really want to close Task?';
+    if (!(await confirmed(this.user, { header, subHeader, no: 'NO' }))) return;
     this.closing = true;
     const byCode = this.complaintno.split('-')[0] === 'COM' && this.COMPLAINT_CLOSE_OTP === 'YES';
     if (!byCode || (await this.askCode())) await this.sendClose();
     this.closing = false;
   }
 
-  /** Sends the complainant a code; true once the user has entered it. */
-  private async askCode(): Promise<boolean> {
-    const phone = this.complainant_phno;
-    if (!phone) {
-      void this.user.showAlert('Notice!!!', 'Complainant Phone No does not exists');
-      return false;
-    }
-    await this.user.showLoading_msg('Sending OTP..');
-    const asked = pairs({ unm: this.user.connusr, phone, complaint_no: this.complaintno });
-    const request = this.user.p_service<{ STATUS?: string; OTP?: string | number }[]>(
-      'getOtp_url.php',
-      `${asked}&countrycode=+91`,
-    );
-    const answer = await firstValueFrom(request).catch(() => undefined);
-    void this.user.dismiss();
-    if (answer === undefined) this.user.internetchecker();
-    else if (answer?.[0]?.STATUS === 'success') return this.enterCode(String(answer[0].OTP));
-    else void this.user.showAlert('error', 'Some Error Occurs');
-    return false;
-  }
-
-  private async enterCode(code: string): Promise<boolean> {
-    const alert = await this.user.alertCtrl.create({
-      header: 'Enter OTP for Closure',
-      message: '',
-      cssClass: 'my-custom-class',
-      inputs: [{ name: 'dxpwd', type: 'number', placeholder: 'Enter OTP Here...' }],
-      buttons: [
-        { text: 'Cancel', role: 'cancel' },
-        {
-          text: 'Ok',
-          role: 'ok',
-          handler: ({ dxpwd }: { dxpwd: string }) => {
-            if (String(dxpwd) === code) return true;
-            alert.message = 'Invalid OTP';
-            return false;
-          },
-        },
-      ],
-    });
-    await alert.present();
-    return (await alert.onDidDismiss()).role === 'ok';
+  private askCode(): Promise<boolean> {
+    const asked = { unm: this.user.connusr, phone: this.complainant_phno, complaint_no: this.complaintno };
+    return codeEntered(this.user, asked, 'getOtp_url.php');
   }
 
   private async sendClose(): Promise<void> {

@@ -1,16 +1,247 @@
-import { Component, inject } from '@angular/core';
-import { IonModalToken } from '@ionic/angular';
+import { Component, ElementRef, inject, OnInit, viewChild, ViewEncapsulation } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import {
+  IonButtons,
+  IonContent,
+  IonFooter,
+  IonHeader,
+  IonIcon,
+  IonModalToken,
+  IonToolbar,
+  NavController,
+  ViewDidEnter,
+} from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import * as icons from 'ionicons/icons';
+import { isBuilt } from '../../pages';
+import { displayForm, generateHours } from '../../platform/dates';
+import { pairs } from '../../platform/form';
+import { AppStorage } from '../../platform/storage';
+import { GentblRow, UserListRow, VisitListsReply } from '../../session/rows';
+import { PickedParty } from '../../session/user/party';
+import { UserService } from '../../session/user/user.service';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { Overlays } from '../../shared/overlays.service';
+import { applyType } from '../task-type';
+import { ComplaintRules } from './complaint-rules';
+import { TaskActions } from './task-actions';
+import { isCopied, takenOver, TaskForm, TaskList } from './task-form';
 
-/** Only the way back: the form of a task comes next. */
+/** The form in which a task is made, changed, closed and opened again. Once that is done it closes with its `list`. */
 @Component({
   selector: 'app-addtask-modal',
-  template: `<button class="quiet-action" type="button" (click)="close()">Back</button>`,
+  templateUrl: './addtask-modal.page.html',
+  styleUrl: './addtask-modal.page.scss',
+  // The kit's frame around the form takes its size from here.
+  encapsulation: ViewEncapsulation.None,
+  imports: [FormsModule, IonButtons, IonContent, IonFooter, IonHeader, IonIcon, IonToolbar, NetworkBannerComponent],
+  providers: [ComplaintRules, TaskActions],
 })
-export class AddtaskModalPage {
+export class AddtaskModalPage implements OnInit, ViewDidEnter {
+  protected readonly user = inject(UserService);
+  protected readonly actions = inject(TaskActions);
+  private readonly complaint = inject(ComplaintRules);
+  private readonly storage = inject(AppStorage);
+  private readonly overlays = inject(Overlays);
+  private readonly nav = inject(NavController);
   private readonly frame = inject(IonModalToken, { optional: true });
-  list: unknown;
 
-  close(): void {
-    void this.frame?.dismiss();
+  private readonly partyInput = viewChild.required<ElementRef<HTMLElement>>('partyInput');
+  private readonly input1 = viewChild.required<ElementRef<HTMLElement>>('input1');
+  private readonly input3 = viewChild.required<ElementRef<HTMLElement>>('input3');
+
+  /** Given by the opener. */
+  list: TaskList = { called_from: 'MAIN_TASK' };
+
+  protected readonly hours = generateHours();
+  protected count?: number | 'ERROR';
+  protected is_cc_user = false;
+  /** The task was picked among the open ones, whose users stay. */
+  protected disabled_field = false;
+  private currentcalltype: GentblRow[] = [];
+
+  constructor() {
+    const { arrowBackOutline, businessOutline, calendarOutline, chatbubbleEllipses, chatbubbleOutline } = icons;
+    const { documentTextOutline, keyOutline, peopleOutline, personOutline, pricetagOutline, timeOutline } = icons;
+    addIcons({ arrowBackOutline, businessOutline, calendarOutline, chatbubbleEllipses, chatbubbleOutline });
+    addIcons({ documentTextOutline, keyOutline, peopleOutline, personOutline, pricetagOutline, timeOutline });
+  }
+
+  protected get task(): TaskForm {
+    return this.actions.task;
+  }
+
+  protected get isLocked(): boolean {
+    return this.actions.disable_input_change;
+  }
+
+  ngOnInit(): void {
+    // A slip of the mouse beside the dialog must not cost what was typed.
+    if (this.frame && this.user.varplatform === 'core') this.frame.backdropDismiss = false;
+    this.actions.start(this.list);
+    this.is_cc_user = isCopied(this.task, this.user.varUsr);
+    if (this.actions.row) void this.loadExisting();
+    else {
+      void this.listCall();
+      void this.partyList();
+    }
+  }
+
+  ionViewDidEnter(): void {
+    if (this.actions.row && !this.isLocked) this.focus(this.partyInput(), 200);
+  }
+
+  private focus({ nativeElement }: ElementRef<HTMLElement>, wait: number): void {
+    setTimeout(() => nativeElement.focus(), wait);
+  }
+
+  // Loading
+
+  private async loadExisting(): Promise<void> {
+    const task = pairs({ COMPLAINT_NO: this.task.complaint_no });
+    this.user.p_service<{ CHAT_COUNT?: number | 'ERROR' }>('getchatcount.php', task).subscribe({
+      next: answer => (this.count = answer?.CHAT_COUNT),
+      error: () => undefined,
+    });
+    this.currentcalltype = (await this.storage.get<GentblRow[]>('Task_calltype')) ?? [];
+  }
+
+  /** The types with the next number of each */
+  private async listCall(): Promise<false> {
+    this.actions.again = () => this.listCall();
+    const request = this.user.p_service<VisitListsReply>('generateTaskno.php', pairs({ app_type: this.user.app_type }));
+    const rows = (await this.actions.answer(request, 'SELECT'))?.CURRENT_CALL_TYPE;
+    if (!rows?.length) return false;
+    this.currentcalltype = rows;
+    void this.storage.set('Task_calltype', rows);
+    // A late answer leaves alone what the user has picked meanwhile.
+    if (!this.task.calltype && !this.task.complaint_no) this.assign_calltyp(rows[0]);
+    return false;
+  }
+
+  // Filling in the form
+
+  protected async partyList(): Promise<void> {
+    if (this.isLocked) return;
+    this.user.partytype = '';
+    this.user.allparty = 'Y';
+    const picked = await this.overlays.modal<PickedParty>('partylist');
+    if (picked) {
+      this.takeParty(picked);
+      this.focus(this.input1(), 100);
+    } else if (this.user.new_task_dismiss === 'DISMISS') {
+      // The user has left to add a party.
+      this.user.new_task_dismiss = 'XX';
+      this.cancel();
+    } else this.focus(this.partyInput(), 100);
+  }
+
+  private takeParty(picked: PickedParty): void {
+    const { varUsr, allparty, app_type, complaint_allowed } = this.user;
+    this.disabled_field = allparty === 'N';
+    this.task.party = picked.party ?? '';
+    this.complaint.setPhone(this.task.party, picked.phone);
+    this.user.main_entryUsr = picked.usr || varUsr;
+    if (app_type !== 'TASK' || allparty !== 'N' || complaint_allowed !== 'N') return;
+    this.user.allparty = 'Y';
+    Object.assign(this.task, takenOver(picked));
+  }
+
+  /** A party that was typed may be known all the same. */
+  protected typedParty(): void {
+    this.user.main_entryUsr = this.user.varUsr;
+    void this.complaint.findPhone(this.task.party);
+    // Who has gone on to another field stays there.
+    const isIdle = (): boolean => document.activeElement === document.body;
+    setTimeout(() => this.task.party.trim() && isIdle() && this.input1().nativeElement.focus(), 200);
+  }
+
+  private users = async (): Promise<UserListRow[]> => (await this.storage.get<UserListRow[]>('userList')) ?? [];
+
+  protected async calluser(): Promise<void> {
+    this.user.userlist_m = await this.users();
+    const picked = await this.overlays.modal<UserListRow>('partylist', { type: 'COMPLAINT_USERS' });
+    if (!picked) return;
+    this.task.allocate_to = picked.USR ?? '';
+    this.focus(this.input3(), 200);
+  }
+
+  /** Enter goes on to the next field where a user is chosen already. */
+  protected passAllocation(event: Event): void {
+    if (!this.task.allocate_to) return;
+    event.preventDefault();
+    this.focus(this.input3(), 200);
+  }
+
+  protected async callfuser(): Promise<void> {
+    this.user.userlist_m = (await this.users()).filter(({ USR }) => USR !== this.user.varUsr);
+    this.user.followers = this.task.followup_usr;
+    const picked = await this.overlays.modal<UserListRow[]>('partylist', { type: 'TASK_FUSERS' });
+    if (picked) this.task.followup_usr = picked.map(({ USR }) => USR).join(',');
+  }
+
+  protected get copies(): string[] {
+    const names = this.task.followup_usr.split(',').map(name => name.trim());
+    return names.filter(Boolean);
+  }
+
+  protected async callctype(): Promise<void> {
+    this.user.param_list = this.currentcalltype;
+    const picked = await this.overlays.modal<{ name: GentblRow }>('partylist', { type: 'CURRENTCALLLIST' });
+    if (picked) this.assign_calltyp(picked.name);
+  }
+
+  private assign_calltyp(row: GentblRow): void {
+    Object.assign(this.task, applyType(row, this.user.varUsr));
+  }
+
+  protected async openCalendar(field: 'targetdt' | 'followdt'): Promise<void> {
+    const from = field === 'targetdt' ? new Date() : undefined;
+    const day = await this.overlays.modal<string>('calendar', { option: { from, value: this.task[field] } });
+    if (day) this.task[field] = displayForm(day);
+  }
+
+  // What the user may do
+
+  private get isCreator(): boolean {
+    return this.task.usr === this.user.varUsr;
+  }
+
+  /** Who may close the task may open it again. */
+  protected get mayClose(): boolean {
+    const { close_rights, agent_dealer } = this.user;
+    const rights = (close_rights === 'Y' && !this.is_cc_user) || agent_dealer === 'ADMIN';
+    return this.task.task_status === 'OLD' && rights && this.isCreator;
+  }
+
+  protected get maySave(): boolean {
+    return !this.is_cc_user && (this.list.called_from === 'MAIN_TASK' || this.isCreator);
+  }
+
+  protected get showChatIcon(): boolean {
+    return !!this.actions.row && this.list.page_from !== 'CHAT' && this.count !== 'ERROR' && isBuilt('chat');
+  }
+
+  // Leaving
+
+  /** Closes with the list once the action is done. */
+  protected async finish(action: Promise<boolean>): Promise<void> {
+    if (await action) await this.leave(this.list);
+  }
+
+  protected openchatbox(): void {
+    this.user.chat_comp_id = this.actions.row;
+    void this.nav.navigateForward('/chat');
+    this.cancel();
+  }
+
+  protected cancel(): void {
+    void this.leave();
+  }
+
+  private async leave(list?: TaskList): Promise<void> {
+    this.user.ActiveChat = 'NO';
+    if (this.frame) await this.frame.dismiss(list);
+    else await this.nav.navigateRoot('/new-task-in');
   }
 }

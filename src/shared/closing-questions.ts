@@ -1,0 +1,66 @@
+import { firstValueFrom } from 'rxjs';
+import { Fields, pairs } from '../platform/form';
+import { UserService } from '../session/user/user.service';
+
+interface Question {
+  header: string;
+  subHeader?: string;
+  message?: string;
+  no: string;
+}
+
+export async function confirmed({ alertCtrl }: UserService, { no, ...texts }: Question): Promise<boolean> {
+  const buttons = [
+    { text: no, role: 'cancel' },
+    { text: 'Yes', role: 'yes' },
+  ];
+  const alert = await alertCtrl.create({ ...texts, buttons });
+  await alert.present();
+  return (await alert.onDidDismiss()).role === 'yes';
+}
+
+/** Sends the customer of a complaint a code; true once the user has entered it. */
+export async function codeEntered(
+  user: UserService,
+  asked: Fields & { phone: string; complaint_no: string },
+  script = 'getOtp.php',
+): Promise<boolean> {
+  if (!asked.phone) {
+    void user.showAlert('Notice!!!', 'Complainant Phone No does not exists');
+    return false;
+  }
+  await user.showLoading_msg('Sending OTP..');
+  // The service reads the country's code as it stands.
+  const request = user.p_service<{ STATUS?: string; OTP?: string | number }[]>(
+    script,
+    `${pairs(asked)}&countrycode=+91`,
+  );
+  const answer = await firstValueFrom(request).catch(() => undefined);
+  await user.dismiss();
+  if (answer === undefined) user.internetchecker();
+  else if (answer?.[0]?.STATUS === 'success') return callOtpAlert(user, String(answer[0].OTP));
+  else void user.showAlert('error', 'Some Error Occurs');
+  return false;
+}
+
+async function callOtpAlert({ alertCtrl }: UserService, code: string): Promise<boolean> {
+  const alert = await alertCtrl.create({
+    header: 'Enter OTP for Closure',
+    message: '',
+    inputs: [{ name: 'dxpwd', type: 'number', placeholder: 'Enter OTP Here...' }],
+    buttons: [
+      { text: 'Cancel', role: 'cancel' },
+      {
+        text: 'Ok',
+        role: 'ok',
+        handler: ({ dxpwd }: { dxpwd: string }) => {
+          if (String(dxpwd) === code) return true;
+          alert.message = 'Invalid OTP';
+          return false;
+        },
+      },
+    ],
+  });
+  await alert.present();
+  return (await alert.onDidDismiss()).role === 'ok';
+}

@@ -1,0 +1,155 @@
+import { HttpInterceptorFn, HttpResponse, provideHttpClient, withInterceptors } from '@angular/common/http';
+import { TestBed } from '@angular/core/testing';
+import { provideIonicAngular } from '@ionic/angular';
+import { of, throwError } from 'rxjs';
+import { VisitRow } from '../../session/rows';
+import { UserService } from '../../session/user/user.service';
+import { ComplaintRules } from './complaint-rules';
+import { TaskActions } from './task-actions';
+
+/** Answers by script, one after the other; the last one stays. Nothing stands for a failure. */
+type Answers = Record<string, unknown[]>;
+
+const saved = { status: 'Success', message: 'Saved', rows: 1, indbl: 'TSK-RAVI-9', sno: '9', blno: '9' };
+const yes = [[{ NAME: 'YES' }]];
+const complaint: VisitRow = {
+  SNO: '4',
+  COMPLAINT_NO: 'COM-RAVI-4',
+  CURRENTCALL_TYPE: 'Complaint',
+  USR: 'RAVI',
+  PARTY: 'Lotus Traders',
+  REMARKS: 'Fix pump',
+  ALLOCATE_TO: 'AMIT',
+  FOLLOWACTION: 'TASK',
+};
+
+function start(answers: Answers, state: object = {}, task_list?: VisitRow) {
+  const asked: string[] = [];
+  const answer: HttpInterceptorFn = ({ url }) => {
+    const script = url.slice(url.lastIndexOf('/') + 1).split('?')[0];
+    asked.push(script);
+    const left = answers[script] ?? [{ STATUS: 'success' }];
+    const body = left.length > 1 ? left.shift() : left[0];
+    return body ? of(new HttpResponse({ body: JSON.stringify(body) })) : throwError(() => new Error('no network'));
+  };
+  TestBed.resetTestingModule().configureTestingModule({
+    providers: [provideHttpClient(withInterceptors([answer])), provideIonicAngular(), ComplaintRules, TaskActions],
+  });
+  const user = TestBed.inject(UserService);
+  const alert = { present: async () => undefined, onDidDismiss: async () => ({ role: 'yes' }) };
+  const toasts: string[] = [];
+  Object.assign(user, { varUsr: 'RAVI', app_type: 'TASK', ...state });
+  Object.assign(user, {
+    alertCtrl: { create: vi.fn(async () => alert) },
+    showtoast: (text: string) => toasts.push(text),
+    showLoading_msg: async () => undefined,
+    dismiss: async () => undefined,
+    internetchecker: vi.fn(),
+    sendEmail: vi.fn(),
+  });
+  const actions = TestBed.inject(TaskActions);
+  actions.start(task_list ? { called_from: 'ALL', task_list } : { called_from: 'MAIN_TASK', task_status: 'NEW' });
+  const fillIn = () => Object.assign(actions.task, { party: 'Lotus Traders', remark: 'Fix', allocate_to: 'AMIT' });
+  const times = (script: string): number => asked.filter(name => name === script).length;
+  return { actions, user, toasts, times, fillIn };
+}
+
+const position = vi.fn();
+Object.defineProperty(navigator, 'geolocation', { value: { getCurrentPosition: position } });
+const found = (done: PositionCallback) => done({ coords: { latitude: 28.6, longitude: 77.2 } } as GeolocationPosition);
+const refused = (_: unknown, failed: PositionErrorCallback) =>
+  failed({ message: 'denied' } as GeolocationPositionError);
+
+describe('saving a task', () => {
+  beforeEach(() => void position.mockReset().mockImplementation(found));
+
+  it('runs once, and hands the saved task to the opener', async () => {
+    const { actions, times, fillIn, user } = start({ 'visitat_task.php': [saved] });
+    fillIn().followup_usr = 'MEENA,SUNIL';
+    expect(await Promise.all([actions.saveVisit(), actions.saveVisit()])).toEqual([true, false]);
+    expect(times('visitat_task.php')).toBe(1);
+    expect(actions.list.tasks_grid).toMatchObject({ tskno: 'TSK-RAVI-9', sno: '9', followup: 'MEENA,SUNIL,' });
+    expect(user.sendEmail).toHaveBeenCalledWith(expect.objectContaining({ task_no: 'TSK-RAVI-9' }), 'AMIT', 'TASK');
+  });
+
+  it.each([
+    ['the service refuses', { status: 'Error', message: 'No.' }, ['No.'], 0],
+    ['nothing was written', { ...saved, rows: 0 }, ['Saved'], 0],
+    ['the answer has no status', { message: 'Hm.' }, ['Hm.'], 0],
+    ['the network fails', undefined, [], 1],
+  ])('leaves the form open for another try when %s', async (_, answer, shown, banners) => {
+    const { actions, toasts, fillIn, user } = start({ 'visitat_task.php': [answer, saved] });
+    fillIn();
+    expect(await actions.saveVisit()).toBe(false);
+    expect([toasts, vi.mocked(user.internetchecker).mock.calls.length]).toEqual([shown, banners]);
+    expect(actions.list.tasks_grid).toBeUndefined();
+    expect(await actions.again()).toBe(true);
+  });
+
+  it('reads the position once more before it refuses for want of it', async () => {
+    position.mockImplementationOnce(refused).mockImplementationOnce(refused);
+    const { actions, toasts, fillIn } = start({ 'visitat_task.php': [saved] }, { allowed_gpssave: 'Y' });
+    fillIn();
+    expect(await actions.saveVisit()).toBe(false);
+    expect(toasts).toEqual(['Location not available']);
+    expect(await actions.saveVisit()).toBe(true);
+  });
+
+  it('never asks for the position of a user who works without one', async () => {
+    const { actions, fillIn } = start({ 'visitat_task.php': [saved] }, { allowed_withoutgps: 'Y' });
+    fillIn();
+    expect(await actions.saveVisit()).toBe(true);
+    expect(position).not.toHaveBeenCalled();
+  });
+});
+
+describe('closing a complaint', () => {
+  const closing = {
+    'close_checkin.php': [{ STATUS: 'success', MESSAGE: 'Closed' }],
+    'getOtp.php': [[{ STATUS: 'no' }]],
+  };
+
+  it.each([
+    ['the company’s wishes stay unknown', [undefined], [0, 0]],
+    ['they come at the second attempt: the customer gets a code', [undefined, ...yes], [1, 0]],
+    ['the company wants no code', [[{ NAME: 'NO' }]], [0, 1]],
+  ])('when %s', async (_, settings, expected) => {
+    const phone = [{ STATUS: 'success', DATA: [{ PHONE: '9811' }] }];
+    const answers = { ...closing, 'compdet_gentbl.php': [...settings], 'complainant_phno.php': phone };
+    const { actions, times, user } = start(answers, {}, { ...complaint });
+    await new Promise(done => setTimeout(done));
+    const done = await actions.close_task();
+    expect([times('getOtp.php'), times('close_checkin.php')]).toEqual(expected);
+    expect([done, actions.list.task_list?.FOLLOWACTION]).toEqual(expected[1] ? [true, 'CLOSE'] : [false, 'TASK']);
+    expect(vi.mocked(user.internetchecker).mock.calls.length).toBe(settings.length === 1 && !settings[0] ? 1 : 0);
+  });
+
+  it('tells the customer only where the company wants that', async () => {
+    for (const [wish, messages] of [
+      ['YES', 1],
+      ['NO', 0],
+    ]) {
+      const phone = [{ STATUS: 'success', DATA: [{ PHONE: '9811' }] }];
+      const settings = [[{ NAME: 'NO' }], [{ NAME: wish }]];
+      const answers = { ...closing, 'compdet_gentbl.php': settings, 'complainant_phno.php': phone };
+      const { actions, times } = start(answers, {}, { ...complaint });
+      expect(await actions.close_task()).toBe(true);
+      expect(times('task_wmsg.php')).toBe(messages);
+    }
+  });
+});
+
+it('a task that the service won’t open again stays unlocked, and the next attempt asks no question', async () => {
+  const replies = [
+    { STATUS: 'error', MESSAGE: 'Not today.' },
+    { STATUS: 'SUCCESS', MESSAGE: 'Task opened.' },
+  ];
+  const closed = { ...complaint, COMPLAINT_NO: 'TSK-RAVI-4', CURRENTCALL_TYPE: 'Service', FOLLOWACTION: 'CLOSE' };
+  const { actions, user } = start({ 'opencheckin.php': replies }, {}, closed);
+  expect(actions.disable_input_change).toBe(true);
+  expect(await actions.confirmOpenTask()).toBe(false);
+  expect([actions.disable_input_change, actions.task.follow_action]).toEqual([false, 'CLOSE']);
+  expect(await actions.confirmOpenTask()).toBe(true);
+  expect(user.alertCtrl.create).toHaveBeenCalledTimes(1);
+  expect(closed.FOLLOWACTION).toBe('TASK');
+});

@@ -1,0 +1,234 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom, from, Observable, timeout } from 'rxjs';
+import { displayForm, getFormatDt, labelTime, readDate } from '../../platform/dates';
+import { pairs } from '../../platform/form';
+import { currentPosition } from '../../platform/position';
+import { AppStorage } from '../../platform/storage';
+import { GentblRow, StatusReply, VisitRow } from '../../session/rows';
+import { UserService } from '../../session/user/user.service';
+import { codeEntered, confirmed } from '../../shared/closing-questions';
+import { closedList, taskBody } from '../task-body';
+import { editedTaskNews, News, newTaskNews, statusNews, tellOfTask } from '../task-notices';
+import { isComplaint } from '../task-type';
+import { ComplaintRules } from './complaint-rules';
+import { existingTask, givenRow, newTask, refusal, savedCell, TaskForm, TaskList } from './task-form';
+
+/**
+ * The task of an open modal, and what can be done with it. Each action tells whether it is done, so that the modal has
+ * served its purpose.
+ */
+@Injectable()
+export class TaskActions {
+  private readonly user = inject(UserService);
+  private readonly storage = inject(AppStorage);
+  private readonly complaint = inject(ComplaintRules);
+
+  /** The opener's list. It hears here what became of the task. */
+  list!: TaskList;
+  task!: TaskForm;
+  /** An existing task as the service sent it */
+  row?: VisitRow;
+  datemon = '';
+  disable_input_change = false;
+  disable_save = false;
+  /** Does again what failed last. */
+  again: () => Promise<boolean> = async () => false;
+  private opn_task = false;
+  private lat?: number;
+  private long?: number;
+
+  start(list: TaskList): void {
+    const { varUsr } = this.user;
+    const today = list.datemon ? readDate(list.datemon) : new Date();
+    this.list = list;
+    this.datemon = displayForm(today);
+    this.row = givenRow(list);
+    this.task = this.row ? existingTask(this.row, today) : newTask(list, today, varUsr);
+    this.user.main_entryUsr = this.task.usr;
+    this.disable_input_change = this.task.usr !== varUsr || this.task.follow_action === 'CLOSE';
+    this.complaint.load(this.task.party);
+    void this.readPosition();
+  }
+
+  private async readPosition(): Promise<void> {
+    if (this.user.allowed_withoutgps === 'Y') return;
+    // A device that never answers must not hold up a save.
+    const reading = from(currentPosition()).pipe(timeout(10_000));
+    const position = await firstValueFrom(reading).catch(() => undefined);
+    this.lat = position?.latitude ?? this.lat;
+    this.long = position?.longitude ?? this.long;
+  }
+
+  /** The answer, or nothing after a failure, which the banner shows. */
+  async answer<T>(request: Observable<T>, kind: 'SELECT' | 'INSERT' = 'INSERT'): Promise<T | undefined> {
+    const answer = await firstValueFrom(request).catch(() => undefined);
+    if (answer) return answer;
+    this.user.servicecalltype = kind;
+    this.user.internetchecker();
+    return undefined;
+  }
+
+  /** Runs one action at a time. After one that is done the modal closes, so nothing else may start. */
+  private async once(action: () => Promise<boolean>): Promise<boolean> {
+    if (this.disable_save) return false;
+    this.disable_save = true;
+    this.again = () => this.once(action);
+    try {
+      this.disable_save = await action();
+    } catch (failure) {
+      this.disable_save = false;
+      throw failure;
+    }
+    return this.disable_save;
+  }
+
+  /** A complaint's customer may hear of it only where the company wants that. */
+  private mayTell = async (): Promise<boolean> => !isComplaint(this.task) || (await this.complaint.known());
+
+  // Saving
+
+  saveVisit(): Promise<boolean> {
+    return this.once(async () => {
+      const refused = refusal(this.task) ?? (await this.refusePlace());
+      if (refused) this.user.showtoast(refused);
+      return !refused && (await this.mayTell()) && (await this.save());
+    });
+  }
+
+  private async refusePlace(): Promise<string | undefined> {
+    if (this.user.allowed_gpssave !== 'Y') return undefined;
+    if (this.lat === undefined) await this.readPosition();
+    return this.lat === undefined ? 'Location not available' : undefined;
+  }
+
+  private async save(): Promise<boolean> {
+    const { lat, long, user } = this;
+    const task = { ...this.task, followup_usr: closedList(this.task.followup_usr), lat, long };
+    const own = {
+      FOLLOWTM: labelTime(task.currentHour),
+      UPDATE_TASK: task.task_status,
+      SNO: task.sno,
+      disable_fields: this.disable_input_change ? 'N' : 'Y',
+      complaint_otp: this.complaint.complaint_otp,
+      communication_otp: this.complaint.communication,
+    };
+    const answer = await this.answer(user.saveVisit_task(taskBody(user, task, own)));
+    if (!answer) return false;
+    user.showtoast(answer.message ?? '');
+    if (answer.status !== 'Success' || !(Number(answer.rows) > 0)) return false;
+
+    const { indbl = '', sno = '', blno = '' } = answer;
+    const rows = await this.addresses();
+    const news = task.task_status === 'NEW' ? newTaskNews : editedTaskNews;
+    if (rows.length) this.tell(indbl, rows, news(task, user.varUsr));
+    this.mail(indbl, own.FOLLOWTM);
+    this.list.tasks_grid = savedCell({ ...task, complaint_no: indbl, sno, comp_blno: blno }, this.datemon);
+    this.list.currentHour = task.currentHour;
+    return true;
+  }
+
+  private mail(task_no: string, time: string): void {
+    const { remark, party, followdt, targetdt, allocate_to } = this.task;
+    const mail = {
+      subject: remark,
+      desc: remark,
+      receiver_email: '',
+      organizer_name: party,
+      task_date: `${getFormatDt(followdt)} ${time}`,
+      task_no,
+      target_date: `${getFormatDt(targetdt)} ${time}`,
+    };
+    void this.user.sendEmail(mail, allocate_to, 'TASK');
+  }
+
+  private addresses = async (): Promise<GentblRow[]> => (await this.storage.get<GentblRow[]>('Task_Telegrams')) ?? [];
+
+  private tell(taskNo: string, rows: GentblRow[], news: News): void {
+    const { communication, complainant_phno: phone } = this.complaint;
+    tellOfTask(this.user, this.task, { taskNo, rows, communication, phone }, news);
+  }
+
+  // Closing
+
+  async close_task(): Promise<boolean> {
+    const remark = this.row?.REMARKS ?? '';
+    const header = `Close Task-${remark.length > 40 ? `${remark.slice(0, 39)}..` : remark}`;
+    const subHeader = 'Do you really want to close Task?';
+    if (!(await confirmed(this.user, { header, subHeader, no: 'NO' }))) return false;
+    return this.once(
+      async () => (await this.mayTell()) && (await this.customerAgrees()) && (await this.final_close_code()),
+    );
+  }
+
+  private async customerAgrees(): Promise<boolean> {
+    if (!isComplaint(this.task) || this.complaint.complaint_otp !== 'YES') return true;
+    if (!this.complaint.complainant_phno) await this.complaint.findPhone(this.task.party);
+    return codeEntered(this.user, {
+      phone: this.complaint.complainant_phno,
+      complaint_no: this.task.complaint_no,
+    });
+  }
+
+  private async final_close_code(): Promise<boolean> {
+    // A Retry must not send the customer another code.
+    this.again = () => this.once(() => this.final_close_code());
+    const { SNO, FOLLOWDT, COMPLAINT_NO } = this.row ?? {};
+    const own = {
+      sno: SNO ?? '',
+      followdt: FOLLOWDT ?? '',
+      action: 'CLOSE',
+      type: this.user.app_type,
+      complaint_no: COMPLAINT_NO ?? '',
+    };
+    if (!(await this.accepted(this.user.close_lead(pairs(own))))) return false;
+    this.task.follow_action = 'CLOSE';
+    const { task_list, tasks_grid } = this.list;
+    if (task_list) task_list.FOLLOWACTION = 'CLOSE';
+    else Object.assign(tasks_grid ?? {}, { followaction: 'CLOSE' });
+    await this.tellStatus('closed', this.task.remark);
+    return true;
+  }
+
+  // Opening again
+
+  async confirmOpenTask(): Promise<boolean> {
+    const question = { header: 'Confirm', message: 'Do you want to open this task?', no: 'No' };
+    if (!this.opn_task && !(await confirmed(this.user, question))) return false;
+    this.opn_task = true;
+    this.disable_input_change = false;
+    return this.once(async () => (await this.mayTell()) && (await this.open_task()));
+  }
+
+  private async open_task(): Promise<boolean> {
+    const followdt = getFormatDt(this.task.followdt);
+    const own = {
+      lusr: this.user.varUsr,
+      action: 'TASK',
+      followdt,
+      subadmin: 'N',
+      agent_dealer: this.user.agent_dealer,
+      data: JSON.stringify(this.row),
+      FOLLOWTM: labelTime(this.task.currentHour),
+    };
+    if (!(await this.accepted(this.user.open_checkin(pairs(own))))) return false;
+    this.task.follow_action = 'TASK';
+    const { task_list, tasks_grid } = this.list;
+    if (task_list) Object.assign(task_list, { FOLLOWACTION: 'TASK', FOLLOWUPDT: followdt });
+    else Object.assign(tasks_grid ?? {}, { followaction: 'TASK', followdt });
+    await this.tellStatus('opened', this.row?.REMARKS ?? '');
+    return true;
+  }
+
+  /** Shows the service's word on a change of status. An answer without one counts as a failure. */
+  private async accepted(request: Observable<StatusReply>): Promise<boolean> {
+    const { STATUS, MESSAGE } = (await this.answer(request)) ?? {};
+    if (MESSAGE) this.user.showtoast(MESSAGE);
+    else if (!STATUS) this.user.internetchecker();
+    return STATUS?.toLowerCase() === 'success';
+  }
+
+  private async tellStatus(status: 'closed' | 'opened', remark: string): Promise<void> {
+    const taskNo = this.row?.COMPLAINT_NO ?? '';
+    this.tell(taskNo, await this.addresses(), statusNews(taskNo, remark, status, this.user.varUsr));
+  }
+}

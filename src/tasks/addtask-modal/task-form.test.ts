@@ -1,0 +1,64 @@
+import { generateHours, readDate } from '../../platform/dates';
+import { existingTask, givenRow, hourOfNewTask, isCopied, newTask, refusal, TaskForm, TaskList } from './task-form';
+
+const day = readDate('05-MAR-2026');
+const at = (hour: number): Date => new Date(2026, 2, 5, hour, 30);
+
+describe("a task's form", () => {
+  it.each([
+    ['2 PM', 14, '3 PM'],
+    ['9 AM', 14, '3 PM'],
+    ['5 PM', 14, '5 PM'],
+    ['11 PM', 23, '12 AM'],
+    ['12 AM', 0, '1 AM'],
+    ['12 PM', 11, '12 PM'],
+  ])('opened at %s when it is %i o’clock is for %s', (chosen, hour, expected) => {
+    expect(hourOfNewTask(chosen, at(hour))).toBe(expected);
+  });
+
+  it('reads a row, whatever columns its list sends', () => {
+    const row = { COMPLAINT_NO: 'COM-RAVI-7', CURRENTCALL_TYPE: 'R&D', TARGET_DT: '9-MAR-2026', FOLLOWACTION: 'TASK' };
+    expect(existingTask({ ...row, DD: '2 PM', FOLLOWUPDT: '06-MAR-2026 10:00' }, day)).toMatchObject({
+      task_status: 'OLD',
+      calltype: 'R&D',
+      comp_seq: 'COM',
+      followdt: 'Mar 06, 2026',
+      targetdt: 'Mar 09, 2026',
+      currentHour: '2 PM',
+    });
+    const sparse = existingTask({ FOLLOW_TM: '17:00:00', FOLLOWDT: '04-MAR-2026' }, day);
+    expect(sparse).toMatchObject({ currentHour: '5 PM', followdt: 'Mar 04, 2026', targetdt: 'Mar 05, 2026' });
+    expect(generateHours()).toContain(existingTask({ DD: 'soon' }, day).currentHour);
+  });
+
+  it('finds the row of a task that stands in an hour of the day', () => {
+    const cell = { title: 'Lotus Traders', tskno: 'TSK-RAVI-3', sno: '3', usr: 'RAVI', followaction: 'CLOSE' };
+    const known = { COMPLAINT_NO: 'TSK-RAVI-3', CLOSE_USR: 'AMIT', CURRENTCALL_TYPE: 'Service' };
+    const list = { called_from: 'MAIN_TASK', task_status: 'OLD', tasks_grid: cell, service_task_grid: [{}, known] };
+    const task = existingTask(givenRow(list as TaskList) ?? {}, day);
+    expect(task).toMatchObject({ party: 'Lotus Traders', sno: '3', closed_by: 'AMIT', calltype: 'Service' });
+    expect(givenRow({ called_from: 'MAIN_TASK', task_status: 'NEW', tasks_grid: [] })).toBeUndefined();
+  });
+
+  it('names the first thing that keeps it from being saved', () => {
+    const task = newTask({ called_from: 'MAIN_TASK' }, day, 'RAVI');
+    const steps: [Partial<TaskForm>, string | undefined][] = [
+      [{ party: ' ' }, 'Please select Party.'],
+      [{ party: 'Lotus Traders' }, 'Please select user to allocate task.'],
+      [{ allocate_to: 'AMIT' }, 'Please enter Remark.'],
+      [{ remark: 'Fix pump', followdt: 'Mar 06, 2026' }, 'Target Date must be greater than equal to Follow date.'],
+      [{ targetdt: 'Mar 06, 2026' }, undefined],
+    ];
+    for (const [change, expected] of steps) expect(refusal(Object.assign(task, change))).toBe(expected);
+  });
+
+  it.each([
+    ['MEENA', true],
+    ['RAVI', false],
+    ['AMIT', false],
+    ['MEE', false],
+  ])('is only a copy for %s: %s', (name, expected) => {
+    const task = { usr: 'RAVI', allocate_to: 'AMIT', followup_usr: 'MEENA,RAVI,AMIT,' } as TaskForm;
+    expect(isCopied(task, name)).toBe(expected);
+  });
+});

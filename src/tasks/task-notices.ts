@@ -1,0 +1,76 @@
+import { GentblRow } from '../session/rows';
+import { UserService } from '../session/user/user.service';
+import { audienceOf, TaskNews, tellComplainant, tellUsers } from '../shared/notices';
+import { TaskToSave } from './task-body';
+
+type ToldTask = Pick<TaskToSave, 'party' | 'remark' | 'allocate_to' | 'followup_usr' | 'targetdt' | 'complaint_no'>;
+
+/** One piece of news in its three wordings. */
+export interface News extends Pick<TaskNews, 'messenger' | 'whatsapp'> {
+  complainant: string;
+}
+
+export interface Audience {
+  /** The number under which the service holds the task; links lead to it. */
+  taskNo: string;
+  /** The company's rows of who is reached how. */
+  rows: GentblRow[];
+  communication: string;
+  phone: string;
+}
+
+/** Tells those who work on a task, or the customer of a complaint where the company wants that. */
+export function tellOfTask(
+  user: UserService,
+  task: ToldTask,
+  { taskNo, rows, communication, phone }: Audience,
+  news: News,
+) {
+  const audience = audienceOf(task.complaint_no, communication);
+  if (audience === 'users') {
+    const names = [user.main_entryUsr, task.allocate_to, ...task.followup_usr.split(',')];
+    tellUsers(user, rows, { taskNo, names, ...news });
+  } else if (audience === 'complainant' && phone) {
+    tellComplainant(user, { taskNo, allocatedTo: task.allocate_to, phone, text: news.complainant });
+  }
+}
+
+const details = ({ allocate_to, followup_usr, targetdt }: ToldTask, line: string): string =>
+  [`Allocate to : ${allocate_to}`, `CC : ${followup_usr}`, `Target Date : ${targetdt}`].join(line);
+
+export function newTaskNews(task: ToldTask, by: string): News {
+  const { party, remark } = task;
+  const head = 'New Task has been assigned by';
+  const quoted = JSON.stringify(remark);
+  const lines = details(task, '\n');
+  return {
+    messenger: `${head} ${by}\n ${details(task, '\n ')}\n Remark : ${quoted}\n Project/Department : ${party}`,
+    whatsapp: `${head} ${by}\n\n${lines}\nTask : *${remark}*\nProject/Department : ${party}`,
+    complainant:
+      `New Complaint has been assigned by ${party}\n\n${lines}` +
+      `\n Complaint : *${remark}*\nProject/Department/Complainant : ${party}`,
+  };
+}
+
+export function editedTaskNews(task: ToldTask, by: string): News {
+  const { party, remark } = task;
+  const lines = details(task, '\n');
+  return {
+    messenger:
+      `${by} has modified task ${JSON.stringify(remark)}\n Task Detail:` +
+      `\n ${details(task, '\n ')}\n Project/Department : ${party}`,
+    whatsapp: `${by} has modified task ${remark}\nTask Detail:\n\n${lines}*\nProject/Department : ${party}`,
+    complainant:
+      `${by} has modified Complaint ${remark}Complaint Detail:` +
+      `\n\n${lines}*\nProject/Department/Complainant : ${party}`,
+  };
+}
+
+export function statusNews(taskNo: string, remark: string, status: 'closed' | 'opened', by: string): News {
+  const news = (text: string): string => `No :${taskNo} ( ${text} )  has been ${status} by ${by}`;
+  return {
+    messenger: `Task ${news(JSON.stringify(remark))}`,
+    whatsapp: `Task ${news(remark)}`,
+    complainant: `Complaint ${news(remark)}`,
+  };
+}

@@ -1,0 +1,131 @@
+import { expect, Locator, Page, test } from '@playwright/test';
+import { login, tenants } from './login';
+
+const modal = (page: Page): Locator => page.locator('app-addtask-modal');
+const pick = (page: Page, text: string): Promise<void> =>
+  page.locator('app-partylist').getByText(text, { exact: true }).first().click();
+const save = (page: Page): Promise<void> => modal(page).getByRole('button', { name: 'Save' }).click();
+
+async function choose(page: Page, field: string, ...values: string[]): Promise<void> {
+  await modal(page)
+    .getByRole('button', { name: new RegExp(`^${field}`) })
+    .click();
+  for (const value of values) await pick(page, value);
+}
+
+async function newTask(page: Page, party: string): Promise<void> {
+  await page.getByRole('button', { name: 'New', exact: true }).click();
+  await pick(page, party);
+  await expect(modal(page).getByLabel('Task Description')).toBeFocused();
+}
+
+interface Message {
+  channel: string;
+  to: string;
+  text: string;
+}
+
+/** What was sent about a task, the newest first. */
+async function outbox(page: Page, text: string): Promise<Message[]> {
+  const messages = (await (await page.request.get('/outbox.json')).json()) as Message[];
+  return messages.filter(message => message.text.includes(text));
+}
+
+async function editFromChat(page: Page): Promise<void> {
+  await expect(page).toHaveURL(/chat/);
+  await page.getByRole('button', { name: 'Task Update' }).click();
+}
+
+test('a new task reaches who it is for, and all its users hear of it', async ({ page, browser }) => {
+  const remark = 'R&D: test "pump" #7 + 100% of the valves';
+  await login(page);
+  await newTask(page, 'Adel Traders');
+  await modal(page).getByLabel('Task Description').fill(remark);
+  await choose(page, 'Allocate To', 'AMIT');
+  await choose(page, 'CC Users', 'MEENA', 'Done');
+  await choose(page, 'Task type', 'R&D');
+  await save(page);
+  await expect(page).toHaveURL(/chat/);
+  await expect(page.getByText(/RND-RAVI-\d+/)).toBeVisible();
+
+  const told = async (): Promise<string[]> =>
+    (await outbox(page, 'of the valves')).map(({ channel, text }) => `${channel} ${/id2=(\w+)/.exec(text)?.[1] ?? ''}`);
+  await expect
+    .poll(async () => (await told()).sort())
+    .toEqual(['mail ', 'messenger AMIT', 'messenger RAVI', 'whatsapp MEENA']);
+
+  const other = await (await browser.newContext()).newPage();
+  await login(other, tenants.TASK, 'amit');
+  await other.getByLabel('Filter').selectOption('All');
+  await other.getByText(remark).click();
+  await editFromChat(other);
+  await expect(modal(other).getByText('cannot be modified as it is allocated by RAVI')).toBeVisible();
+  await expect(modal(other).getByLabel('Task Description')).toHaveValue(remark);
+  await expect(modal(other).getByRole('button', { name: /Update|Close/ })).toHaveCount(0);
+});
+
+test('a task that is not complete, refused or not sent stays in its form', async ({ page, context }) => {
+  await login(page);
+  await page.getByRole('button', { name: 'New', exact: true }).click();
+  await page.locator('app-partylist').getByRole('button', { name: 'Close' }).click();
+  const refusedFor = async (text: string): Promise<void> => {
+    await save(page);
+    await expect(page.getByText(text).last()).toBeVisible();
+  };
+  await refusedFor('Please select Party.');
+  await modal(page).getByLabel('Select Project').press('Enter');
+  await pick(page, 'Verma Traders');
+  await refusedFor('Please select user to allocate task.');
+  await choose(page, 'Allocate To', 'AMIT');
+  await refusedFor('Please enter Remark.');
+  await modal(page).getByLabel('Task Description').fill('Count the spare keys');
+
+  await page.route('**/visitat_task.php', route => route.fulfill({ json: { status: 'Error', message: 'Not now.' } }));
+  await refusedFor('Not now.');
+  await page.unroute('**/visitat_task.php');
+  await context.setOffline(true);
+  await refusedFor('Internet not connected');
+  await context.setOffline(false);
+  await modal(page).getByRole('button', { name: 'Retry' }).click();
+  await expect(page).toHaveURL(/chat/);
+  await expect(page.getByText('Count the spare keys')).toBeVisible();
+});
+
+test("a complaint closes with the customer's code, and opens again", async ({ page }) => {
+  await login(page);
+  await newTask(page, 'Shree Traders');
+  await modal(page).getByLabel('Task Description').fill('Lift stops between floors');
+  await choose(page, 'Allocate To', 'MEENA');
+  await choose(page, 'Task type', 'Complaint');
+  await save(page);
+
+  await editFromChat(page);
+  await modal(page).getByRole('button', { name: 'Close' }).click();
+  await page.getByRole('button', { name: 'Yes' }).click();
+  const code = page.getByPlaceholder('Enter OTP Here...');
+  await code.fill('12');
+  await page.getByRole('button', { name: 'Ok' }).click();
+  await expect(page.getByText('Invalid OTP')).toBeVisible();
+  const number = await modal(page).getByLabel('Task No').innerText();
+  const [message] = await outbox(page, `closes complaint ${number}`);
+  await code.fill(/^\d+/.exec(message.text)?.[0] ?? '');
+  await page.getByRole('button', { name: 'Ok' }).click();
+  await expect(page).toHaveURL(/new-task-in/);
+
+  await page.getByRole('button', { name: 'My task' }).click();
+  await page.getByText('* My Allocations').click();
+  await page.getByRole('button', { name: /Lift stops.*Closed/ }).click();
+  await editFromChat(page);
+  await expect(modal(page).getByText('Closed by RAVI')).toBeVisible();
+  await modal(page).getByRole('button', { name: 'Open', exact: true }).click();
+  await page.getByRole('button', { name: 'Yes' }).click();
+  await expect(page.getByText('Task opened.')).toBeVisible();
+  const texts = (await outbox(page, `Complaint No :${number}`)).map(({ to, text }) => [
+    to,
+    /has been \w+/.exec(text)?.[0],
+  ]);
+  expect(texts).toEqual([
+    [message.to, 'has been opened'],
+    [message.to, 'has been closed'],
+  ]);
+});
