@@ -10,6 +10,7 @@ import { outboxPage } from './outbox';
 import { addPictures } from './pictures';
 import { linkScripts, scripts } from './scripts';
 import { addReports } from './scripts/reports';
+import { addStatusMail } from './scripts/task-reports';
 import { version } from './scripts/tasks';
 import { addServices } from './services';
 
@@ -63,6 +64,7 @@ app.post('/tesmar/api/*', (request, reply) => {
 
 addServices(app, data);
 addReports(app);
+addStatusMail(app, data);
 addPictures(app, data);
 app.get('/outbox', (_, reply) => reply.type('text/html').send(outboxPage(data.outbox)));
 app.get('/outbox.json', () => data.outbox);

@@ -1,19 +1,5 @@
-import { APIRequestContext, expect, test } from '@playwright/test';
-import { tenants } from './login';
-
-const api = '/tesmar/api/';
-
-/** Logs in without a page, and returns how to ask a script. */
-async function scriptsOf(request: APIRequestContext, user: string) {
-  const credentials = { S: tenants.TASK, LGUSR: user, LGPWD: Buffer.from('demo123').toString('base64') };
-  const [login] = await (await request.post(`${api}lgwebdlr.php`, { form: credentials })).json();
-  const connection = { CNSTR: login.connstr, USR: login.connusr };
-  return {
-    ask: async (script: string, form: Record<string, string> = {}) =>
-      (await request.post(api + script, { form: { ...connection, ...form } })).json(),
-    connection,
-  };
-}
+import { expect, test } from '@playwright/test';
+import { api, scriptsOf } from './login';
 
 test('an agent sees the histories and places of own tasks only, an administrator all', async ({ request }) => {
   const [admin, ravi] = [await scriptsOf(request, 'ADMIN'), await scriptsOf(request, 'RAVI')];

@@ -100,15 +100,19 @@ test('a link opens nothing for a user whom the task does not concern', async ({ 
   await expect(page.locator('article')).toHaveCount(0);
 });
 
-test('a reminder is told in the chat, mailed and listed', async ({ page }) => {
+test('a reminder is told in the chat, mailed and listed', async ({ page, request }) => {
   await login(page, tenants.MARKETING);
   await openChat(page, 'Collect pending cheque');
   await page.getByRole('button', { name: 'Add Reminder' }).click();
+  await page.getByRole('button', { name: 'Reminder For' }).click();
+  await page.locator('app-partylist').getByText('RAVI').click();
+  await page.getByRole('button', { name: 'Done' }).click();
   await page.getByLabel('Time').fill('23:59');
   await page.getByLabel('Description').fill('Take the receipt book along');
   await page.getByRole('button', { name: 'Set Reminder' }).click();
-  await expect(message(page, 'RAVI has set a reminder Take the receipt book along for ')).toContainText('11:59 PM');
+  await expect(message(page, 'RAVI has set a reminder Take the receipt book along for RAVI')).toContainText('11:59 PM');
   await page.getByRole('button', { name: 'More' }).click();
   await page.getByRole('button', { name: 'View Reminder' }).click();
   await expect(page.locator('app-reminders article', { hasText: 'Take the receipt book along' })).toBeVisible();
+  await expect.poll(async () => (await outbox(request, 'subject: Take the receipt'))?.to).toContain('ravi');
 });

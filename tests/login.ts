@@ -1,4 +1,4 @@
-import { expect, Page } from '@playwright/test';
+import { APIRequestContext, expect, Page } from '@playwright/test';
 
 /** Tenant codes of the demo companies. */
 export const tenants = {
@@ -25,4 +25,18 @@ export async function logout(page: Page): Promise<void> {
   await page.locator('app-popover').getByRole('button', { name: 'Logout' }).click();
   await page.getByRole('button', { name: 'Yes', exact: true }).click();
   await expect(page).toHaveURL(/login/);
+}
+
+export const api = '/tesmar/api/';
+
+/** Logs in without a page, and returns how to ask a script. */
+export async function scriptsOf(request: APIRequestContext, user: string) {
+  const credentials = { S: tenants.TASK, LGUSR: user, LGPWD: Buffer.from('demo123').toString('base64') };
+  const [login] = await (await request.post(`${api}lgwebdlr.php`, { form: credentials })).json();
+  const connection = { CNSTR: login.connstr, USR: login.connusr };
+  return {
+    ask: async (script: string, form: Record<string, string> = {}) =>
+      (await request.post(api + script, { form: { ...connection, ...form } })).json(),
+    connection,
+  };
 }

@@ -28,7 +28,8 @@ export function demoVisits(edition: string, users: User[], parties: PartyRow[]):
     const to = team[person % team.length].USR;
     const by = team[(person + giver) % team.length].USR;
     const follow = new Date(noon + (isToday ? 0 : ((i * 7) % 30) - 20) * day).setHours(hour, 0, 0, 0);
-    const made = follow - (2 + (i % 5)) * day;
+    // Nobody has given a task tomorrow yet.
+    const made = Math.min(follow - (2 + (i % 5)) * day, Date.now());
     const closed = isToday ? hour === 17 : follow < noon - 3 * day && i % 3 > 0;
     const complaint = edition !== 'TASK' || i % 9 === 5;
     const { PARTY, PHONE, STATION } = parties[(i * 7) % parties.length];
@@ -52,7 +53,8 @@ export function demoVisits(edition: string, users: User[], parties: PartyRow[]):
       ALLOCATE_TO: to,
       FOLLOWUP_USER: i % 4 ? '' : team[(i + 2) % team.length].USR,
       CLOSE_USR: closed ? to : '',
-      CLOSE_DT: closed ? getFormatDt(follow) : '',
+      CLOSE_DT: closed ? getFormatDt(follow + (isToday ? 0 : (i % 4) * day)) : '',
+      RATING: closed ? String(3 + (i % 3)) : '',
       OTP: '',
     };
   });

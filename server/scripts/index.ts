@@ -11,6 +11,7 @@ import { partySheetScripts } from './party-sheet';
 import { reminderScripts } from './reminders';
 import { reportScripts } from './reports';
 import { sessionScripts } from './session';
+import { taskReportScripts } from './task-reports';
 import { taskScripts } from './tasks';
 
 /** Scripts that need a login. */
@@ -23,6 +24,7 @@ export const scripts: Scripts = {
   ...partySheetScripts,
   ...offlineScripts,
   ...taskScripts,
+  ...taskReportScripts,
   ...chatScripts,
   ...reminderScripts,
   ...reportScripts,

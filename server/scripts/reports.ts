@@ -3,6 +3,7 @@ import { tablePdf } from '../../src/platform/table-pdf';
 import type { AnyRow } from '../../src/session/rows';
 import { Call, Scripts } from '../call';
 import { keepSheet } from '../services';
+import { statusColumns } from './task-reports';
 
 /** Headings that don't follow from the column's name. */
 const headings: Record<string, string> = {
@@ -14,6 +15,10 @@ const headings: Record<string, string> = {
   TARGET_DT: 'Target date',
   FOLLOWDT: 'Follow up',
   FOLLOWUPDT: 'Follow up',
+  T_PENDING_DAYS: 'Days to target',
+  T_OVER_DAYS: 'Days over target',
+  F_PENDING_DAYS: 'Days to follow up',
+  F_OVER_DAYS: 'Days over',
   FOLLOWACTION: 'Action',
   FOLLOWUPACTION: 'Action',
   COMPLAINT_NO: 'Number',
@@ -29,10 +34,11 @@ FOLLOWUPDT,FOLLOWACTION,FOLLOWUPACTION,CLOSE_DT,CTG,AMT,PHONE,STATION,FOLLOWUP_U
 const inWords = (column: string): string =>
   headings[column] ?? column[0] + column.slice(1).toLowerCase().replaceAll('_', ' ');
 
-function columnsOf(rows: AnyRow[]): string[] {
+/** Task status lists say by their type which columns tell their story. */
+function columnsOf(rows: AnyRow[], listType: string): string[] {
   const holds = (value: unknown): boolean => value !== '' && value != null && typeof value !== 'object';
   const filled = [...new Set(rows.flatMap(row => Object.keys(row).filter(column => holds(row[column]))))];
-  const known = readable.filter(column => filled.includes(column));
+  const known = (statusColumns[listType] ?? readable).filter(column => filled.includes(column));
   // Some lists carry the same date and action under two names.
   const distinct = known.filter((column, place) => known.findIndex(one => inWords(one) === inWords(column)) === place);
   return distinct.length ? distinct : filled;
@@ -45,21 +51,15 @@ const firstOf = (text: Text, ...keys: string[]): string => keys.map(text).find(B
 const postedRows = (text: Text): AnyRow[] =>
   JSON.parse(firstOf(text, 'data', 'data1', 't1data', 'DATA') || '[]') as AnyRow[];
 
-/** The font of the reports has Latin letters only. */
-const printable = (value: unknown): string =>
-  String(value ?? '')
-    .replaceAll('₹', 'Rs.')
-    .replace(/[^\n -ÿ]/g, '?');
-
 /** The posted rows on paper, in their order. */
 function reportPdf(text: Text): Blob {
   const rows = postedRows(text);
   // A page has room for these.
-  const columns = columnsOf(rows).slice(0, 11);
+  const columns = columnsOf(rows, text('vtype')).slice(0, 11);
   return tablePdf({
     orientation: columns.length > 6 ? 'l' : 'p',
     head: [columns.map(inWords)],
-    body: rows.map(row => columns.map(column => printable(row[column]))),
+    body: rows.map(row => columns.map(column => String(row[column] ?? ''))),
     columnStyles: Object.fromEntries(columns.map((_, place) => [place, { cellPadding: 4 }])),
     company: firstOf(text, 'topheader', 'company'),
     title: firstOf(text, 'reportname', 'reportval', 'subheader3') || 'Report',
@@ -73,7 +73,7 @@ function reportPdf(text: Text): Blob {
 /** Writes the posted rows into a file and answers its name. */
 function sheet({ text, data }: Call): string {
   const rows = postedRows(text);
-  const columns = columnsOf(rows);
+  const columns = columnsOf(rows, text('vtype'));
   const title = (firstOf(text, 'filename', 'type') || 'Report').replace(/\W+/g, '_');
   const named = rows.map(row => Object.fromEntries(columns.map(column => [inWords(column), row[column] ?? ''])));
   return keepSheet(data, title, named);

@@ -6,7 +6,7 @@ import { seenRows } from './analysis';
 import { chatCounts, findTask, withCopies } from './chat';
 import { ownTask } from './panels';
 
-const isTask = ({ COMPLAINT_NO }: VisitRow): boolean => !!COMPLAINT_NO;
+export const isTask = ({ COMPLAINT_NO }: VisitRow): boolean => !!COMPLAINT_NO;
 
 /** The user's part in the tasks of each view. */
 const views: Record<string, (row: VisitRow, name: string) => boolean> = {
@@ -18,10 +18,10 @@ const views: Record<string, (row: VisitRow, name: string) => boolean> = {
 const viewed = ({ company, user, text }: Call): VisitRow[] =>
   company.visits.filter(row => isTask(row) && views[text('mode')]?.(row, user.USR));
 
-const followUp = ({ FOLLOWDT, FOLLOW_TM }: VisitRow): Date => readDate(`${FOLLOWDT} ${FOLLOW_TM || '0:00'}`);
+export const followUp = ({ FOLLOWDT, FOLLOW_TM }: VisitRow): Date => readDate(`${FOLLOWDT} ${FOLLOW_TM || '0:00'}`);
 
 /** A task as lists show it. Its code is nobody's business. */
-const listed = (call: Call, row: VisitRow): VisitRow => ({
+export const listed = (call: Call, row: VisitRow): VisitRow => ({
   ...withCopies(row),
   ...chatCounts(call, row.COMPLAINT_NO),
   OTP: '',

@@ -16,6 +16,9 @@ export interface TablePdf {
   printedBy: string;
 }
 
+/** The fonts that every PDF reader has know Latin letters only. */
+const printable = (text: string): string => text.replaceAll('₹', 'Rs.').replace(/[^\n -ÿ]/g, '?');
+
 /** A table on A4 pages, in points, with the company and the title above and the page count below. */
 export function tablePdf(table: TablePdf): Blob {
   const pdf = new jsPDF({ orientation: table.orientation, unit: 'pt', format: 'a4' });
@@ -30,6 +33,7 @@ export function tablePdf(table: TablePdf): Blob {
     alternateRowStyles: { fillColor: [230, 227, 227] },
     bodyStyles: { cellPadding: 0 },
     didParseCell: ({ section, row, cell }) => {
+      cell.text = cell.text.map(printable);
       if (section !== 'body') return;
       const texts = Object.values(row.cells).map(held => held.text.join(''));
       if (texts[5] === '') cell.styles.textColor = 0;
@@ -51,19 +55,19 @@ export function tablePdf(table: TablePdf): Blob {
 function heading(pdf: jsPDF, table: TablePdf): void {
   const width = pdf.internal.pageSize.getWidth();
   pdf.setFont('helvetica', 'normal').setTextColor(0).setFontSize(12);
-  pdf.text(table.company, width / 2, 45, { align: 'center' });
+  pdf.text(printable(table.company), width / 2, 45, { align: 'center' });
   pdf.setFontSize(15).setTextColor(87, 50, 143);
-  pdf.text(table.title, width - 20, 65, { align: 'right' });
+  pdf.text(printable(table.title), width - 20, 65, { align: 'right' });
   pdf.setFontSize(10).setTextColor(0);
-  pdf.text(table.from, width - 110, 90, { align: 'right' });
-  pdf.text(table.to, width - 20, 90, { align: 'right' });
-  pdf.text(table.note, 10, 105);
+  pdf.text(printable(table.from), width - 110, 90, { align: 'right' });
+  pdf.text(printable(table.to), width - 20, 90, { align: 'right' });
+  pdf.text(printable(table.note), 10, 105);
 }
 
 function footer(pdf: jsPDF, table: TablePdf, printed: string, count: string): void {
   const { getWidth, getHeight } = pdf.internal.pageSize;
   pdf.setFont('helvetica', 'italic').setFontSize(9);
-  pdf.text(printed, 10, getHeight() - 15);
+  pdf.text(printable(printed), 10, getHeight() - 15);
   pdf.text(count, table.orientation === 'l' ? 820 : getWidth() - 30, getHeight() - 10, { align: 'right' });
 }
 

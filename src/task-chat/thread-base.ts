@@ -8,7 +8,7 @@ import { MessageBarComponent } from './message-bar/message-bar.component';
 import { Said, TaskFacts } from './notices';
 import { ChatDayGroup, ChatMessageRow, ChatSaveRequest } from './records';
 import { addresseeOf, quoteOf, readMarks, taskUsers } from './thread';
-import { ThreadComponent } from './thread/thread.component';
+import { ThreadComponent, ThreadState } from './thread/thread.component';
 
 /** What the chat of a task does wherever it is opened. The pages say how it is loaded, saved and announced. */
 @Directive()
@@ -30,7 +30,7 @@ export abstract class ThreadBase implements TaskFacts {
 
   // The thread
   mymsgs: ChatDayGroup[] = [];
-  protected loading = true;
+  protected state: ThreadState = 'WAITING';
   private request?: Subscription;
 
   // The message being written
@@ -64,15 +64,15 @@ export abstract class ThreadBase implements TaskFacts {
   /** Loads the thread; an older answer that is still under way no longer counts. */
   getmsg(): void {
     this.request?.unsubscribe();
-    this.loading = true;
+    this.state = 'WAITING';
     this.request = this.loadThread().subscribe({
       next: answer => {
-        this.loading = false;
+        this.state = Array.isArray(answer) ? 'LOADED' : 'FAILED';
         if (!Array.isArray(answer)) this.refused(answer);
         else if (answer.length) this.show(answer as ChatDayGroup[]);
       },
       error: () => {
-        this.loading = false;
+        this.state = 'FAILED';
         this.user.internetchecker();
       },
     });

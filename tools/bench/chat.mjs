@@ -6,7 +6,7 @@ const texts = [
 ];
 
 /** A talk of two months. */
-export const longThread = task =>
+const longThread = task =>
   Array.from({ length: 50 }, (_, day) => ({
     dt: `${String((day % 28) + 1).padStart(2, '0')}-${day < 28 ? 'OCT' : 'NOV'}-2026`,
     days: 'Monday',
@@ -29,25 +29,22 @@ export async function run({ print, newPage, login }) {
   await login(page);
   const times = [];
   for (let i = 0; i < 3; i++) {
-    await openChat(page);
+    await page.locator('app-day-grid button.task').first().click();
     times.push(await page.evaluate(untilLastMessage));
-    if (i === 2) break;
     await page.locator('app-chat ion-header button').first().click();
     await page.locator('app-chat').waitFor({ state: 'detached' });
   }
-  print('a thread of 2,000 messages from its answer to its last message', Math.min(...times), 300, 'ms');
+  print('a thread of 2,000 messages from its answer to its last message', Math.max(...times), 300, 'ms');
 }
 
-const openChat = page => page.locator('#tmp-chat').click();
-
 /** From the end of the answer until the thread's last message is drawn where the user sees it. */
-export const untilLastMessage = () =>
+const untilLastMessage = () =>
   new Promise(done => {
     const look = () => {
       const last = document.querySelector('app-chat article[data-sno="2000"]')?.getBoundingClientRect();
       if (!last || last.bottom > innerHeight || last.top < 0) return requestAnimationFrame(look);
-      const answers = performance.getEntriesByType('resource').filter(({ name }) => name.endsWith('chatdet.php'));
-      requestAnimationFrame(() => done(performance.now() - answers.at(-1).responseEnd));
+      const answer = performance.getEntriesByType('resource').findLast(({ name }) => name.endsWith('chatdet.php'));
+      return requestAnimationFrame(() => done(performance.now() - answer.responseEnd));
     };
     look();
   });

@@ -320,7 +320,7 @@ export class UserState {
   taskStUser = '';
   taskType = '';
   taskDashType = '';
-  taskDashData: AnyRow[] = [];
+  taskDashData: VisitRow[] = [];
   vstConsoleData: AnyRow[] = [];
   vstConsoleUser = '';
   vodash_data: AnyRow[] = [];

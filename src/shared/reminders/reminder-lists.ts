@@ -78,11 +78,14 @@ export class ReminderLists {
   /** A list whose load fails stays as it was. */
   getAllReminders(): void {
     const [mine, others] = this.taskNo ? ['TO_ME', 'TO_OTHERS'] : ['ALL_MY', 'ALL_OTHERS'];
+    const [segment, day, search] = [this.segmentnm, this.selected_day, this.rem_srch];
     this.request?.unsubscribe();
     this.request = forkJoin([this.select(mine), this.select(others)]).subscribe(([mine, others]) => {
       this.my_reminders = mine ?? this.my_reminders;
       this.others_reminders = others ?? this.others_reminders;
-      if (this.segmentnm === 'MY') this.showMine();
+      // What the user has chosen since stays.
+      const same = segment === this.segmentnm && day === this.selected_day && search === this.rem_srch;
+      if (same && segment === 'MY') this.showMine();
     });
   }
 

@@ -108,8 +108,10 @@ export class ChatPage extends ThreadBase implements ViewWillEnter {
     // The browser reloaded the page: nobody says which task it was.
     if (!row?.COMPLAINT_NO) return void this.user.navCtrl.navigateRoot('/new-task-in');
     this.handedOver = row;
+    if (this.complaintno !== row.COMPLAINT_NO) this.mymsgs = [];
     this.complaintno = row.COMPLAINT_NO;
     this.allocated_to = row.ALLOCATE_TO ?? '';
+    this.remarks = row.REMARKS ?? '';
     void userPictures(this.user.storage).then(pictures => (this.pictures = pictures));
     this.refresh_remind();
     this.reminders = new ReminderLists(this.user, row.COMPLAINT_NO);
@@ -118,6 +120,11 @@ export class ChatPage extends ThreadBase implements ViewWillEnter {
     this.getmsg();
     void this.loadNoticeSettings();
     void this.loadCommunication();
+  }
+
+  /** "Ok" under the banner: a thread that could not be loaded is asked for again. */
+  protected retry(): void {
+    if (this.state === 'FAILED') this.ionViewWillEnter();
   }
 
   private async gettaskdetail(): Promise<void> {

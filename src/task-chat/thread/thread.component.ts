@@ -16,6 +16,9 @@ import { ChatDayGroup, ChatMessageRow } from '../records';
 import { nameColour } from '../../platform/name-colour';
 import { MarkupDirective } from './markup.directive';
 
+/** Only a thread that the service answered can be called empty. */
+export type ThreadState = 'WAITING' | 'LOADED' | 'FAILED';
+
 /** Messages drawn at once: more than a screen, and few enough for a slow phone. */
 const batch = 60;
 /** Between batches the page answers taps. */
@@ -48,7 +51,7 @@ const holdReach = 10;
 })
 export class ThreadComponent {
   readonly days = input.required<ChatDayGroup[]>();
-  readonly waiting = input(false);
+  readonly state = input.required<ThreadState>();
   readonly canWrite = input(false);
   readonly reader = input.required<string>();
   /** Left out where the thread shows no pictures. */

@@ -88,24 +88,22 @@ export class UrlchatPage extends ThreadBase implements OnInit {
 
   /** The company's connection comes first: everything else is asked with it. */
   protected async load(): Promise<void> {
-    this.loading = true;
+    this.state = 'WAITING';
     const asked = pairs({ cnusr: this.user.varCusr });
-    try {
-      const { STATUS, DATA = [] } = await firstValueFrom(this.user.p_service<CompanyReply>('get_compinfo.php', asked));
-      const [company] = DATA;
-      this.loading = STATUS === 'success' && company !== undefined;
-      if (!this.loading) return;
-      this.user.varCstr = company.CONNSTR;
-      this.user.varCompany = company.COMPANY;
-      this.user.app_type = company.APP_TYPE;
-      this.user.timezone = company.TIMEZONE;
-      this.user.setvarParam();
-      void this.loadTask();
-      this.getmsg();
-    } catch {
-      this.loading = false;
-      this.user.internetchecker();
+    const request = this.user.p_service<CompanyReply>('get_compinfo.php', asked);
+    const answer = await firstValueFrom(request).catch(() => this.user.internetchecker());
+    const [company] = (answer?.STATUS === 'success' && answer.DATA) || [];
+    if (!company) {
+      this.state = 'FAILED';
+      return;
     }
+    this.user.varCstr = company.CONNSTR;
+    this.user.varCompany = company.COMPANY;
+    this.user.app_type = company.APP_TYPE;
+    this.user.timezone = company.TIMEZONE;
+    this.user.setvarParam();
+    void this.loadTask();
+    this.getmsg();
   }
 
   private get taskPairs(): string {

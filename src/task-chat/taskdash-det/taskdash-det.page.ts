@@ -1,0 +1,55 @@
+import { Component, inject } from '@angular/core';
+import { IonBackButton, IonButtons, IonContent, IonHeader, IonTitle, IonToolbar } from '@ionic/angular';
+import { VisitRow } from '../../session/rows';
+import { UserService } from '../../session/user/user.service';
+import { Overlays } from '../../shared/overlays.service';
+import { countColumns } from '../taskstatus/task-table/task-columns';
+import { TaskTableComponent } from '../taskstatus/task-table/task-table.component';
+
+/** The tasks behind a count of the dashboard. */
+@Component({
+  selector: 'app-taskdash-det',
+  template: `
+    <ion-header>
+      <ion-toolbar>
+        <ion-buttons slot="start"><ion-back-button defaultHref="/taskdash" /></ion-buttons>
+        <ion-title>Task Dash Details</ion-title>
+      </ion-toolbar>
+    </ion-header>
+    <ion-content>
+      @if (columns) {
+        <div [class.core]="user.varplatform === 'core'">
+          <app-task-table [rows]="gridData" [columns]="columns" (edited)="modifyTask($event)" />
+          @if (!gridData.length) {
+            <p class="empty">No tasks behind this count.</p>
+          }
+        </div>
+      }
+    </ion-content>
+  `,
+  styles: `
+    .core {
+      max-height: calc(100% - 38px);
+      margin: 19px 22px;
+      overflow: auto;
+      border: 1px solid var(--line);
+      border-radius: var(--radius);
+      background: var(--card);
+    }
+  `,
+  imports: [IonBackButton, IonButtons, IonContent, IonHeader, IonTitle, IonToolbar, TaskTableComponent],
+})
+export class TaskdashDetPage {
+  protected readonly user = inject(UserService);
+  private readonly overlays = inject(Overlays);
+
+  private readonly type = this.user.taskDashType;
+  protected readonly columns = countColumns[this.type];
+  protected readonly gridData =
+    this.type === 'NW' ? this.user.taskDashData.filter(({ NEWCHATDET }) => NEWCHATDET?.length) : this.user.taskDashData;
+
+  /** The editor works on the row itself, so a new follow-up date shows at once. */
+  protected modifyTask(task_list: VisitRow): void {
+    void this.overlays.modal('addtask-modal', { list: { task_list, called_from: 'TASK_STATUS' } });
+  }
+}

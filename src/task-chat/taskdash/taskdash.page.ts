@@ -1,0 +1,111 @@
+import { Component, inject, OnInit } from '@angular/core';
+import { IonBackButton, IonButtons, IonContent, IonHeader, IonIcon, IonToolbar } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { documentTextOutline, gridOutline, personOutline } from 'ionicons/icons';
+import { getFormatDt, getFormatDt_s } from '../../platform/dates';
+import { pairs } from '../../platform/form';
+import { UserService } from '../../session/user/user.service';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { DateRangeComponent } from '../taskstatus/date-range/date-range.component';
+import { NewestRequest } from '../taskstatus/newest-request';
+import { ShownUser } from '../taskstatus/shown-user';
+import { CountsComponent } from './counts/counts.component';
+import { cards, closedTasks, CountCell, summary, summaryPdf, TaskCountRow, userOf } from './task-counts';
+
+/** How much a user has to do, has done, written and read in a range of days; administrators see everybody's line. */
+@Component({
+  selector: 'app-taskdash',
+  templateUrl: './taskdash.page.html',
+  styleUrl: './taskdash.page.scss',
+  imports: [
+    CountsComponent,
+    DateRangeComponent,
+    IonBackButton,
+    IonButtons,
+    IonContent,
+    IonHeader,
+    IonIcon,
+    IonToolbar,
+    NetworkBannerComponent,
+  ],
+  providers: [NewestRequest, ShownUser],
+})
+export class TaskdashPage implements OnInit {
+  protected readonly user = inject(UserService);
+  protected readonly shown = inject(ShownUser);
+  protected readonly request = inject(NewestRequest);
+  protected readonly cards = cards;
+  protected readonly closedTasks = closedTasks;
+  protected readonly summary = summary;
+  protected readonly userOf = userOf;
+
+  protected fdt = getFormatDt(Date.now());
+  protected tdt = this.fdt;
+  /** The range that the counts on screen are of. */
+  protected counted = { fdt: this.fdt, tdt: this.tdt };
+  protected COUNTS_DATA: TaskCountRow[] = [];
+  protected showSumm = false;
+  protected lastread_status = '';
+
+  constructor() {
+    addIcons({ documentTextOutline, gridOutline, personOutline });
+  }
+
+  ngOnInit(): void {
+    this.getData();
+    void this.shown.getUserList();
+  }
+
+  protected getData(): void {
+    this.showSumm = false;
+    this.load('taskDashboard.php', { usr: this.shown.name });
+  }
+
+  protected getSummary(): void {
+    this.showSumm = true;
+    this.load('taskDashAll.php');
+  }
+
+  private load(script: string, whose = {}): void {
+    const range = { fdt: this.fdt, tdt: this.tdt };
+    const asked = this.shown.asker() + pairs({ ...range, ...whose });
+    this.request.ask(this.user.p_service<{ COUNTS_DATA?: TaskCountRow[] }>(script, asked), ({ COUNTS_DATA }) => {
+      if (!COUNTS_DATA) return;
+      this.COUNTS_DATA = COUNTS_DATA;
+      this.counted = range;
+      this.lastread_status = '';
+      if (COUNTS_DATA.length) this.showLastRead(COUNTS_DATA[0]);
+    });
+  }
+
+  protected showLastRead(row: TaskCountRow): void {
+    this.lastread_status = `${userOf(row)} on ${row.LAST_READ_DT}`;
+  }
+
+  /** The former user's counts go at once: they must not be read under the new name. */
+  protected async filter_usr(): Promise<void> {
+    if (!(await this.shown.choose())) return;
+    this.COUNTS_DATA = [];
+    this.lastread_status = '';
+    this.getData();
+  }
+
+  protected openTasks(row: TaskCountRow, { code, tasks }: CountCell): void {
+    if (!code || !tasks) return;
+    this.user.taskDashData = row[tasks] ?? [];
+    this.user.taskDashType = code;
+    void this.user.navCtrl.navigateForward('/taskdash-det');
+  }
+
+  protected printSummary(): void {
+    void this.user.jspdf_download(summaryPdf(this.COUNTS_DATA, this.counted.fdt, this.counted.tdt));
+  }
+
+  /** "05-JAN to 07-JAN" */
+  protected get range(): string {
+    return `${this.firstDay} to ${getFormatDt_s(this.counted.tdt)}`;
+  }
+  protected get firstDay(): string {
+    return getFormatDt_s(this.counted.fdt);
+  }
+}

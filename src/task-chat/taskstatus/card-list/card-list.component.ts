@@ -1,0 +1,50 @@
+import { Component, input, output } from '@angular/core';
+import { toInitialCap } from '../../../platform/text';
+import { VisitRow } from '../../../session/rows';
+import { MoreRowsComponent, pagesOf } from '../../../shared/more-rows.component';
+
+/** The tasks of a status list on a phone; a tap opens one. */
+@Component({
+  selector: 'app-card-list',
+  imports: [MoreRowsComponent],
+  template: `
+    @for (row of pages.rows(); track row) {
+      <button class="row" type="button" (click)="opened.emit(row)">
+        <span class="day">
+          <strong>{{ row.SHOWDT1 }}</strong>
+          {{ row.SHOWDT2 }}
+        </span>
+        <span class="grow">
+          <strong>{{ text(row) }}</strong>
+          <span class="faint">{{ row.SHOWTM }}</span>
+        </span>
+      </button>
+    }
+    @if (pages.hasMore()) {
+      <app-more-rows (more)="pages.more()" />
+    }
+  `,
+  styles: `
+    .day {
+      flex: none;
+      width: 48px;
+      color: var(--faint-txt-clr);
+      font-size: 13px;
+      line-height: 1.2;
+      text-align: center;
+
+      strong {
+        color: var(--prim-clr);
+        font-size: 20px;
+      }
+    }
+  `,
+})
+export class CardListComponent {
+  readonly rows = input.required<VisitRow[]>();
+  readonly opened = output<VisitRow>();
+  protected readonly pages = pagesOf(this.rows);
+
+  protected text = ({ REMARKS, PARTY }: VisitRow): string =>
+    `${toInitialCap((REMARKS || PARTY || '').slice(0, 31))}...`;
+}

@@ -1,0 +1,34 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { pairs } from '../../platform/form';
+import { UserListRow } from '../../session/rows';
+import { UserService } from '../../session/user/user.service';
+import { Overlays } from '../../shared/overlays.service';
+
+/** Whose tasks a report shows: the user's own, until an administrator chooses somebody else. */
+@Injectable()
+export class ShownUser {
+  private readonly user = inject(UserService);
+  private readonly overlays = inject(Overlays);
+  readonly isAdmin = this.user.agent_dealer === 'ADMIN';
+  name = this.user.varUsr;
+
+  /** What every report asks for first. */
+  asker = (): string => pairs({ LLUSR: this.user.varUsr, COMPNM: this.user.varComp });
+
+  /** Without an answer the choice offers the users that were known before. */
+  async getUserList(): Promise<void> {
+    const company = pairs({ company: this.user.varCompany, type: 'VIEW' });
+    const answer = await firstValueFrom(this.user.subadmin(company)).catch(() => undefined);
+    if (answer?.STATUS === 'success') this.user.userlist_m = answer.DATA ?? [];
+  }
+
+  /** Tells whether another user was chosen. */
+  async choose(): Promise<boolean> {
+    this.user.partytype = 'USERS';
+    const picked = await this.overlays.modal<UserListRow>('partylist');
+    if (!picked?.USR) return false;
+    this.name = this.user.taskStUser = picked.USR;
+    return true;
+  }
+}

@@ -1,0 +1,95 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { getFormatDt } from '../../platform/dates';
+import { pairs } from '../../platform/form';
+import { StatusReply, VisitRow } from '../../session/rows';
+import { UserService } from '../../session/user/user.service';
+import { downloadSheet } from '../spreadsheet';
+import { Segment } from './status-lists';
+
+export interface StatusReport {
+  segment: Segment;
+  /** What is on screen, in its order. */
+  rows: VisitRow[];
+  fdt: string;
+  tdt: string;
+  usernm: string;
+}
+type EmailReply = StatusReply & { IDS?: { USR: string; EMAIL: string }[] };
+
+/** A status list on paper, as a spreadsheet or by mail. The service makes each of them from the rows that it gets. */
+@Injectable()
+export class StatusReports {
+  private readonly user = inject(UserService);
+  private email_list: EmailReply['IDS'] = [];
+
+  async getEmails(): Promise<void> {
+    const answer = await firstValueFrom(this.user.p_service<EmailReply | null>('getEmail.php')).catch(() => undefined);
+    if (answer?.STATUS === 'SUCCESS') this.email_list = answer.IDS;
+    else if (answer?.STATUS) this.user.showtoast(answer.MESSAGE ?? 'Error While fetching Emails');
+  }
+
+  private headings() {
+    const { varCompany, varCompAdd1, varCompAdd2, varCompAdd3 } = this.user;
+    return { topheader: varCompany, subheader1: [varCompAdd1, varCompAdd2, varCompAdd3].filter(Boolean).join('') };
+  }
+
+  pdfReportCall({ segment, rows, ...range }: StatusReport): void {
+    const { varCstr, varCusr, varCompany, varUsr, varComp, agent_dealer } = this.user;
+    const [fdt, tdt] = [getFormatDt(range.fdt), getFormatDt(range.tdt)];
+    this.user.commonPDF('taskStatusPdf.php', {
+      CNSTR: varCstr,
+      USR: varCusr,
+      company: varCompany,
+      LLUSR: varUsr,
+      COMPNM: varComp,
+      visituser: agent_dealer === 'ADMIN' ? 'ALL' : '',
+      fdt,
+      tdt,
+      DATA: JSON.stringify(rows),
+      vtype: segment.code,
+      ...this.headings(),
+      subheader2: `From : ${fdt}  To : ${tdt}`,
+      reportval: segment.status,
+    });
+  }
+
+  downloadExls({ segment, rows, fdt, tdt }: StatusReport): Promise<void> {
+    const report = this.user.taskStatus_xls({
+      t1data: JSON.stringify(rows),
+      fromdt: fdt,
+      todt: tdt,
+      filename: segment.status,
+      ...this.headings(),
+      vtype: segment.code,
+    });
+    return downloadSheet(this.user, report);
+  }
+
+  async sendEmail({ segment, rows, usernm }: StatusReport): Promise<void> {
+    if (segment.person === 'ALLOCATE_TO') {
+      return this.user.showAlert('Notice !!!', 'Email send only for Pendency and closures');
+    }
+    const to = this.email_list?.filter(({ USR }) => USR === usernm).at(-1)?.EMAIL;
+    if (!to) return this.user.showAlert('Notice!!!', 'Email not defined for selected user.');
+    await this.user.showLoading_msg('Sending Email...');
+    const body = pairs({ vtype: segment.code, usr: usernm, to, data: JSON.stringify(rows) });
+    const outcome = await firstValueFrom(this.user.callservice_mail(body, 'taskStatusMail.php')).then(
+      () => ({ header: 'Success', message: 'E-Mail Sent Successfully' }),
+      failure => ({ header: 'error', message: reasonOf(failure) }),
+    );
+    await this.user.dismiss();
+    if (outcome.message) await this.user.showAlert(outcome.header, outcome.message);
+    else this.user.internetchecker();
+  }
+}
+
+/** Why the mail host refused; nothing where it could not be reached. */
+function reasonOf(failure: unknown): string | undefined {
+  try {
+    return (JSON.parse((failure as HttpErrorResponse).error) as StatusReply).MESSAGE;
+  } catch {
+    return undefined;
+  }
+}

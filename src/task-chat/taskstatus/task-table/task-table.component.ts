@@ -1,0 +1,63 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import {
+  caretDownOutline,
+  caretUpOutline,
+  chatbubbleOutline,
+  createOutline,
+  listOutline,
+  personOutline,
+} from 'ionicons/icons';
+import { isBuilt } from '../../../pages';
+import { VisitRow } from '../../../session/rows';
+import { UserService } from '../../../session/user/user.service';
+import { MoreRowsComponent, pagesOf } from '../../../shared/more-rows.component';
+import { MarkupDirective } from '../../thread/markup.directive';
+import { headGroups, TaskColumn } from './task-columns';
+
+/** What the heads of a table can do: sort it and lead to its filters. */
+export interface TableTools {
+  sortcol: string;
+  sortbool: boolean;
+}
+
+/** Tasks with their dates and days: a table on a wide window, cards on a phone. */
+@Component({
+  selector: 'app-task-table',
+  imports: [IonIcon, MarkupDirective, MoreRowsComponent],
+  templateUrl: './task-table.component.html',
+  styleUrl: './task-table.component.scss',
+})
+export class TaskTableComponent {
+  protected readonly user = inject(UserService);
+  readonly rows = input.required<VisitRow[]>();
+  readonly columns = input.required<TaskColumn[]>();
+  readonly person = input<'USR' | 'ALLOCATE_TO'>('USR');
+  readonly tools = input<TableTools>();
+  /** "open" tells when a task last moved, "closed" that it is done. */
+  readonly state = input<'open' | 'closed'>();
+
+  readonly edited = output<VisitRow>();
+  readonly sorted = output<TaskColumn>();
+  readonly projects = output();
+  readonly people = output();
+
+  protected readonly pages = pagesOf(this.rows);
+  protected readonly groups = computed(() => headGroups(this.columns()));
+  protected readonly personHead = computed(() => (this.person() === 'USR' ? 'Allocated By' : 'Allocated To'));
+  protected readonly canEdit = isBuilt('addtask-modal');
+
+  constructor() {
+    addIcons({ caretDownOutline, caretUpOutline, chatbubbleOutline, createOutline, listOutline, personOutline });
+  }
+
+  protected order({ id }: TaskColumn): 'ascending' | 'descending' | null {
+    const { sortcol, sortbool } = this.tools() ?? {};
+    return !id || id !== sortcol ? null : sortbool ? 'ascending' : 'descending';
+  }
+
+  protected label = ({ group, heading }: TaskColumn): string => (!heading || heading === 'Date' ? group : heading);
+  protected texts = ({ NEWCHATDET }: VisitRow): string[] =>
+    (NEWCHATDET ?? []).map(({ REMARK }) => String(REMARK ?? ''));
+}

@@ -1,0 +1,200 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, inject, OnInit } from '@angular/core';
+import { IonBackButton, IonButtons, IonContent, IonHeader, IonIcon, IonPopover, IonToolbar } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import {
+  barChartOutline,
+  calendarOutline,
+  chevronDownOutline,
+  documentTextOutline,
+  downloadOutline,
+  gridOutline,
+  listOutline,
+  mailOutline,
+  personOutline,
+  printOutline,
+} from 'ionicons/icons';
+import { getFormatDt } from '../../platform/dates';
+import { pairs } from '../../platform/form';
+import { isBuilt } from '../../pages';
+import { VisitRow } from '../../session/rows';
+import { UserService } from '../../session/user/user.service';
+import { LoadingComponent } from '../../shared/loading/loading.component';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { Overlays } from '../../shared/overlays.service';
+import type { DateFilterResult } from '../../shared/popover/filters/date-filter.component';
+import { CardListComponent } from './card-list/card-list.component';
+import { DateRangeComponent } from './date-range/date-range.component';
+import { NewestRequest } from './newest-request';
+import { ShownUser } from './shown-user';
+import { Movement, Segment, segments, StatusAnswer, StatusLists } from './status-lists';
+import { StatusReports } from './status-reports';
+import { closedColumns, openColumns, TaskColumn } from './task-table/task-columns';
+import { TaskTableComponent } from './task-table/task-table.component';
+
+type ReportName = 'PDF' | 'EXCEL' | 'MAIL';
+
+/** One user's tasks of a date range in four lists: what is pending and what is closed, taken and given. */
+@Component({
+  selector: 'app-taskstatus',
+  templateUrl: './taskstatus.page.html',
+  styleUrl: './taskstatus.page.scss',
+  imports: [
+    CardListComponent,
+    DateRangeComponent,
+    IonBackButton,
+    IonButtons,
+    IonContent,
+    IonHeader,
+    IonIcon,
+    IonPopover,
+    IonToolbar,
+    LoadingComponent,
+    NetworkBannerComponent,
+    NgTemplateOutlet,
+    TaskTableComponent,
+  ],
+  providers: [NewestRequest, ShownUser, StatusReports],
+})
+export class TaskstatusPage implements OnInit {
+  protected readonly user = inject(UserService);
+  protected readonly shown = inject(ShownUser);
+  protected readonly request = inject(NewestRequest);
+  private readonly reports = inject(StatusReports);
+  private readonly overlays = inject(Overlays);
+
+  protected readonly segments = segments;
+  protected readonly movements: [value: Movement, label: string][] = [
+    ['M', 'Moved'],
+    ['IN', 'Inactive'],
+    ['ALL', 'All'],
+  ];
+  protected readonly reportNames: [name: ReportName, label: string, icon: string][] = [
+    ['PDF', 'Pdf Report', 'document-text-outline'],
+    ['EXCEL', 'Excel Report', 'download-outline'],
+    ['MAIL', 'E-Mail', 'mail-outline'],
+  ];
+  protected readonly isBuilt = isBuilt;
+  protected readonly openColumns = openColumns;
+  protected readonly closedColumns = closedColumns;
+
+  protected segmentval = segments[0];
+  protected lists = new StatusLists();
+  protected fdt = getFormatDt(Date.now());
+  protected tdt = this.fdt;
+  /** The range that the rows on screen were asked for; nothing before there are any. */
+  protected loaded?: { fdt: string; tdt: string };
+
+  constructor() {
+    addIcons({
+      barChartOutline,
+      calendarOutline,
+      chevronDownOutline,
+      documentTextOutline,
+      downloadOutline,
+      gridOutline,
+      listOutline,
+      mailOutline,
+      personOutline,
+      printOutline,
+    });
+  }
+
+  /** Begins with the range that holds all of the user's tasks. */
+  ngOnInit(): void {
+    this.user.taskStUser = this.shown.name;
+    const asked = this.shown.asker() + pairs({ usr: this.shown.name });
+    const answer = this.user.p_service<{ DATA?: { MINDT: string; MAXDT: string }[] }>('taskUsrMinDt.php', asked);
+    this.request.ask(answer, ({ DATA }) => {
+      if (!DATA) return;
+      if (DATA.length) [this.fdt, this.tdt] = [DATA[0].MINDT, DATA[0].MAXDT];
+      this.getData();
+    });
+    void this.shown.getUserList();
+    void this.reports.getEmails();
+  }
+
+  protected get rows(): VisitRow[] {
+    return this.lists[this.segmentval.shown];
+  }
+
+  protected getData(): void {
+    const range = { fdt: this.fdt, tdt: this.tdt };
+    const asked = this.shown.asker() + pairs({ ...range, usr: this.shown.name });
+    this.request.ask(this.user.p_service<StatusAnswer>('taskStatus.php', asked), answer => {
+      if (this.lists.take(answer)) this.loaded = range;
+    });
+  }
+
+  // Choosing what is shown
+
+  protected segment(segment: Segment): void {
+    this.segmentval = segment;
+  }
+
+  protected async presentPopover(event: Event): Promise<void> {
+    const [range] = (await this.overlays.panel<DateFilterResult>('TASK STATUS DATA FILTER', event)) ?? [];
+    if (range?.type !== 'EXP FILTER DATE') return;
+    this.fdt = range.from ?? this.fdt;
+    this.tdt = range.to ?? this.tdt;
+    this.getData();
+  }
+
+  /** The former user's tasks go at once: they must not be read, or mailed, under the new name. */
+  protected async filter_usr(): Promise<void> {
+    if (!(await this.shown.choose())) return;
+    this.lists = new StatusLists();
+    this.loaded = undefined;
+    this.getData();
+  }
+
+  protected async projectList(): Promise<void> {
+    const picked = await this.pick('Select Project / Department', 'PARTY', this.lists.PROJECT_DATA);
+    if (picked) this.lists.ofProject(picked['PARTY']);
+  }
+
+  protected async filterUser(): Promise<void> {
+    const people = this.lists.people(this.segmentval).map(ENTUSR => ({ ENTUSR }));
+    const picked = await this.pick('Select User', 'ENTUSR', people);
+    if (picked) this.lists.ofUser(this.segmentval, picked['ENTUSR']);
+  }
+
+  private async pick(pageLabel: string, column: string, list: object[]): Promise<Record<string, string> | undefined> {
+    const inputs = { list, pageLabel, colnm: '', colValue: '', cols: [column], bgrp: '' };
+    return (await this.overlays.modal<Record<string, string>[]>('lists', inputs))?.[0];
+  }
+
+  protected sort({ show, id }: TaskColumn): void {
+    this.lists.sort(show, this.segmentval, id ?? '');
+  }
+
+  // Leading elsewhere
+
+  protected async modifyTask(task_list: VisitRow): Promise<void> {
+    const list = { task_list, called_from: 'TASK_STATUS' };
+    if (await this.overlays.modal('addtask-modal', { list })) this.getData();
+  }
+
+  protected getDetCard(row: VisitRow): void {
+    this.user.partytype = 'VIEW_TASK_STATUS';
+    this.user.taskType = this.segmentval.status;
+    this.user.param_list = row;
+    void this.overlays.modal('partylist');
+  }
+
+  protected getPerformance(): void {
+    void this.user.navCtrl.navigateForward('/performance');
+  }
+
+  protected getPage(): void {
+    void this.user.navCtrl.navigateForward('/productdash');
+  }
+
+  protected callFunc(name: ReportName): void {
+    const range = this.loaded ?? { fdt: this.fdt, tdt: this.tdt };
+    const report = { segment: this.segmentval, rows: this.rows, ...range, usernm: this.shown.name };
+    if (name === 'PDF') this.reports.pdfReportCall(report);
+    else if (name === 'EXCEL') void this.reports.downloadExls(report);
+    else void this.reports.sendEmail(report);
+  }
+}

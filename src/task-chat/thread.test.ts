@@ -1,0 +1,45 @@
+import { ChatMessageRow } from './records';
+import { addresseeOf, excerpt, formatDates, quoteOf, suggestedUsers, taskUsers } from './thread';
+
+describe('the chat', () => {
+  it.each([
+    ['a text of that length', 'x'.repeat(80), 'x'.repeat(80)],
+    ['a longer one', 'x'.repeat(81), `${'x'.repeat(80)}...`],
+    ['no half of an emoji', `${'x'.repeat(79)}😀`, `${'x'.repeat(79)}...`],
+  ])('quotes %s', (_, REMARK, shown) => {
+    expect(excerpt(REMARK, 80)).toBe(shown);
+    expect(quoteOf({ FROM_USR: 'AMIT', REMARK } as ChatMessageRow)).toBe(`AMIT\r\n${shown}`);
+  });
+
+  it.each([
+    ['A,B,', 'C', 'D', ['A', 'B', 'D', 'C'], 'D', 'C'],
+    ['A,B,', 'C', 'C', ['A', 'B', 'C'], 'C', 'C'],
+    ['D,', 'C', 'D', ['D', 'D', 'C'], 'D', 'C'],
+    [null, 'C', 'D', ['D', 'C'], 'D', 'C'],
+  ])(
+    'knows the users of a task: copies %s, given by %s to %s',
+    (FOLLOWUP_USER, USR, ALLOCATE_TO, users, creators, others) => {
+      const task = { FOLLOWUP_USER, USR, ALLOCATE_TO };
+      expect(taskUsers(task)).toEqual(users);
+      expect([addresseeOf(task, USR), addresseeOf(task, 'A')]).toEqual([creators, others]);
+    },
+  );
+
+  it.each([
+    ['05-JAN-2026', '05 Jan 2026'],
+    ['05-jan-26', '05 Jan 2026'],
+    ['05-JAX-2026', ''],
+    ['2026-01-05', ''],
+    [null, ''],
+  ])('writes the day %s as "%s"', (text, shown) => expect(formatDates(text)).toBe(shown));
+
+  it.each([
+    ['Ask @', ['AMIT', 'AMINA', 'RAVI']],
+    ['Ask @am', ['AMIT', 'AMINA']],
+    ['@AMIT and @r', ['RAVI']],
+    ['@AMIT ', []],
+    ['No tag', []],
+  ])('suggests users for "%s"', (text, users) =>
+    expect(suggestedUsers(text, ['AMIT', 'AMINA', 'RAVI', 'AMIT'])).toEqual(users),
+  );
+});

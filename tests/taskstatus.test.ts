@@ -1,0 +1,116 @@
+import { expect, Page, Request, test } from '@playwright/test';
+import { login, scriptsOf, tenants } from './login';
+
+const desktop = { viewport: { width: 1440, height: 900 }, isMobile: false, hasTouch: false };
+
+const fieldsOf = (request: Request): URLSearchParams => new URLSearchParams(request.postData() ?? '');
+const texts = (page: Page): Promise<string[]> => page.locator('app-task-table .task strong').allInnerTexts();
+
+async function report(page: Page, name: string): Promise<void> {
+  await page.getByRole('button', { name: 'Reports' }).click();
+  await page.getByRole('button', { name }).click();
+}
+
+test.describe('at a desktop', () => {
+  test.use(desktop);
+
+  test('a status list is sorted, filtered and printed as it stands', async ({ page, context, request }) => {
+    await login(page, tenants.TASK, 'admin');
+    await page.getByRole('button', { name: 'Task Status + Performance' }).click();
+    await expect(page.getByRole('row', { name: 'Fix pump at west gate' }).first()).toBeVisible();
+    const all = await texts(page);
+
+    const over = page.locator('tbody td:nth-child(7)');
+    const sortOver = page.getByRole('columnheader', { name: 'Over' }).first().getByRole('button');
+    await sortOver.click();
+    await sortOver.click();
+    const days = (await over.allInnerTexts()).map(Number);
+    expect(days[0]).toBeGreaterThan(0);
+    expect(days).toEqual([...days].sort((a, b) => b - a));
+    await page.getByText('Inactive', { exact: true }).click();
+    await expect.poll(async () => (await texts(page)).length).toBeLessThan(all.length);
+    const shown = await texts(page);
+
+    const printed = context.waitForEvent('request', sent => sent.url().endsWith('taskStatusPdf.php'));
+    await report(page, 'Pdf Report');
+    const rows = JSON.parse(fieldsOf(await printed).get('DATA') ?? '') as { REMARKS: string }[];
+    expect(rows.map(({ REMARKS }) => REMARKS)).toEqual(shown);
+
+    const file = page.waitForEvent('download');
+    await report(page, 'Excel Report');
+    expect((await file).suggestedFilename()).toBe('My_Pendency.xlsx');
+
+    await report(page, 'E-Mail');
+    await expect(page.getByText('E-Mail Sent Successfully')).toBeVisible();
+    await page.getByRole('button', { name: 'OK' }).click();
+    const outbox = (await (await request.get('/outbox.json')).json()) as { to: string; text: string }[];
+    const mail = outbox.find(({ text }) => text.startsWith('Tasks of ADMIN'));
+    expect(mail?.text.split('\n').slice(1)).toEqual(
+      shown.map((text, i) => expect.stringContaining(`${i + 1}. ${text}`)),
+    );
+
+    await page.getByRole('button', { name: 'Project / Department' }).click();
+    const project = page.locator('app-lists tbody tr').first();
+    const name = await project.locator('td').last().innerText();
+    await project.click();
+    await expect(page.locator('app-lists')).toHaveCount(0);
+    const parties = await page.locator('app-task-table .party').allInnerTexts();
+    expect(new Set([...parties, `(${name})`]).size).toBe(1);
+  });
+
+  test('the list is that of the user who was chosen last, however late an older answer comes', async ({ page }) => {
+    await login(page, tenants.TASK, 'admin');
+    const release: Record<string, () => void> = {};
+    await page.route('**/taskStatus.php', async route => {
+      const usr = fieldsOf(route.request()).get('usr') ?? '';
+      await new Promise<void>(done => (release[usr] = done));
+      const PENDING_DATA = [{ REMARKS: `Task of ${usr}`, USR: usr }];
+      await route.fulfill({ json: { PENDING_DATA } }).catch(() => undefined);
+    });
+    await page.getByRole('button', { name: 'Task Status + Performance' }).click();
+    await expect.poll(() => Object.keys(release)).toEqual(['ADMIN']);
+    await page.getByRole('button', { name: 'Filter by User' }).click();
+    await page.locator('app-partylist').getByRole('row', { name: 'MEENA' }).click();
+    await expect.poll(() => Object.keys(release)).toEqual(['ADMIN', 'MEENA']);
+    release['MEENA']();
+    await expect(page.getByText('Task of MEENA')).toBeVisible();
+    release['ADMIN']();
+    await page.waitForTimeout(300);
+    await expect(page.getByText('Task of MEENA')).toBeVisible();
+    await expect(page.getByRole('heading', { name: 'Task Status (MEENA)' })).toBeVisible();
+  });
+});
+
+test('the counts open their tasks, and the summary of all users is printed', async ({ page }) => {
+  await login(page, tenants.TASK, 'admin');
+  await page.getByRole('button', { name: 'Tasks Dashboard' }).click();
+  const pending = page.locator('app-taskdash').getByRole('button', { name: 'Pending' });
+  const count = Number((await pending.innerText()).match(/\d+/));
+  expect(count).toBeGreaterThan(0);
+  await pending.click();
+  await expect(page.locator('app-taskdash-det article')).toHaveCount(count);
+  await page.locator('app-taskdash-det ion-back-button').click();
+
+  await page.getByRole('button', { name: 'Summary', exact: true }).click();
+  await page.getByRole('button', { name: 'MEENA' }).click();
+  await expect(page.getByText(/Last Read : MEENA on \d/)).toBeVisible();
+  const shown = page.waitForEvent('popup');
+  await page.getByRole('button', { name: 'Summary PDF Report' }).click();
+  await (await shown).waitForURL(/^blob:/);
+});
+
+test('only an administrator sees the tasks of others, and a list is mailed to its own user', async ({ request }) => {
+  const [admin, ravi] = [await scriptsOf(request, 'ADMIN'), await scriptsOf(request, 'RAVI')];
+  const asked = { fdt: '01-JAN-2021', tdt: '31-DEC-2099', usr: 'MEENA' };
+  for (const script of ['taskStatus.php', 'taskDashboard.php', 'taskUsrMinDt.php']) {
+    expect((await ravi.ask(script, asked)).STATUS).toBe('error');
+    expect((await admin.ask(script, asked)).STATUS).toBeUndefined();
+  }
+  expect((await ravi.ask('taskDashAll.php', asked)).STATUS).toBe('error');
+  const [{ PENDING_CNT, NEW_TASK_CNT, NEW_CHAT_DETAILS }] = (await ravi.ask('taskDashboard.php', { ...asked, usr: '' }))
+    .COUNTS_DATA;
+  expect([PENDING_CNT, NEW_TASK_CNT > 0, NEW_CHAT_DETAILS[0].NEWCHATDET.length > 0]).toEqual([0, true, true]);
+
+  const form = { usr: 'RAVI', to: 'stranger@elsewhere.example', data: '[]' };
+  expect((await request.post('/mail/tesmar/taskStatusMail.php', { form })).status()).toBe(403);
+});
