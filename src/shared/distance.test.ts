@@ -1,4 +1,4 @@
-import { distanceTo } from './distance';
+import { distanceText, distanceTo } from './distance';
 
 const delhi = { latitude: 28.6139, longitude: 77.209 };
 const nowhere = { distancekm: 0, distancem: 0, location_msg: 'Location is not defined with party.' };
@@ -16,4 +16,15 @@ describe('the distance to a party', () => {
   ])('%s', (_, latitude, longitude, distance) => {
     expect(distanceTo(latitude, longitude, delhi)).toEqual(distance);
   });
+});
+
+it.each([
+  [{}, '300', ''],
+  [away(0.25, 250), null, '250 mtr'],
+  [away(0.25, 250), '300', 'Inside (250 mtr)'],
+  [away(0.45, 450), '300', '450 mtr away'],
+  [away(1.23, 1230), '300', '1.23 km away'],
+  [nowhere, '300', 'Location is not defined with party.'],
+])('%j with %s allowed reads "%s"', (distance, allowed, expected) => {
+  expect(distanceText(distance, allowed)).toBe(expected);
 });

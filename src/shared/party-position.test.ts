@@ -46,6 +46,21 @@ describe("a page's position", () => {
     expect(place).toMatchObject({ got_location: 'NO', fetchinglocation: 'ERROR', location_error: 'denied' });
   });
 
+  it('is read once for a form, which counts its attempts', async () => {
+    refused();
+    Object.assign(place, { calllocation: 3, pause: 3000, counted: true });
+    await place.getLocation();
+    await vi.advanceTimersByTimeAsync(2999);
+    expect(getCurrentPosition).toHaveBeenCalledTimes(1);
+    await vi.runAllTimersAsync();
+    expect(vi.mocked(user.showtoast).mock.calls).toEqual([['1'], ['2'], ['3'], ['4']]);
+    found(28);
+    await place.getLocation();
+    await vi.runAllTimersAsync();
+    expect(getCurrentPosition).toHaveBeenCalledTimes(6);
+    expect(place).toMatchObject({ got_location: 'YES', fetchinglocation: 'END', location_error: '' });
+  });
+
   it('is left alone for a user without position, and once the page is gone', async () => {
     user.allowed_withoutgps = 'Y';
     await place.getLocation();

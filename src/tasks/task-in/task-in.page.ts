@@ -70,6 +70,8 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   protected curdt = getDtTmNew(Date.now());
   protected task = emptyEntry();
   protected disable_save = false;
+  /** The party with which the form began, as long as only its name is known. */
+  private ownParty = '';
   private allowed_mtr?: string | null;
   private picked?: GentblRow;
   private open?: TypedTask;
@@ -104,6 +106,8 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
 
   private start(entry: TaskEntry): void {
     this.task = entry;
+    this.ownParty = entry.party;
+    Object.assign(this.place, { party_lat: undefined, distancem: undefined, location_msg: '' });
     this.picked = this.open = undefined;
     this.disabled_field = false;
     this.user.main_entryUsr = this.user.varUsr;
@@ -127,19 +131,19 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
     else void this.load();
   }
 
-  /** A party that the form begins with comes by name only. */
   private async findOwnParty(): Promise<void> {
-    const { party } = this.task;
-    if (!party) return;
+    const { ownParty } = this;
+    if (!ownParty) return;
     const answer = await answerOf(this.user, this.user.callpartyList(), 'SELECT');
-    const row = findParty((!Array.isArray(answer) && answer?.data) || [], party);
+    const row = findParty((!Array.isArray(answer) && answer?.data) || [], ownParty);
     // The user may have picked another one meanwhile.
-    if (!row || this.task.party !== party) return;
+    if (!row || this.ownParty !== ownParty) return;
     const picked = pickedParty(row, false);
     this.locate(picked);
     if (!this.continues(row)) return;
     const { allocate_to } = this.goOnWith(picked);
-    Object.assign(this.task, { allocate_to, party_remark: picked.remarks ?? '' });
+    this.task.allocate_to ||= allocate_to;
+    this.task.party_remark = picked.remarks ?? '';
   }
 
   /** Whether a new entry goes on with the open task that a party list names. */
@@ -158,6 +162,7 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
 
   private locate({ latitude, longitude, allowed_mtr }: PickedParty): void {
     const { lat, long, got_location } = this.place;
+    this.ownParty = '';
     Object.assign(this.place, { party_lat: latitude, party_long: longitude });
     this.allowed_mtr = allowed_mtr;
     if (got_location === 'YES' && lat !== undefined && long !== undefined) {
@@ -173,7 +178,7 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   }
 
   protected get distance(): string {
-    return this.task.party && distanceText(this.place, this.allowed_mtr);
+    return distanceText(this.place, this.allowed_mtr);
   }
 
   // Filling in the form

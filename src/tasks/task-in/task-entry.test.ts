@@ -1,0 +1,58 @@
+import { PartyRow } from '../../session/rows';
+import { UserService } from '../../session/user/user.service';
+import { emptyEntry, entryNews, findParty, refusal, TypeSources, typeOf } from './task-entry';
+
+const rows = [
+  { NAME: 'Service', PRODISC: 'TSK', BLNO: '12' },
+  { NAME: 'Visit', PRODISC: '', BLNO: '3' },
+  { NAME: 'Repair', PRODISC: 'REP' },
+];
+const open = { calltype: 'Complaint', comp_seq: 'COM', comp_blno: '7', complaint_no: 'COM-AMIT-7' };
+
+describe('the type of an entry', () => {
+  it.each<[string, Partial<TypeSources>, string, string]>([
+    ['the first of all', {}, 'Service', 'TSK-RAVI-12'],
+    ["the user's own before it", { fixed: 'Repair' }, 'Repair', 'REP-RAVI-1'],
+    ["the user's own, though no list has it", { fixed: 'Survey' }, 'Survey', ''],
+    ['that of the open task before both', { open, fixed: 'Repair' }, 'Complaint', 'COM-AMIT-7'],
+    ['what the user picks before everything', { open, fixed: 'Repair', picked: rows[1] }, 'Visit', ''],
+    ['none as long as no list is there', { rows: [] }, '', ''],
+  ])('is %s', (_, sources, calltype, complaint_no) => {
+    const user = { app_type: 'TASK', varUsr: 'RAVI' } as UserService;
+    expect(typeOf({ rows, ...sources }, user)).toMatchObject({ calltype, complaint_no });
+  });
+
+  it('gives no number where tasks have none', () => {
+    const user = { app_type: 'PROJECT', varUsr: 'RAVI' } as UserService;
+    expect(typeOf({ rows }, user)).toMatchObject({ calltype: 'Service', comp_seq: '', complaint_no: '' });
+  });
+});
+
+it.each([
+  ['lotus', 'Lotus Foods'],
+  ['LOTUS TRADERS', 'Lotus Traders'],
+  ['Regal', undefined],
+])('the party "%s" is %s', (text, expected) => {
+  const parties: PartyRow[] = [{}, 'Lotus Foods', 'New Lotus Traders', 'Lotus Traders'].map(PARTY =>
+    typeof PARTY === 'string' ? { PARTY } : {},
+  );
+  expect(findParty(parties, text)?.PARTY).toBe(expected);
+});
+
+it('an entry without a type can be saved only for attendance', () => {
+  const entry = { ...emptyEntry(), party: 'Lotus Traders', allocate_to: 'AMIT', remark: 'In time' };
+  expect(refusal(entry, '', '')).toBe('Please enter Call Type.');
+  expect(refusal(entry, '', 'ATTENDANCE')).toBeUndefined();
+});
+
+it('news of an open task names it, with what the user adds', () => {
+  const task = { ...emptyEntry(), party: 'R&D', remark: 'Done by 5', allocate_to: 'AMIT', followup_usr: 'MEENA,' };
+  Object.assign(task, { targetdt: '06-MAR-2026', complaint_no: 'TSK-RAVI-3' });
+  const user = { tele_compname: 'Velmora', varUsr: 'RAVI' } as UserService;
+  const who = ' Allocate to : AMIT\n CC : MEENA,\n Target Date : 06-MAR-2026';
+  const told = (party_remark: string): string => entryNews({ ...task, party_remark, complaint_no: 'TSK-RAVI-3' }, user);
+  expect(told('Fix pump')).toBe(
+    `[Velmora] \nTask No : TSK-RAVI-3\n${who}\n Task : Fix pump\n Party : R&D\nRAVI : Done by 5`,
+  );
+  expect(told('')).toBe(`[Velmora] \nNew Task has been assigned by RAVI\n${who}\n Remark : Done by 5\n Party : R&D`);
+});

@@ -1,0 +1,96 @@
+import { HttpInterceptorFn, provideHttpClient, withInterceptors } from '@angular/common/http';
+import { TestBed } from '@angular/core/testing';
+import { NavController, provideIonicAngular } from '@ionic/angular';
+import { localServer } from '../../../tests/local-server';
+import { UserService } from '../../session/user/user.service';
+import { Overlays } from '../../shared/overlays.service';
+import { TaskInPage } from './task-in.page';
+
+/** The page as a user of the complaint edition enters it, with the local server behind it. */
+async function enter(fields: object) {
+  const { company, interceptor } = localServer('COMPLAINT', 'RAVI');
+  const sent: Record<string, URLSearchParams> = {};
+  const listen: HttpInterceptorFn = (request, next) => {
+    sent[request.url.slice(request.url.lastIndexOf('/') + 1)] = new URLSearchParams(String(request.body));
+    return next(request);
+  };
+  const modal = vi.fn();
+  const nav = { navigateRoot: vi.fn(), navigateBack: vi.fn() };
+  TestBed.configureTestingModule({
+    providers: [
+      provideHttpClient(withInterceptors([listen, interceptor])),
+      provideIonicAngular(),
+      { provide: NavController, useValue: nav },
+      { provide: Overlays, useValue: { modal } },
+    ],
+  });
+  const user = TestBed.inject(UserService);
+  vi.spyOn(user, 'showtoast').mockReturnValue();
+  Object.assign(user, { varUsr: 'RAVI', app_type: 'COMPLAINT', fix_party: 'N', allowed_withoutgps: 'Y' }, fields);
+  const fixture = TestBed.createComponent(TaskInPage);
+  const page = fixture.nativeElement as HTMLElement;
+  const settle = async () => {
+    fixture.detectChanges();
+    await new Promise(done => setTimeout(done, 15));
+    fixture.detectChanges();
+  };
+  const press = (text: string) => {
+    [...page.querySelectorAll('button')].find(({ textContent }) => textContent?.includes(text))?.click();
+    return settle();
+  };
+  const field = (label: string): string | undefined =>
+    [...page.querySelectorAll('.field')]
+      .find(element => element.querySelector('span')?.textContent === label)
+      ?.querySelector('output')?.textContent;
+  fixture.detectChanges();
+  fixture.componentInstance.ionViewDidEnter();
+  await settle();
+  return { company, user, modal, nav, page, press, field, sent };
+}
+
+describe('the task form', () => {
+  it("goes on with the party's open task until another type is picked", async () => {
+    const { company, modal, press, field } = await enter({ varParty: 'Adel Traders', complaint_allowed: 'N' });
+    const task = company.visits.find(({ PARTY, FOLLOWACTION }) => PARTY === 'Adel Traders' && FOLLOWACTION === 'TASK');
+    expect(task).toBeDefined();
+    expect([field('Task No'), field('Allocate To')]).toEqual([task?.COMPLAINT_NO, task?.ALLOCATE_TO]);
+    modal.mockResolvedValue({ name: { NAME: 'R&D', PRODISC: 'RND', BLNO: '9' } });
+    await press('Current Call Type');
+    expect([field('Current Call Type'), field('Task No')]).toEqual(['R&D [RND]', 'RND-RAVI-9']);
+  });
+
+  it('comes back from the capture page with its picture and saves it', async () => {
+    const kept = { c_party: 'Lotus Traders', c_remark: 'See picture', c_paymt: 'UPI', c_amt: '500' };
+    const { user, modal, nav, press, sent, page } = await enter({
+      ...kept,
+      ...{ backfrom: 'camera', captureimage: 'data:image/jpeg;base64,QUJD+/==', printer: 'Y' },
+    });
+    expect(user.backfrom).toBe('');
+    expect(page.querySelector('img')?.src).toBe(user.captureimage);
+    modal.mockResolvedValue({ USR: 'AMIT' });
+    await press('Allocate To');
+    await press('Save');
+    expect(Object.fromEntries(sent['visitat_task.php'])).toMatchObject({
+      PARTY: 'Lotus Traders',
+      REMARKS: 'See picture',
+      PAYMENT: 'UPI',
+      AMOUNT: '500',
+      IMG: 'QUJD+/==',
+      imgtyp: 'SITE PHOTO',
+      ALLOCATE_TO: 'AMIT',
+    });
+    expect(nav.navigateRoot).toHaveBeenCalledOnce();
+  });
+
+  it('gives up a party picked before for another one, and what was said of it', async () => {
+    const { modal, press, field, page } = await enter({ varParty: 'Adel Traders', complaint_allowed: 'N' });
+    modal.mockResolvedValue({ party: 'Lotus Traders' });
+    await press('Select Party');
+    expect([field('Select Party'), field('Allocate To'), field('Task No')]).toEqual([
+      'Lotus Traders',
+      '',
+      expect.stringMatching(/^COM-RAVI-/),
+    ]);
+    expect(page.querySelector('.about')).toBeNull();
+  });
+});
