@@ -92,7 +92,7 @@ export class TaskActions {
   }
 
   private async refusePlace(): Promise<string | undefined> {
-    if (this.user.allowed_gpssave !== 'Y') return undefined;
+    if (this.user.allowed_gpssave !== 'Y' || this.user.allowed_withoutgps === 'Y') return undefined;
     if (this.lat === undefined) await this.readPosition();
     return this.lat === undefined ? 'Location not available' : undefined;
   }
