@@ -271,8 +271,9 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
     const { user, lists, typed } = this;
     const { lat, long, distancem } = this.place;
     if (this.disable_save) return;
-    const isNowhere = user.allowed_gpssave === 'Y' && lat === undefined;
-    const refused = refusal(this.task, typed.calltype, lists.action) ?? (isNowhere && 'Location not available');
+    const needsPlace = user.allowed_gpssave === 'Y' && user.allowed_withoutgps !== 'Y';
+    const refused =
+      refusal(this.task, typed.calltype, lists.action) ?? (needsPlace && lat === undefined && 'Location not available');
     if (refused) return user.showtoast(refused);
 
     this.disable_save = true;
