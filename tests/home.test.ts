@@ -73,7 +73,7 @@ test('starts from a remembered login, and without a network says so until a retr
   await expect(page.getByText('Internet not connected')).toBeHidden();
 });
 
-test('moves a reminder to another day and tells the task’s users', async ({ page, request }) => {
+test('moves a reminder to another day and tells the task’s users', async ({ page, context, request }) => {
   await login(page);
   await page.getByRole('button', { name: 'View Reminder' }).click();
   const card = page.locator('article').first();
@@ -82,13 +82,26 @@ test('moves a reminder to another day and tells the task’s users', async ({ pa
   const form = page.locator('app-reminder-edit');
   await form.getByLabel('Date').fill(inputDay(1));
   await form.getByLabel('Time').fill('16:45');
+  await context.setOffline(true);
   await form.getByRole('button', { name: 'Set Reminder' }).click();
+  await expect(form.getByText('Internet not connected')).toBeVisible();
+  await context.setOffline(false);
+  await form.getByRole('button', { name: 'Retry' }).click();
   await expect(page.getByText('Reminder changed successfully')).toBeVisible();
   await page.getByRole('button', { name: 'Next' }).click();
   await expect(page.locator('article', { hasText: '16:45' })).toContainText(text);
   await expect
     .poll(async () => await (await request.get('/outbox.json')).text())
     .toContain(`RAVI has reset a reminder ${text} for RAVI scheduled at ${wireDay(1)} 04:45 PM`);
+});
+
+test('is refreshed after a chat that was left by the device’s own back button', async ({ page }) => {
+  await login(page);
+  await page.getByText('Fix pump at west gate').click();
+  await expect(page).toHaveURL(/chat/);
+  const refreshed = page.waitForRequest('**/new_task_detail.php');
+  await page.goBack();
+  await refreshed;
 });
 
 test('a search keeps its text, its hits and the focus, whatever comes meanwhile', async ({ page }) => {

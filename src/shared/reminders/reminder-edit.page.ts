@@ -9,6 +9,7 @@ import { pairs } from '../../platform/form';
 import { AppStorage } from '../../platform/storage';
 import { GentblRow, ReminderRow, StatusReply } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
+import { NetworkBannerComponent } from '../network-banner/network-banner.component';
 import { tellUsers } from '../notices';
 import { chatLine, reminderMail, reminderNews } from './reminder-texts';
 
@@ -24,7 +25,7 @@ interface EditReply extends StatusReply {
   styleUrl: './reminder-edit.page.scss',
   // The kit's frame around the form takes its size from here.
   encapsulation: ViewEncapsulation.None,
-  imports: [FormsModule, IonIcon],
+  imports: [FormsModule, IonIcon, NetworkBannerComponent],
 })
 export class ReminderEditPage implements OnInit {
   protected readonly user = inject(UserService);
@@ -56,11 +57,14 @@ export class ReminderEditPage implements OnInit {
   protected async save_reminder(): Promise<void> {
     if (this.busy || !this.day) return;
     this.busy = true;
+    this.user.netstatus = '';
     const { REMARKS, BYUSR, TOUSR, PERIOD, SNO, TASKREM } = this.row;
     const remind = { DT: getFormatDt(this.day), TM: this.time, REMARKS, BYUSR, TOUSR, PERIOD, SNO, TASKREM };
     const request = pairs({ data: JSON.stringify(remind), type: 'EDIT' });
     const answer = this.user.p_service<EditReply>('save_reminder.php', request);
-    const { STATUS, MESSAGE, USERS = '' } = await firstValueFrom(answer).catch((): EditReply => ({}));
+    const reply = await firstValueFrom(answer).catch(() => undefined);
+    if (!reply) this.user.internetchecker();
+    const { STATUS, MESSAGE, USERS = '' } = reply ?? {};
     this.busy = false;
     if (STATUS === 'success') {
       void this.tell(remind, USERS);

@@ -192,7 +192,6 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
     await new Promise(done => setTimeout(done, 1000));
     await this.openchat(taskRow(cell));
     void loading?.dismiss();
-    this.user.refresh_newtask = 'Y';
   }
 
   // Leading elsewhere
@@ -206,6 +205,8 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
     this.user.ActiveChat = 'YES';
     this.user.chat_comp_id = task;
     await this.nav.navigateForward('/chat');
+    // Whichever way the user comes back: the messages are read by then.
+    this.user.refresh_newtask = 'Y';
   }
 
   protected async openReminder(): Promise<void> {

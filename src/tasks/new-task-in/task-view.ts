@@ -1,9 +1,10 @@
 import { DestroyRef, inject, Injectable } from '@angular/core';
-import { Subscription, switchMap } from 'rxjs';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { filter, Subscription, switchMap } from 'rxjs';
 import { Fields, pairs } from '../../platform/form';
 import { AppStorage } from '../../platform/storage';
 import { UserService } from '../../session/user/user.service';
-import { noPicture, userPictures } from '../../shared/user-picture';
+import { noPicture, picturesOf, userPictures } from '../../shared/user-picture';
 import { TaskMode } from '../hour-task';
 
 /** What the page shows: which tasks, and how their one request stands. */
@@ -27,6 +28,13 @@ export class TaskView {
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.request?.unsubscribe());
+    // After a first login they often arrive later than the tasks.
+    this.storage.written
+      .pipe(
+        filter(({ key }) => key === 'userImages'),
+        takeUntilDestroyed(),
+      )
+      .subscribe(({ value }) => (this.pictures = picturesOf(value)));
   }
 
   /** Whether the rows at hand are those of the chosen view and day. */
