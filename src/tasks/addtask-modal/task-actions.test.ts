@@ -124,6 +124,16 @@ describe('closing a complaint', () => {
     expect(vi.mocked(user.internetchecker).mock.calls.length).toBe(settings.length === 1 && !settings[0] ? 1 : 0);
   });
 
+  it('asks one question, however often the button is tapped', async () => {
+    const { actions, user, times } = start(
+      closing,
+      {},
+      { ...complaint, COMPLAINT_NO: 'TSK-RAVI-4', CURRENTCALL_TYPE: '' },
+    );
+    expect(await Promise.all([actions.close_task(), actions.close_task()])).toEqual([true, false]);
+    expect([vi.mocked(user.alertCtrl.create).mock.calls.length, times('close_checkin.php')]).toEqual([1, 1]);
+  });
+
   it('tells the customer only where the company wants that', async () => {
     for (const [wish, messages] of [
       ['YES', 1],
