@@ -40,9 +40,10 @@ const openScripts: Record<string, (data: Data, body: string) => unknown> = {
 /** Runs a script for whoever the request's connection string stands for. */
 function answerScript(name: string, body: string): { status: number; answer: unknown } {
   if (Object.hasOwn(openScripts, name)) return { status: 200, answer: openScripts[name](data, body) };
-  const script = (scripts[name] ?? linkScripts[name]) as Script | undefined;
+  const own = [scripts, linkScripts].find(table => Object.hasOwn(table, name));
+  const script: Script | undefined = own?.[name];
   if (!script) return message(404, `The service has no script ${name}.`);
-  const caller = whoCalls(data, body, name in linkScripts);
+  const caller = whoCalls(data, body, Object.hasOwn(linkScripts, name));
   if (!caller) return message(401, 'Please log in.');
   return { status: 200, answer: script(new Call(data, caller.company, caller.user, body, caller.link)) ?? null };
 }
