@@ -25,6 +25,8 @@ if (args.includes('--reset')) {
 const kept = !args.includes('--fresh');
 const data: Data = kept ? loadData() : freshData();
 const port = Number(process.env['PORT'] ?? 8080);
+/** Where the app is opened: while someone works on it, another server builds and reloads it. */
+const appPort = process.env['APP_PORT'] ?? port;
 const app = Fastify({ bodyLimit: 100 * 1024 * 1024, forceCloseConnections: true });
 
 const message = (status: number, MESSAGE: string) => ({ status, answer: { STATUS: 'error', MESSAGE } });
@@ -103,6 +105,6 @@ await app.listen({ port, host: '0.0.0.0' });
 console.log(`\nVelmora is ready. Every demo login has the password ${demoPassword}.\n`);
 for (const { tenant, edition, users } of data.companies) {
   const logins = users.slice(0, 4).map(({ USR }) => USR);
-  console.log(`  ${edition.padEnd(11)} http://localhost:${port}/login?id=${tenant}   ${logins.join(', ')}`);
+  console.log(`  ${edition.padEnd(11)} http://localhost:${appPort}/login?id=${tenant}   ${logins.join(', ')}`);
 }
 console.log(`\n  What the app sent by messenger, mail or printer: http://localhost:${port}/outbox\n`);
