@@ -100,7 +100,11 @@ if (kept) {
   }
 }
 
-await app.listen({ port, host: '0.0.0.0' });
+await app.listen({ port, host: '0.0.0.0' }).catch((failure: NodeJS.ErrnoException) => {
+  if (failure.code !== 'EADDRINUSE') throw failure;
+  console.error(`Port ${port} is taken. Set another one in PORT.`);
+  process.exit(1);
+});
 
 console.log(`\nVelmora is ready. Every demo login has the password ${demoPassword}.\n`);
 for (const { tenant, edition, users } of data.companies) {

@@ -1,4 +1,4 @@
-import { firstValueFrom, Observable } from 'rxjs';
+import { filter, firstValueFrom, MonoTypeOperatorFunction, Observable } from 'rxjs';
 import { AppStorage, StorageFailure } from '../platform/storage';
 import { forgetMasters } from './company-masters';
 import { giveQueuesTo, presentOwner, queueOwner } from './queues';
@@ -10,6 +10,12 @@ const unreadable = 'Your saved login could not be read. Please log in again.';
 
 const refusal = (rows: ErrocrRow[]): string | undefined =>
   rows[0]?.errocr === 'error' ? (rows[0].message ?? '') : undefined;
+
+/** Drops an answer that comes when its user has left: the next one must not get another company's lists. */
+function whileHere<T>(): MonoTypeOperatorFunction<T> {
+  const owner = presentOwner();
+  return filter(() => owner === presentOwner());
+}
 
 /** One way into the app: typed, remembered, or asked for by a page that reloads its settings. */
 export class LoginSequence {
@@ -161,7 +167,8 @@ export class LoginSequence {
 
   /** The pictures of the company's users come when they come. */
   private loadPictures(): void {
-    this.user.p_service<{ users?: UserImageRow[] }>('users_image.php').subscribe({
+    const answer = this.user.p_service<{ users?: UserImageRow[] }>('users_image.php');
+    answer.pipe(whileHere()).subscribe({
       next: ({ users }) => {
         if (users?.length) void this.storage.set('userImages', users);
         else this.user.showtoast('No Images Found...');
@@ -262,7 +269,8 @@ export class LoginSequence {
   }
 
   private getgentbl(): void {
-    this.user.callgentbl_online().subscribe({
+    const answer = this.user.callgentbl_online();
+    answer.pipe(whileHere()).subscribe({
       next: rows => {
         if (!rows?.length) return;
         this.user.setgentbl_info(rows);
