@@ -86,6 +86,13 @@ describe('saving a task', () => {
     expect(await actions.again()).toBe(true);
   });
 
+  it("keeps a change of party and type in the opener's row, for the next change", async () => {
+    const { actions } = start({ 'visitat_task.php': [saved] }, {}, { ...complaint });
+    Object.assign(actions.task, { party: 'Adel Traders', calltype: 'Service' });
+    expect(await actions.saveVisit()).toBe(true);
+    expect(actions.list.task_list).toMatchObject({ PARTY: 'Adel Traders', CURRENTCALL_TYPE: 'Service' });
+  });
+
   it('reads the position once more before it refuses for want of it', async () => {
     position.mockImplementationOnce(refused).mockImplementationOnce(refused);
     const { actions, toasts, fillIn } = start({ 'visitat_task.php': [saved] }, { allowed_gpssave: 'Y' });

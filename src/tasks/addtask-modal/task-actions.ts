@@ -124,6 +124,8 @@ export class TaskActions {
     this.mail(indbl, own.FOLLOWTM);
     this.list.tasks_grid = savedCell({ ...task, complaint_no: indbl, sno, comp_blno: blno }, this.datemon);
     this.list.currentHour = task.currentHour;
+    // The cell has no room for the type, and openers that keep their row start the next change from it.
+    Object.assign(this.list.task_list ?? {}, { PARTY: task.party, CURRENTCALL_TYPE: task.calltype });
     return true;
   }
 
