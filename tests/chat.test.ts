@@ -70,7 +70,7 @@ test('a complaint is read, answered and closed through its shared link', async (
   await write(customer, 'The pump is running again');
   await expect(message(customer, 'The pump is running again')).toBeVisible();
 
-  await customer.getByRole('button', { name: 'Close Task' }).click();
+  await customer.getByRole('button', { name: 'Close Task' }).dblclick();
   await customer.getByRole('button', { name: 'Yes' }).click();
   const code = customer.getByPlaceholder('Enter OTP Here...');
   await code.fill('1');
