@@ -3,6 +3,7 @@ import { tablePdf } from '../../src/platform/table-pdf';
 import type { AnyRow } from '../../src/session/rows';
 import { Call, Scripts } from '../call';
 import { keepSheet } from '../services';
+import { findTask } from './chat';
 import { statusColumns } from './task-reports';
 
 /** Headings that don't follow from the column's name. */
@@ -76,9 +77,14 @@ function reportPdf(text: Text): Blob {
   });
 }
 
+/** Whoever comes to a task from a reminder knows only its number. */
+const completed = (call: Call, row: AnyRow): AnyRow =>
+  Object.keys(row).join() === 'COMPLAINT_NO' ? { ...findTask(call, String(row['COMPLAINT_NO'])) } : row;
+
 /** Writes the posted rows into a file and answers its name. */
-function sheet({ text, data }: Call): string {
-  const rows = postedRows(text);
+function sheet(call: Call): string {
+  const { text, data } = call;
+  const rows = postedRows(text).map(row => completed(call, row));
   const columns = columnsOf(rows, text('vtype'));
   const title = (firstOf(text, 'filename', 'type') || 'Report').replace(/\W+/g, '_');
   const shown = (row: AnyRow, column: string): unknown =>
