@@ -16,6 +16,9 @@ async function keepRelease(main) {
   for (const file of ['', ...files]) {
     if (!hashed.test(file) || !(await cache.match(scope + file))) await cache.add(scope + file);
   }
+  // The first visit's came before this worker was there.
+  const settings = await fetch(`${scope}settings.json`).catch(() => undefined);
+  if (settings) await keep(cache, `${scope}settings.json`, settings, 'json');
   for (const { url } of await cache.keys()) {
     const file = new URL(url).pathname.slice(scope.length);
     if (hashed.test(file) && !files.includes(file)) await cache.delete(url);
@@ -33,14 +36,17 @@ self.addEventListener('fetch', event => {
   else if (hashed.test(file) || file.startsWith('assets/')) event.respondWith(cacheFirst(request));
 });
 
+/** A static server may answer a missing file with the start page, which must not take the file's place. */
+async function keep(cache, place, answer, type) {
+  if (answer.ok && answer.headers.get('content-type')?.includes(type)) await cache.put(place, answer.clone());
+}
+
 async function networkFirst(request, place) {
   const cache = await caches.open(kept);
   const held = await cache.match(place);
   try {
     const answer = await (held ? inTime(fetch(request)) : fetch(request));
-    if (answer.ok && answer.headers.get('content-type')?.includes(place === scope ? 'html' : 'json')) {
-      await cache.put(place, answer.clone());
-    }
+    await keep(cache, place, answer, place === scope ? 'html' : 'json');
     return answer;
   } catch {
     return held ?? Response.error();

@@ -104,7 +104,19 @@ export const freshData = (): Data => ({
   files: {},
 });
 
-export const loadData = (): Data => (existsSync(file) ? (JSON.parse(readFileSync(file, 'utf8')) as Data) : freshData());
+export const loadData = (): Data =>
+  existsSync(file) ? broughtUp(JSON.parse(readFileSync(file, 'utf8')) as Data) : freshData();
+
+/** Saved work under today's server: it may lack newer tables, and the machine's time zone may have changed. */
+export function broughtUp(saved: Data): Data {
+  const fresh = freshData();
+  const companies = fresh.companies.map(company => {
+    const held = saved.companies.find(({ tenant }) => tenant === company.tenant);
+    if (!held) return company;
+    return { ...company, ...held, login: { ...company.login, ...held.login, timezone: company.login.timezone } };
+  });
+  return { ...fresh, ...saved, companies };
+}
 
 export function saveData(data: Data): void {
   mkdirSync('data', { recursive: true });

@@ -1,4 +1,4 @@
-import { freshData } from './data';
+import { broughtUp, Company, freshData } from './data';
 import { issueHandle, linkUser, login, whoCalls } from './login';
 
 const data = freshData();
@@ -34,4 +34,15 @@ describe('whoCalls', () => {
     ['a link with the part before the at sign', link, linkUser(company.connusr), true],
     ['a link with the whole', link, company.connusr, false],
   ])('%s', (_, CNSTR, USR, known) => expect(whoCalls(data, body({ CNSTR, USR }), true) !== undefined).toBe(known));
+});
+
+it('saved data of an older server gets the newer tables and the present time zone', () => {
+  const { beats, ...older } = freshData().companies[0];
+  const login = { ...older.login, timezone: 'Europe/Paris' };
+  const [brought] = broughtUp({
+    ...freshData(),
+    companies: [{ ...older, login, parties: [] } as unknown as Company],
+  }).companies;
+  expect([brought.beats.length, brought.parties]).toEqual([beats.length, []]);
+  expect(brought.login.timezone).toBe(company.login.timezone);
 });

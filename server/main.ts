@@ -25,6 +25,8 @@ if (args.includes('--reset')) {
 const kept = !args.includes('--fresh');
 const data: Data = kept ? loadData() : freshData();
 const port = Number(process.env['PORT'] ?? 8080);
+/** Where the app is opened: while someone works on it, another server builds and reloads it. */
+const appPort = process.env['APP_PORT'] ?? port;
 const app = Fastify({ bodyLimit: 100 * 1024 * 1024, forceCloseConnections: true });
 
 const message = (status: number, MESSAGE: string) => ({ status, answer: { STATUS: 'error', MESSAGE } });
@@ -40,9 +42,10 @@ const openScripts: Record<string, (data: Data, body: string) => unknown> = {
 /** Runs a script for whoever the request's connection string stands for. */
 function answerScript(name: string, body: string): { status: number; answer: unknown } {
   if (Object.hasOwn(openScripts, name)) return { status: 200, answer: openScripts[name](data, body) };
-  const script = (scripts[name] ?? linkScripts[name]) as Script | undefined;
+  const own = [scripts, linkScripts].find(table => Object.hasOwn(table, name));
+  const script: Script | undefined = own?.[name];
   if (!script) return message(404, `The service has no script ${name}.`);
-  const caller = whoCalls(data, body, name in linkScripts);
+  const caller = whoCalls(data, body, Object.hasOwn(linkScripts, name));
   if (!caller) return message(401, 'Please log in.');
   return { status: 200, answer: script(new Call(data, caller.company, caller.user, body, caller.link)) ?? null };
 }
@@ -97,11 +100,15 @@ if (kept) {
   }
 }
 
-await app.listen({ port, host: '0.0.0.0' });
+await app.listen({ port, host: '0.0.0.0' }).catch((failure: NodeJS.ErrnoException) => {
+  if (failure.code !== 'EADDRINUSE') throw failure;
+  console.error(`Port ${port} is taken. Set another one in PORT.`);
+  process.exit(1);
+});
 
 console.log(`\nVelmora is ready. Every demo login has the password ${demoPassword}.\n`);
 for (const { tenant, edition, users } of data.companies) {
   const logins = users.slice(0, 4).map(({ USR }) => USR);
-  console.log(`  ${edition.padEnd(11)} http://localhost:${port}/login?id=${tenant}   ${logins.join(', ')}`);
+  console.log(`  ${edition.padEnd(11)} http://localhost:${appPort}/login?id=${tenant}   ${logins.join(', ')}`);
 }
 console.log(`\n  What the app sent by messenger, mail or printer: http://localhost:${port}/outbox\n`);

@@ -65,9 +65,17 @@ export function keepPicture(data: Data, picture: string): string {
 
 /** Writes rows as a spreadsheet and gives the name by which the download scripts send it. */
 export function keepSheet(data: Data, title: string, rows: object[]): string {
-  const book = utils.book_new(utils.json_to_sheet(rows), 'Sheet1');
+  const sheet = utils.json_to_sheet(rows);
+  sheet['!cols'] = Object.keys(rows[0] ?? {}).map(column => ({ wch: widthOf(column, rows) }));
+  const book = utils.book_new(sheet, 'Sheet1');
   const name = `${title}-${randomBytes(12).toString('hex')}.xlsx`;
   const type = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
   data.files[name] = { type, base64: write(book, { type: 'base64', bookType: 'xlsx', compression: true }) as string };
   return name;
+}
+
+/** Room for a column's longest text, within reason. */
+function widthOf(column: string, rows: object[]): number {
+  const lengths = rows.map(row => String((row as Record<string, unknown>)[column] ?? '').length);
+  return Math.min(60, lengths.reduce((most, length) => Math.max(most, length), column.length) + 2);
 }

@@ -13,16 +13,16 @@ export const pages: Record<string, () => Promise<Type<unknown>>> = {
   lists: () => import('./shared/lists/lists.module').then(m => m.ListsPageModule),
   syncdata: () => import('./session/syncdata/syncdata.module').then(m => m.SyncdataPageModule),
   calendar: () => import('./shared/calendar/calendar.module').then(m => m.CalendarPageModule),
-  'app-opt': () => import('./session/app-opt/app-opt.module').then(m => m.AppOptPageModule),
-  'new-task-in': () => import('./tasks/new-task-in/new-task-in.module').then(m => m.NewTaskInPageModule),
   chat: () => import('./task-chat/chat/chat.module').then(m => m.ChatPageModule),
+  'task-in': () => import('./tasks/task-in/task-in.module').then(m => m.TaskInPageModule),
+  'app-opt': () => import('./session/app-opt/app-opt.module').then(m => m.AppOptPageModule),
+  taskstatus: () => import('./task-chat/taskstatus/taskstatus.module').then(m => m.TaskstatusPageModule),
+  'new-task-in': () => import('./tasks/new-task-in/new-task-in.module').then(m => m.NewTaskInPageModule),
   urlchat: () => import('./task-chat/urlchat/urlchat.module').then(m => m.UrlchatPageModule),
+  'addtask-modal': () => import('./tasks/addtask-modal/addtask-modal.module').then(m => m.AddtaskModalPageModule),
+  unvsearch: () => import('./tasks/unvsearch/unvsearch.module').then(m => m.UnvsearchPageModule),
   taskdash: () => import('./task-chat/taskdash/taskdash.module').then(m => m.TaskdashPageModule),
   'taskdash-det': () => import('./task-chat/taskdash-det/taskdash-det.module').then(m => m.TaskdashDetPageModule),
-  taskstatus: () => import('./task-chat/taskstatus/taskstatus.module').then(m => m.TaskstatusPageModule),
-  'addtask-modal': () => import('./tasks/addtask-modal/addtask-modal.module').then(m => m.AddtaskModalPageModule),
-  'task-in': () => import('./tasks/task-in/task-in.module').then(m => m.TaskInPageModule),
-  unvsearch: () => import('./tasks/unvsearch/unvsearch.module').then(m => m.UnvsearchPageModule),
 };
 
 /** Pages and panels that other rooms open as modals and popovers. */

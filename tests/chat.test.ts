@@ -70,7 +70,7 @@ test('a complaint is read, answered and closed through its shared link', async (
   await write(customer, 'The pump is running again');
   await expect(message(customer, 'The pump is running again')).toBeVisible();
 
-  await customer.getByRole('button', { name: 'Close Task' }).click();
+  await customer.getByRole('button', { name: 'Close Task' }).dblclick();
   await customer.getByRole('button', { name: 'Yes' }).click();
   const code = customer.getByPlaceholder('Enter OTP Here...');
   await code.fill('1');
@@ -82,7 +82,8 @@ test('a complaint is read, answered and closed through its shared link', async (
   await expect(customer.getByRole('textbox', { name: 'Message' })).toHaveCount(0);
   await expect.poll(() => outbox(request, 'has been closed by')).toBeTruthy();
 
-  await page.getByRole('button', { name: 'Back' }).click();
+  // The phone's own way back renews the list, too.
+  await page.goBack();
   await page.getByRole('button', { name: 'Send quotation for 40 pcs ( Closed )' }).click();
   await expect(message(page, 'The pump is running again')).toBeVisible();
   await expect(page.getByRole('textbox', { name: 'Message' })).toHaveCount(0);

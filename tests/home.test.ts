@@ -114,7 +114,11 @@ test('a search keeps its text, its hits and the focus, whatever comes meanwhile'
   const DATA = [listed('1', 'Pump east', '0'), listed('2', 'Cheque', '0'), listed('3', 'Pump west', '2')];
   await page.route('**/task_detail.php', route => route.fulfill({ json: { DATA } }));
   await page.clock.install();
+  const parties = page.waitForResponse('**/devparty.php');
   await login(page);
+  // Its overlay holds the focus.
+  await parties;
+  await expect(page.locator('ion-loading')).toHaveCount(0);
   await page.getByLabel('Filter').selectOption('ALL');
   const search = page.getByRole('searchbox', { name: 'Search' });
   const rows = page.locator('app-task-list strong');

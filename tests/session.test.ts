@@ -1,5 +1,5 @@
 import { BrowserContext, expect, Page, test } from '@playwright/test';
-import { login, tenants } from './login';
+import { api, login, scriptsOf, tenants } from './login';
 
 const edition = (page: Page, name: string): Promise<void> =>
   expect(page.locator('ion-app')).toHaveAttribute('data-edition', name);
@@ -55,6 +55,14 @@ test('a refused login says why and lets the user try again', async ({ page }) =>
   await page.getByLabel('Password').fill('demo123');
   await page.keyboard.press('Enter');
   await expect(page).toHaveURL(/new-task-in/);
+});
+
+test('a script that the service does not have is refused by name', async ({ request }) => {
+  const { connection } = await scriptsOf(request, 'ravi');
+  for (const name of ['nothing.php', 'constructor']) {
+    const answer = await request.post(api + name, { form: connection });
+    expect([answer.status(), (await answer.json()).MESSAGE]).toEqual([404, `The service has no script ${name}.`]);
+  }
 });
 
 test.describe('a device in another time zone', () => {

@@ -41,7 +41,14 @@ test('a new task reaches who it is for, and all its users hear of it', async ({ 
   await login(page);
   await newTask(page, 'Adel Traders');
   await modal(page).getByLabel('Task Description').fill(remark);
-  await choose(page, 'Allocate To', 'AMIT');
+  const allocated = modal(page).getByRole('button', { name: /^Allocate To/ });
+  await allocated.click();
+  // The second tap of a double one chooses nobody from the list that has just opened.
+  await page.waitForTimeout(120);
+  await page.mouse.down();
+  await page.mouse.up();
+  await pick(page, 'AMIT');
+  await expect(allocated).toContainText('AMIT');
   await choose(page, 'CC Users', 'MEENA', 'Done');
   await choose(page, 'Task type', 'R&D');
   await save(page);

@@ -24,8 +24,8 @@ test.describe('at a desktop', () => {
     const sortOver = page.getByRole('columnheader', { name: 'Over' }).first().getByRole('button');
     await sortOver.click();
     await sortOver.click();
+    await expect(over.first()).toHaveText(/[1-9]/);
     const days = (await over.allInnerTexts()).map(Number);
-    expect(days[0]).toBeGreaterThan(0);
     expect(days).toEqual([...days].sort((a, b) => b - a));
     await page.getByText('Inactive', { exact: true }).click();
     await expect.poll(async () => (await texts(page)).length).toBeLessThan(all.length);

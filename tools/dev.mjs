@@ -2,6 +2,8 @@ import { spawn } from 'node:child_process';
 import { bin, installPackages, run } from './setup.mjs';
 
 installPackages();
-const server = spawn(bin('tsx'), ['watch', 'server/main.ts'], { stdio: 'inherit' });
+const port = process.env.DEV_PORT ?? '4200';
+const env = { ...process.env, APP_PORT: port };
+const server = spawn(bin('tsx'), ['watch', 'server/main.ts'], { stdio: 'inherit', env });
 process.on('exit', () => server.kill());
-run(bin('ng'), ['serve', '--port', process.env.DEV_PORT ?? '4200']);
+run(bin('ng'), ['serve', '--port', port]);

@@ -3,6 +3,7 @@ import { tablePdf } from '../../src/platform/table-pdf';
 import type { AnyRow } from '../../src/session/rows';
 import { Call, Scripts } from '../call';
 import { keepSheet } from '../services';
+import { findTask } from './chat';
 import { statusColumns } from './task-reports';
 
 /** Headings that don't follow from the column's name. */
@@ -34,11 +35,15 @@ FOLLOWUPDT,FOLLOWACTION,FOLLOWUPACTION,CLOSE_DT,CTG,AMT,PHONE,STATION,FOLLOWUP_U
 const inWords = (column: string): string =>
   headings[column] ?? column[0] + column.slice(1).toLowerCase().replaceAll('_', ' ');
 
+/** Columns that people add up and compare; a phone or a code is none of them. */
+const isNumber = (column: string): boolean => /_DAYS$|^(AMT|CALLS|RATING)$/.test(column);
+const asNumber = (value: unknown): unknown => (/^-?\d+(\.\d+)?$/.test(String(value)) ? Number(value) : value);
+
 /** Task status lists say by their type which columns tell their story. */
 function columnsOf(rows: AnyRow[], listType: string): string[] {
   const holds = (value: unknown): boolean => value !== '' && value != null && typeof value !== 'object';
   const filled = [...new Set(rows.flatMap(row => Object.keys(row).filter(column => holds(row[column]))))];
-  const known = (statusColumns[listType] ?? readable).filter(column => filled.includes(column));
+  const known = statusColumns[listType] ?? readable.filter(column => filled.includes(column));
   // Some lists carry the same date and action under two names.
   const distinct = known.filter((column, place) => known.findIndex(one => inWords(one) === inWords(column)) === place);
   return distinct.length ? distinct : filled;
@@ -51,6 +56,8 @@ const firstOf = (text: Text, ...keys: string[]): string => keys.map(text).find(B
 const postedRows = (text: Text): AnyRow[] =>
   JSON.parse(firstOf(text, 'data', 'data1', 't1data', 'DATA') || '[]') as AnyRow[];
 
+const side = (column: string) => (isNumber(column) ? 'right' : 'left');
+
 /** The posted rows on paper, in their order. */
 function reportPdf(text: Text): Blob {
   const rows = postedRows(text);
@@ -58,9 +65,9 @@ function reportPdf(text: Text): Blob {
   const columns = columnsOf(rows, text('vtype')).slice(0, 11);
   return tablePdf({
     orientation: columns.length > 6 ? 'l' : 'p',
-    head: [columns.map(inWords)],
+    head: [columns.map(column => ({ content: inWords(column), styles: { halign: side(column) } }))],
     body: rows.map(row => columns.map(column => String(row[column] ?? ''))),
-    columnStyles: Object.fromEntries(columns.map((_, place) => [place, { cellPadding: 4 }])),
+    columnStyles: Object.fromEntries(columns.map((column, place) => [place, { cellPadding: 4, halign: side(column) }])),
     company: firstOf(text, 'topheader', 'company'),
     title: firstOf(text, 'reportname', 'reportval', 'subheader3') || 'Report',
     from: '',
@@ -70,12 +77,19 @@ function reportPdf(text: Text): Blob {
   });
 }
 
+/** Whoever comes to a task from a reminder knows only its number. */
+const completed = (call: Call, row: AnyRow): AnyRow =>
+  Object.keys(row).join() === 'COMPLAINT_NO' ? { ...findTask(call, String(row['COMPLAINT_NO'])) } : row;
+
 /** Writes the posted rows into a file and answers its name. */
-function sheet({ text, data }: Call): string {
-  const rows = postedRows(text);
+function sheet(call: Call): string {
+  const { text, data } = call;
+  const rows = postedRows(text).map(row => completed(call, row));
   const columns = columnsOf(rows, text('vtype'));
   const title = (firstOf(text, 'filename', 'type') || 'Report').replace(/\W+/g, '_');
-  const named = rows.map(row => Object.fromEntries(columns.map(column => [inWords(column), row[column] ?? ''])));
+  const shown = (row: AnyRow, column: string): unknown =>
+    (isNumber(column) ? asNumber(row[column]) : row[column]) ?? '';
+  const named = rows.map(row => Object.fromEntries(columns.map(column => [inWords(column), shown(row, column)])));
   return keepSheet(data, title, named);
 }
 

@@ -7,6 +7,7 @@ describe('sort_data', () => {
     ['string', 1, ['b', null, 'A', undefined], ['', undefined, 'A', 'b']],
     ['number', false, ['9', '10', null], ['10', '9', ' ']],
     ['date', true, ['30-NOV-2026', '05-JAN-2026 9:07'], ['05-JAN-2026 9:07', '30-NOV-2026']],
+    ['date', false, ['05-JAN-2026', '', '30-NOV-2026'], ['30-NOV-2026', '05-JAN-2026', '']],
   ] as const)('sorts a column as %s, in place', (kind, ascending, values, sorted) => {
     const rows = values.map(n => ({ n }));
     expect(sort_data(rows, 'n', kind, ascending)).toBe(rows);

@@ -10,7 +10,11 @@ export function sort_data<T extends Row>(rows: T[], key: string | string[], kind
   const turn = ascending === true || ascending === 1 ? 1 : -1;
   const read = sortValue[kind];
   // Each value is read once: a comparison runs some sixteen times a row on a long list.
-  const keyed = rows.map(row => ({ row, value: read(row as Record<string, unknown>, column) }));
+  const keyed = rows.map(row => {
+    const value = read(row as Record<string, unknown>, column);
+    // What can't be read goes last, either way: it compares with nothing and would spoil the order of the others.
+    return { row, value: Number.isNaN(value) ? turn * Infinity : value };
+  });
   keyed.sort((a, b) => (a.value < b.value ? -turn : a.value > b.value ? turn : 0));
   keyed.forEach(({ row }, place) => (rows[place] = row));
   return rows;

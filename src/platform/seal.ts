@@ -19,7 +19,12 @@ async function loadKey(): Promise<CryptoKey> {
   return (await get<CryptoKey>('storage', keys)) ?? fresh;
 }
 
-const storageKey = (): Promise<CryptoKey> => (key ??= loadKey());
+/** A device that refuses now may give the key at the next try. */
+const storageKey = (): Promise<CryptoKey> =>
+  (key ??= loadKey().catch((refusal: unknown) => {
+    key = undefined;
+    throw refusal;
+  }));
 
 export const isSealed = (value: unknown): value is Sealed =>
   typeof value === 'object' && value !== null && 'sealed' in value;

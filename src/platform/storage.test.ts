@@ -26,6 +26,12 @@ describe('AppStorage', () => {
     expect(await storage.get('formData')).toEqual([{ PARTY: 'Delta', CONN: '' }]);
   });
 
+  it('reads anything but a list as missing where a list belongs', async () => {
+    await set('PARTYLIST', 'damaged', raw);
+    await set('formData', { PARTY: 'Delta' }, raw);
+    expect(await Promise.all([storage.get('PARTYLIST'), storage.get('formData')])).toEqual([null, null]);
+  });
+
   it('brings parked entries back to their owner after a clear', async () => {
     await storage.set('formData', [{ PARTY: 'Delta' }]);
     await storage.park('db/RAVI', ['formData', 'CheckOutData']);

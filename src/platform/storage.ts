@@ -10,6 +10,20 @@ const encryptedWhole = ['login', 'logininfo'];
 /** Their entries carry connection data in `CONN`. */
 const encryptedConn = ['formData', 'CheckOutData', 'ATTENDANCE'];
 
+/** What the service sends again: where it can't be read, it counts as missing. */
+const replaceable = ['login', 'logininfo', 'companyinfo', 'PARTYLIST', 'STATIONSTATELIST', 'GENTBL', 'GENTBL_ONLINE'];
+/** What a user recorded without the service and has not uploaded yet. */
+export const queueKeys = [
+  'formData',
+  'partyFormData',
+  'partyMODData',
+  'CheckOutData',
+  'vts_kotretail',
+  'vts_beatplan',
+] as const;
+/** Anything but a list under these names is damage. */
+const lists = [...replaceable, ...queueKeys];
+
 const main = createStore('velmora', 'main');
 
 /** Where an owner's entries lie while another one works on this device. */
@@ -17,25 +31,34 @@ const parkedPlaces = 'parked/';
 export const parkedPlace = (owner: string, name: string): string => `${parkedPlaces}${owner}/${name}`;
 const nameOf = (place: string): string => place.slice(place.lastIndexOf('/') + 1);
 
-/** The app's key-value storage. An absent key and a damaged encrypted entry both read as null. */
+/** The app's key-value storage. An absent key and a damaged entry both read as null. */
 @Injectable({ providedIn: 'root' })
 export class AppStorage {
   /** What is being written, for those who hold an entry in memory. A removed entry comes without a value. */
   readonly written = new Subject<{ key: string; value?: unknown }>();
 
   async get<T>(key: string): Promise<T | null> {
-    const value = await get<unknown>(key, main);
-    if (value === undefined) return null;
-    if (encryptedWhole.includes(key)) return (isSealed(value) ? await unseal(value).catch(() => null) : value) as T;
-    return (encryptedConn.includes(nameOf(key)) ? await mapConn(value, once(openConn)) : value) as T;
+    const value = await this.read(key);
+    return lists.includes(nameOf(key)) && !Array.isArray(value) ? null : ((value ?? null) as T | null);
+  }
+
+  private async read(key: string): Promise<unknown> {
+    const reading = get<unknown>(key, main);
+    const value = await (replaceable.includes(key) ? reading.catch(() => undefined) : reading);
+    if (isSealed(value)) return unseal(value).catch(() => null);
+    return encryptedConn.includes(nameOf(key)) ? mapConn(value, once(openConn)) : value;
   }
 
   async set(key: string, value: unknown): Promise<void> {
     this.written.next({ key, value });
+    await reportRefusal(this.write(key, value));
+  }
+
+  private async write(key: string, value: unknown): Promise<void> {
     let stored = value;
     if (encryptedWhole.includes(key)) stored = await seal(value);
     else if (encryptedConn.includes(nameOf(key))) stored = await mapConn(value, once(sealConn));
-    await reportRefusal(set(key, stored, main));
+    await set(key, stored, main);
   }
 
   /** Whether the key is stored, without reading what may be a large list. */
@@ -79,8 +102,13 @@ function move(ways: [from: string, to: string][]): Promise<void> {
       const there = store.get(to);
       there.onsuccess = () => {
         if (moved.result === undefined) return;
-        store.put([there.result ?? [], moved.result].flat(), to);
-        store.delete(from);
+        try {
+          store.put([there.result ?? [], moved.result].flat(), to);
+          store.delete(from);
+        } catch {
+          // The zone would swallow it here, and the step would end half done.
+          store.transaction.abort();
+        }
       };
     }
     return promisifyRequest(store.transaction);

@@ -19,6 +19,9 @@ export interface TablePdf {
 /** The fonts that every PDF reader has know Latin letters only. */
 const printable = (text: string): string => text.replaceAll('₹', 'Rs.').replace(/[^\n -ÿ]/g, '?');
 
+/** A web address may break, or it would take its room from the dates beside it. */
+const breakable = (text: string): string => text.replace(/\S{30}(?=\S)/g, '$& ');
+
 /** A table on A4 pages, in points, with the company and the title above and the page count below. */
 export function tablePdf(table: TablePdf): Blob {
   const pdf = new jsPDF({ orientation: table.orientation, unit: 'pt', format: 'a4' });
@@ -29,11 +32,12 @@ export function tablePdf(table: TablePdf): Blob {
     startY: 115,
     margin: { top: 115, right: 10, bottom: 30, left: 10 },
     theme: 'grid',
+    rowPageBreak: 'avoid',
     headStyles: { fillColor: '#4d2c7e', lineColor: 255, lineWidth: 1 },
     alternateRowStyles: { fillColor: [230, 227, 227] },
     bodyStyles: { cellPadding: 0 },
     didParseCell: ({ section, row, cell }) => {
-      cell.text = cell.text.map(printable);
+      cell.text = cell.text.map(text => breakable(printable(text)));
       if (section !== 'body') return;
       const texts = Object.values(row.cells).map(held => held.text.join(''));
       if (texts[5] === '') cell.styles.textColor = 0;

@@ -2,7 +2,7 @@ import { HttpTestingController, provideHttpClientTesting } from '@angular/common
 import { provideHttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { NavController } from '@ionic/angular';
-import { AppStorage } from '../platform/storage';
+import { AppStorage, StorageFailure } from '../platform/storage';
 import { RememberedLogin } from './rows';
 import { Session } from './session.service';
 import { UserService } from './user/user.service';
@@ -64,6 +64,22 @@ describe('a login', () => {
     void session.reload();
     const again = await answer(http, 'lgwebdlr.php', [{ errocr: 'error', message: 'Closed' }]);
     expect([again.get('LGPWD'), again.get('SECUREYN'), again.get('clicktyp')]).toEqual(['AB12', 'Y', 'AUTO']);
+  });
+
+  it('asks the server again when the stored answers are damaged', async () => {
+    await type(row);
+    await storage.set('logininfo', 'damaged');
+    void session.newLogin().getstore();
+    const again = await answer(http, 'lgwebdlr.php', [{ errocr: 'error', message: 'Closed' }]);
+    expect([again.get('LGUSR'), again.get('LGPWD')]).toEqual(['RAVI', btoa('SECRET')]);
+  });
+
+  it('stays logged in when a full device refuses to put the queues aside', async () => {
+    await type(row);
+    const park = vi.spyOn(storage, 'park').mockRejectedValue(new StorageFailure('full'));
+    await expect(session.logout()).rejects.toThrow(StorageFailure);
+    park.mockRestore();
+    expect([user.varUsr, (await storage.get<RememberedLogin[]>('login'))?.length]).toEqual(['RAVI', 1]);
   });
 
   it('logs out when a party page asked for a reload that is refused', async () => {

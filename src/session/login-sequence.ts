@@ -1,13 +1,21 @@
-import { firstValueFrom, Observable } from 'rxjs';
+import { filter, firstValueFrom, MonoTypeOperatorFunction, Observable } from 'rxjs';
 import { AppStorage, StorageFailure } from '../platform/storage';
-import { giveQueuesTo, queueOwner } from './queues';
+import { forgetMasters } from './company-masters';
+import { giveQueuesTo, presentOwner, queueOwner } from './queues';
 import { CompanyRow, ErrocrRow, ItemRow, LoginRow, PartyRow, RememberedLogin, UserImageRow } from './rows';
 import { UserService } from './user/user.service';
 
 const noPages = 'Your account has no pages in this app. Log in as another user.';
+const unreadable = 'Your saved login could not be read. Please log in again.';
 
 const refusal = (rows: ErrocrRow[]): string | undefined =>
   rows[0]?.errocr === 'error' ? (rows[0].message ?? '') : undefined;
+
+/** Drops an answer that comes when its user has left: the next one must not get another company's lists. */
+function whileHere<T>(): MonoTypeOperatorFunction<T> {
+  const owner = presentOwner();
+  return filter(() => owner === presentOwner());
+}
 
 /** One way into the app: typed, remembered, or asked for by a page that reloads its settings. */
 export class LoginSequence {
@@ -16,7 +24,7 @@ export class LoginSequence {
   clicktyp: 'MANUAL' | 'AUTO' = 'MANUAL';
   /** The tenant code of the login link. */
   s_val = '';
-  /** Shown on the login page to a user whom no page is meant for. */
+  /** Why the login page waits, when the user can't know. */
   notice = '';
   /** "Y" while an attempt runs, and after one that got in. */
   startlogin: 'Y' | 'N' = 'N';
@@ -33,30 +41,34 @@ export class LoginSequence {
   /** Restores the remembered login, or repeats it at the server when a reload was asked for. */
   async getstore(): Promise<void> {
     const [remembered] = (await this.storage.get<RememberedLogin[]>('login')) ?? [];
-    if (!remembered) return localStorage.setItem('dorvik_reload', 'NO');
+    if (!remembered) {
+      if (await this.storage.has('login')) this.notice = unreadable;
+      return localStorage.setItem('dorvik_reload', 'NO');
+    }
     this.usr = remembered.usr;
     this.pwd = remembered.pwd;
     this.clicktyp = remembered.clicktype;
     const asked = ['dorvik_reload', 'apk_dorvik_reload'].find(key => localStorage.getItem(key) === 'YES');
-    if (!asked) return this.locallogin();
+    // Without a network the reload waits for another start, and the user works on.
+    if ((!asked || !navigator.onLine) && (await this.locallogin())) return;
     this.pwd = remembered.pwdnew;
     const attempt = this.login();
     if (asked === 'apk_dorvik_reload') localStorage.setItem(asked, 'NO');
     await attempt;
   }
 
-  /** Starts from the stored answers, without the server. */
-  async locallogin(): Promise<void> {
-    this.user.varUsr = this.usr;
+  /** Starts from the stored answers, without the server. Tells whether they are all there. */
+  private async locallogin(): Promise<boolean> {
     const companyinfo = await this.storage.get<CompanyRow[]>('companyinfo');
-    if (companyinfo) this.user.storecompglbl(companyinfo);
     const logininfo = await this.storage.get<LoginRow[]>('logininfo');
-    if (logininfo) {
-      this.user.storelogglbl(logininfo);
-      if (companyinfo || this.user.app_type === 'OPTION') await this.openpage();
-      await this.getonlineparties();
-    }
+    // Who has yet to choose an edition has no company.
+    if (!logininfo?.length || (!companyinfo?.length && logininfo[0].app_type !== 'OPTION')) return false;
+    this.user.varUsr = this.usr;
+    if (companyinfo) this.user.storecompglbl(companyinfo);
+    this.user.storelogglbl(logininfo);
+    await this.openpage();
     this.user.allItemsList = (await this.storage.get<ItemRow[]>('productinfo')) ?? [];
+    return true;
   }
 
   /** One attempt at the server. A press while one runs does nothing. */
@@ -98,9 +110,11 @@ export class LoginSequence {
     localStorage.setItem('real_app_type', row.app_type ?? '');
     if (!this.user.validTimezone()) return false;
 
+    const owner = queueOwner(row.connusr ?? '', this.user.varUsr);
+    if (owner !== presentOwner()) await forgetMasters(this.user, this.storage);
     await this.storage.set('logininfo', answer);
     this.user.storelogglbl(answer);
-    await giveQueuesTo(queueOwner(this.user.varCusr, this.user.varUsr), this.storage);
+    await giveQueuesTo(owner, this.storage);
     const sent = row.securelogin === 'Y' ? (row.newencr ?? '') : password;
     await this.remember(sent, typed && row.securelogin === 'Y' && row.newlogin === 'Y');
     if (row.app_type !== 'OPTION') return this.loadCompany(row, typed, sent);
@@ -153,7 +167,8 @@ export class LoginSequence {
 
   /** The pictures of the company's users come when they come. */
   private loadPictures(): void {
-    this.user.p_service<{ users?: UserImageRow[] }>('users_image.php').subscribe({
+    const answer = this.user.p_service<{ users?: UserImageRow[] }>('users_image.php');
+    answer.pipe(whileHere()).subscribe({
       next: ({ users }) => {
         if (users?.length) void this.storage.set('userImages', users);
         else this.user.showtoast('No Images Found...');
@@ -178,8 +193,8 @@ export class LoginSequence {
     const { sale_order, compliance_yn, live_offline, app_type } = this.user;
     const sells = sale_order === 'Y' || compliance_yn === 'Y';
     if (!sells || live_offline !== 'LIVE' || !['DORVIK', 'MARKETING'].includes(app_type)) return true;
-    const items = await firstValueFrom(this.user.k_item('', '', '')).catch(() => undefined);
-    if (!Array.isArray(items)) return items ? this.stop(items.MESSAGE ?? '') : false;
+    const items = await firstValueFrom(this.user.k_item('', '', ''));
+    if (!Array.isArray(items)) return this.stop(items.MESSAGE ?? '');
     this.user.allItemsList = items;
     await this.storage.set('productinfo', items);
     return true;
@@ -219,7 +234,8 @@ export class LoginSequence {
     this.partiesAsked = true;
     const stored = await this.storage.has('PARTYLIST');
     this.user.setlogin_loadstatus(1);
-    if (stored && localStorage.getItem('dorvik_reload') !== 'YES' && !this.login_manual) return;
+    const asked = localStorage.getItem('dorvik_reload') === 'YES' && navigator.onLine;
+    if (stored && !asked && !this.login_manual) return;
     localStorage.setItem('dorvik_reload', 'NO');
     this.getgentbl();
     await this.user.showLoading_msg('Loading Parties');
@@ -253,7 +269,8 @@ export class LoginSequence {
   }
 
   private getgentbl(): void {
-    this.user.callgentbl_online().subscribe({
+    const answer = this.user.callgentbl_online();
+    answer.pipe(whileHere()).subscribe({
       next: rows => {
         if (!rows?.length) return;
         this.user.setgentbl_info(rows);

@@ -1,15 +1,6 @@
-import { AppStorage, parkedPlace } from '../platform/storage';
+import { AppStorage, parkedPlace, queueKeys } from '../platform/storage';
 
-/** What a user recorded without the server and has not uploaded yet. */
-export const queueKeys = [
-  'formData',
-  'partyFormData',
-  'partyMODData',
-  'CheckOutData',
-  'vts_kotretail',
-  'vts_beatplan',
-] as const;
-
+export { queueKeys };
 export type QueueKey = (typeof queueKeys)[number];
 
 const ownerKey = 'queue_owner';

@@ -24,6 +24,7 @@ export class Session {
 
   /** Logs in again with the remembered credentials. A party page ("PARTY") stays on screen meanwhile. */
   async reload(calledlogin: '' | 'PARTY' = ''): Promise<void> {
+    if (!navigator.onLine) return this.user.internetchecker();
     localStorage.setItem('dorvik_reload', 'YES');
     this.user.calledlogin = calledlogin;
     await this.newLogin().getstore();
@@ -31,11 +32,12 @@ export class Session {
 
   /** Empties the user's state and the storage; records that were not uploaded yet wait for their user. */
   async logout(): Promise<void> {
+    // First of all, since a full device may refuse it: then the user stays logged in.
+    await giveQueuesTo('', this.storage);
     resetState(this.user);
     this.setLayout();
     localStorage.setItem('app_type', 'TASK');
     localStorage.setItem('YEARLY ANALYSIS', '');
-    await giveQueuesTo('', this.storage);
     await this.storage.clear();
     await this.storage.set('platform_type', deviceKind());
     localStorage.setItem('V_CRED', 'NO');

@@ -2,7 +2,7 @@ import { firstValueFrom } from 'rxjs';
 import { Fields, pairs } from '../platform/form';
 import { UserService } from '../session/user/user.service';
 
-interface Question {
+export interface Question {
   header: string;
   subHeader?: string;
   message?: string;

@@ -41,7 +41,7 @@ describe('the notices of a chat message', () => {
     [
       'WhatsApp, from a link',
       texts.linkMessageNews(task, plain).whatsapp,
-      '(Communication)\n Task No : TSK-RAVI-1\nAssigned By : RAVI \nAssigned To : AMIT \nRemark : Fix "west" gate \n' +
+      '(Communication)\n Task No :TSK-RAVI-1\nAssigned By : RAVI \nAssigned To : AMIT \nRemark : Fix "west" gate \n' +
         'Date : 05-JAN-2026 \nRAVI  *Done & dusted*',
     ],
     [

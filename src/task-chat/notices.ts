@@ -56,7 +56,7 @@ export function linkMessageNews(task: TaskFacts, { user, text, quote }: Said): N
       `Date:${dt}`,
       `${said}${JSON.stringify(text)}`,
     ),
-    whatsapp: linkText(`Task No : ${complaintno}`, allocated_by, task, `${said}*${text}*`),
+    whatsapp: linkText(`Task No :${complaintno}`, allocated_by, task, `${said}*${text}*`),
   };
 }
 

@@ -8,7 +8,11 @@ export async function answerOf<T>(
   kind: 'SELECT' | 'INSERT',
 ): Promise<T | undefined> {
   const answer = await firstValueFrom(request).catch(() => undefined);
-  if (answer) return answer;
+  if (answer) {
+    // What was saved has found the network again.
+    if (kind === 'INSERT') user.netstatus = '';
+    return answer;
+  }
   user.servicecalltype = kind;
   user.internetchecker();
   return undefined;

@@ -1,7 +1,7 @@
 import { Component, inject, OnInit } from '@angular/core';
 import { IonBackButton, IonButtons, IonContent, IonHeader, IonTitle, IonToolbar } from '@ionic/angular';
 import { firstValueFrom } from 'rxjs';
-import { AppStorage } from '../../platform/storage';
+import { AppStorage, StorageFailure } from '../../platform/storage';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { forgetMasters } from '../company-masters';
 import { giveQueuesTo, queueOwner } from '../queues';
@@ -61,14 +61,22 @@ export class AppOptPage implements OnInit {
     if (!edition || this.waiting) return;
     const { varCstr, varCusr, app_type, allItemsList } = this.user;
     this.waiting = true;
-    const entered = await this.enter(edition).catch(() => {
+    await this.user.showLoading();
+    const loading = this.user._loading;
+    let entered = false;
+    try {
+      entered = await this.enter(edition);
+    } catch (failure) {
+      if (failure instanceof StorageFailure) throw failure;
       this.user.internetchecker();
-      return false;
-    });
-    this.waiting = false;
-    if (entered) return;
-    Object.assign(this.user, { varCstr, varCusr, app_type, allItemsList });
-    this.user.setvarParam();
+    } finally {
+      void loading?.dismiss();
+      this.waiting = false;
+      if (!entered) {
+        Object.assign(this.user, { varCstr, varCusr, app_type, allItemsList });
+        this.user.setvarParam();
+      }
+    }
   }
 
   private async enter({ CONNSTR, CONNUSR, APP_TYPE }: CompanyEdition): Promise<boolean> {
@@ -87,6 +95,9 @@ export class AppOptPage implements OnInit {
   }
 
   private async keep({ CONNSTR, CONNUSR, APP_TYPE }: CompanyEdition, company: CompanyRow[]): Promise<void> {
+    // First, since it makes room: what follows must not fail halfway on a full device.
+    await forgetMasters(this.user, this.storage);
+    if (!this.user.allItemsList.length) await this.storage.remove('productinfo');
     const [row, ...rest] = (await this.storage.get<LoginRow[]>('logininfo')) ?? [];
     const changed = { ...row, connstr: CONNSTR, connusr: CONNUSR, app_type: APP_TYPE, real_app_type: 'OPTION' };
     await this.storage.set('logininfo', [changed, ...rest]);
@@ -95,7 +106,6 @@ export class AppOptPage implements OnInit {
     localStorage.setItem('DEALER_DASH', 'Y');
     this.user.setvarCompinfo(company);
     this.user.storecompglbl(company);
-    await forgetMasters(this.user, this.storage);
     await giveQueuesTo(queueOwner(CONNUSR, this.user.varUsr), this.storage);
   }
 }

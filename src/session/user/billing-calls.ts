@@ -16,18 +16,16 @@ export class UserBillingCalls extends UserTaskCalls {
   }
 
   k_departpos<T = AnyRow[]>(pick: string, kotyn: string): Observable<T> {
-    const day = { dt: businessDate(), LIVE_SYNC: this.live_sync };
-    return this.p_service1('P_departlist_pos_app.php', pairs({ ...day, ...this.departments(pick, kotyn) }));
+    const own = { dt: businessDate(), LIVE_SYNC: this.live_sync, mode: 'ONLINE', MODE: 'ONLINE' };
+    return this.p_service1('P_departlist_pos_app.php', pairs({ ...own, ...this.departments(pick, kotyn) }));
   }
 
   k_departpossubstr<T = AnyRow[]>(pick: string, kotyn: string): Observable<T> {
-    const own = { substorechk: this.substorechk, ...this.departments(pick, kotyn) };
+    const own = { substorechk: this.substorechk, mode: 'ONLINE', ...this.departments(pick, kotyn) };
     return this.p_service1('departlist_pos_substr.php', pairs(own));
   }
 
   private departments = (pick: string, kotyn: string): AnyRow => ({
-    mode: 'ONLINE',
-    MODE: 'ONLINE',
     company: this.varCompany,
     pick,
     kotyn,

@@ -123,11 +123,10 @@ export class UserService extends UserUtilities {
     const companyinfo = await this.storage.get<CompanyRow[]>('companyinfo');
     if (companyinfo) this.storecompglbl(companyinfo);
     const logininfo = await this.storage.get<LoginRow[]>('logininfo');
-    if (!logininfo) return;
-    this.storelogglbl(logininfo);
-    // Who has yet to choose an edition has no company.
-    if (!companyinfo && this.app_type !== 'OPTION') await this.navCtrl.navigateRoot('/login');
-    this.setlogin_loadstatus(1);
+    if (logininfo) this.storelogglbl(logininfo);
+    // Who has yet to choose an edition has no company. The login page gets what else is missing.
+    if (!logininfo || (!companyinfo && this.app_type !== 'OPTION')) await this.navCtrl.navigateRoot('/login');
+    else this.setlogin_loadstatus(1);
   }
 
   setlogin_loadstatus = (status: number): void => this.loadedlogin.next(status);

@@ -75,7 +75,7 @@ describe('the popover', () => {
   });
 
   it('finds the state of a new station, and stays open while the service refuses', async () => {
-    user.pop_state = ['Delhi', 'Gujarat', 'Rajasthan'].map(STATE => ({ STATE }));
+    user.pop_state = ['Delhi', 'Gujarat', 'Rajasthan', 'Gujarat'].map(STATE => ({ STATE }));
     await open('Add Station');
     await fill('Search state', 'RA');
     expect(texts('.matches button')).toEqual(['Gujarat', 'Rajasthan']);

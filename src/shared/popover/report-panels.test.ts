@@ -135,6 +135,16 @@ describe('a panel', () => {
     expect(row).toMatchObject({ PARTS_USED: 'Seal & 2 bolts', AMT_PROPOSED: '1450', AMT_APPROVED: '1400' });
   });
 
+  it('approves a proposal that lacks a text without making one up', async () => {
+    const approve = vi.spyOn(user, 'verifclose');
+    Object.assign(user, { verify_list: {}, verify_close_list: [{ BILL_TYPE: 'BILL RAISED', PARTS_USED: null }] });
+    await open('Verify & Close');
+    await fill('Amount Approved', '1400');
+    await fill('Remarks', 'Agreed');
+    await press('Save');
+    expect(approve.mock.lastCall?.[0]).toContain('&PARTS_USED=&AMT_PROPOSED=&');
+  });
+
   it('downloads the parties of a state', async () => {
     const download = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockReturnValue();
     user.stationlist = server.company.stations.map(station => ({ ...station }));

@@ -31,12 +31,13 @@ const labels: Record<string, { title: string; columns: Column[] } | undefined> =
       (closed)="close({ state: '', station: '' })"
       (retry)="load()"
     >
-      <app-pick-table [columns]="layout.columns" [rows]="found()" [term]="term()" (picked)="pick($event)" />
-      @if (!found().length) {
-        <p class="empty">
-          {{ rows().length ? 'Nothing found. Try fewer letters.' : 'No stations yet.' }}
-        </p>
-      }
+      <app-pick-table
+        empty="No stations yet."
+        [columns]="layout.columns"
+        [rows]="found()"
+        [term]="term()"
+        (picked)="pick($event)"
+      />
     </app-list-frame>
   `,
 })
@@ -47,6 +48,8 @@ export class StationlistPage implements OnInit, ViewDidEnter, OnDestroy {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   protected readonly layout = labels[this.user.label] ?? { title: '', columns: [] };
+  /** The stored list is looked at, in whatever mode the company works: nothing is picked. */
+  private readonly shownOnly = this.user.onlyshow_offline === 'YES';
   protected readonly waiting = signal(true);
   protected readonly term = signal('');
   protected readonly rows = signal<AnyRow[]>([]);
@@ -62,7 +65,7 @@ export class StationlistPage implements OnInit, ViewDidEnter, OnDestroy {
 
   async load(): Promise<void> {
     const { label, stationorstate, live_offline } = this.user;
-    if (live_offline === 'OFFLINE') {
+    if (live_offline === 'OFFLINE' || this.shownOnly) {
       this.term.set('');
       this.user.stationlist1 = (await this.storage.get<AnyRow[]>('STATIONSTATELIST')) ?? [];
     } else {
@@ -74,8 +77,7 @@ export class StationlistPage implements OnInit, ViewDidEnter, OnDestroy {
   }
 
   pick({ STATE, STATION }: AnyRow): void {
-    const shownOnly = this.user.live_offline === 'OFFLINE' && this.user.onlyshow_offline === 'YES';
-    this.close(shownOnly ? undefined : { state: STATE ?? '', station: STATION ?? '' });
+    this.close(this.shownOnly ? undefined : { state: STATE ?? '', station: STATION ?? '' });
   }
 
   close(result: unknown): void {

@@ -32,6 +32,7 @@ describe('the station and state picker', () => {
     [{ label: 'state', station: 'pun', stationorstate: 'state' }, 2],
     [{ label: 'state', station: 'pun', stationorstate: '' }, 3],
     [{ live_offline: 'OFFLINE', station: 'pun' }, 2],
+    [{ onlyshow_offline: 'YES', station: 'pun' }, 2],
   ])('starts with %o from %i rows', async (fields, count) => {
     expect((await open(fields)).rows).toHaveLength(count);
   });
@@ -43,7 +44,7 @@ describe('the station and state picker', () => {
     page.querySelector<HTMLElement>('[aria-label="Close"]')?.click();
     expect(dismiss).toHaveBeenLastCalledWith({ state: '', station: '' });
     TestBed.resetTestingModule();
-    (await open({ live_offline: 'OFFLINE', onlyshow_offline: 'YES' })).rows[0].click();
+    (await open({ onlyshow_offline: 'YES' })).rows[0].click();
     expect(dismiss).toHaveBeenLastCalledWith(undefined);
   });
 });

@@ -65,8 +65,9 @@ export class AddReminderComponent {
       const { STATUS, MESSAGE = '' } = await firstValueFrom(
         this.user.p_service<StatusReply>('save_reminder.php', asked),
       );
-      if (STATUS === 'success') this.saved.emit(MESSAGE);
-      else this.user.showtoast(MESSAGE);
+      // The panel is on its way out: a last tap must not set an empty reminder.
+      if (STATUS === 'success') return this.saved.emit(MESSAGE);
+      this.user.showtoast(MESSAGE);
     } catch {
       this.user.internetchecker();
     }

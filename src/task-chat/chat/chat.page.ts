@@ -1,7 +1,16 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, inject } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { IonContent, IonFooter, IonHeader, IonIcon, IonPopover, IonToolbar, ViewWillEnter } from '@ionic/angular';
+import {
+  IonContent,
+  IonFooter,
+  IonHeader,
+  IonIcon,
+  IonPopover,
+  IonToolbar,
+  ViewWillEnter,
+  ViewWillLeave,
+} from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import * as icons from 'ionicons/icons';
 import { firstValueFrom, Observable } from 'rxjs';
@@ -50,7 +59,7 @@ import { TextSearch } from './text-search';
   ],
   host: { '[class.wide]': 'wide' },
 })
-export class ChatPage extends ThreadBase implements ViewWillEnter {
+export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave {
   private readonly overlays = inject(Overlays);
   protected pictures = new Map<string, string>();
 
@@ -137,7 +146,7 @@ export class ChatPage extends ThreadBase implements ViewWillEnter {
     this.takeTask(task);
     this.diff = daysSince(this.dt);
     this.task_status = task.FOLLOWACTION ?? '';
-    this.follow_user_show = (task.FUSER ?? '').replace(/,$/, '');
+    this.follow_user_show = withoutComma(task.FUSER ?? '');
   }
 
   private async loadNoticeSettings(): Promise<void> {
@@ -206,6 +215,11 @@ export class ChatPage extends ThreadBase implements ViewWillEnter {
     this.user.navCtrl.back();
   }
 
+  /** The phone's own way back leaves read messages behind, too. */
+  ionViewWillLeave(): void {
+    this.user.refresh_newtask = 'Y';
+  }
+
   // The search
 
   search_chat(): void {
@@ -255,7 +269,7 @@ export class ChatPage extends ThreadBase implements ViewWillEnter {
       Object.assign(this.my_arr[0], savedColumns(tasks_grid));
       this.allocated_to = tasks_grid.allocate;
       this.remarks = tasks_grid.description;
-      this.follow_user_show = tasks_grid.followup;
+      this.follow_user_show = withoutComma(tasks_grid.followup);
     } else if (task_list.FOLLOWACTION === 'TASK') {
       const { FOLLOWACTION, FOLLOWUPDT, DD } = task_list;
       Object.assign(this.my_arr[0], { FOLLOWACTION, FOLLOWUPDT, FOLLOWDT: FOLLOWUPDT, DD });
@@ -289,6 +303,8 @@ export class ChatPage extends ThreadBase implements ViewWillEnter {
     void downloadSheet(this.user, this.user.register_excel(rows, '', 'DATEWISE', '', '', ''));
   }
 }
+
+const withoutComma = (names: string): string => names.replace(/,$/, '');
 
 interface MainType {
   FIELDNM: string;

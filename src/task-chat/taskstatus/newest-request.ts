@@ -7,6 +7,8 @@ import { UserService } from '../../session/user/user.service';
 export class NewestRequest {
   private readonly user = inject(UserService);
   private running?: Subscription;
+  /** Asks once more for what could not be had. */
+  again = (): void => undefined;
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.running?.unsubscribe());
@@ -17,6 +19,7 @@ export class NewestRequest {
   }
 
   ask<T>(answer: Observable<T>, show: (answer: T) => void): void {
+    this.again = () => this.ask(answer, show);
     this.running?.unsubscribe();
     this.running = answer.subscribe({
       next: show,

@@ -12,6 +12,7 @@ export class ShownUser {
   private readonly overlays = inject(Overlays);
   readonly isAdmin = this.user.agent_dealer === 'ADMIN';
   name = this.user.varUsr;
+  private users?: UserListRow[];
 
   /** What every report asks for first. */
   asker = (): string => pairs({ LLUSR: this.user.varUsr, COMPNM: this.user.varComp });
@@ -20,12 +21,15 @@ export class ShownUser {
   async getUserList(): Promise<void> {
     const company = pairs({ company: this.user.varCompany, type: 'VIEW' });
     const answer = await firstValueFrom(this.user.subadmin(company)).catch(() => undefined);
-    if (answer?.STATUS === 'success') this.user.userlist_m = answer.DATA ?? [];
+    if (answer?.STATUS === 'success') this.user.userlist_m = this.users = answer.DATA ?? [];
   }
 
   /** Tells whether another user was chosen. */
   async choose(): Promise<boolean> {
+    if (!this.users) await this.getUserList();
     this.user.partytype = 'USERS';
+    // A task's editor and its chat, opened from here, leave their own choice of users behind.
+    this.user.userlist_m = this.users ?? this.user.userlist_m;
     const picked = await this.overlays.modal<UserListRow>('partylist');
     if (!picked?.USR) return false;
     this.name = this.user.taskStUser = picked.USR;

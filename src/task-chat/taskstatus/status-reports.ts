@@ -22,7 +22,7 @@ type EmailReply = StatusReply & { IDS?: { USR: string; EMAIL: string }[] };
 @Injectable()
 export class StatusReports {
   private readonly user = inject(UserService);
-  private email_list: EmailReply['IDS'] = [];
+  private email_list?: EmailReply['IDS'];
 
   async getEmails(): Promise<void> {
     const answer = await firstValueFrom(this.user.p_service<EmailReply | null>('getEmail.php')).catch(() => undefined);
@@ -71,6 +71,8 @@ export class StatusReports {
     if (segment.person === 'ALLOCATE_TO') {
       return this.user.showAlert('Notice !!!', 'Email send only for Pendency and closures');
     }
+    // The page may have opened without a network.
+    if (!this.email_list) await this.getEmails();
     const to = this.email_list?.filter(({ USR }) => USR === usernm).at(-1)?.EMAIL;
     if (!to) return this.user.showAlert('Notice!!!', 'Email not defined for selected user.');
     await this.user.showLoading_msg('Sending Email...');

@@ -172,12 +172,13 @@ export class UrlchatPage extends ThreadBase implements OnInit {
   // Closing the task
 
   protected async close_task(): Promise<void> {
+    if (this.closing) return;
+    this.closing = true;
     const header = `Close Task -${this.remarks}`;
     const subHeader = 'Do you really want to close Task?';
-    if (!(await confirmed(this.user, { header, subHeader, no: 'NO' }))) return;
-    this.closing = true;
     const byCode = this.complaintno.split('-')[0] === 'COM' && this.COMPLAINT_CLOSE_OTP === 'YES';
-    if (!byCode || (await this.askCode())) await this.sendClose();
+    const sure = await confirmed(this.user, { header, subHeader, no: 'NO' });
+    if (sure && (!byCode || (await this.askCode()))) await this.sendClose();
     this.closing = false;
   }
 

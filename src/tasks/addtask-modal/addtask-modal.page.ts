@@ -186,6 +186,8 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
   }
 
   protected async callctype(): Promise<void> {
+    // They may have failed to load when the form opened.
+    if (!this.actions.row && !this.currentcalltype.length) await this.listCall();
     this.user.param_list = this.currentcalltype;
     const picked = await this.overlays.modal<{ name: GentblRow }>('partylist', { type: 'CURRENTCALLLIST' });
     if (picked) this.assign_calltyp(picked.name);

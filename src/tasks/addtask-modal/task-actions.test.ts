@@ -86,6 +86,13 @@ describe('saving a task', () => {
     expect(await actions.again()).toBe(true);
   });
 
+  it("keeps a change of party and type in the opener's row, for the next change", async () => {
+    const { actions } = start({ 'visitat_task.php': [saved] }, {}, { ...complaint });
+    Object.assign(actions.task, { party: 'Adel Traders', calltype: 'Service' });
+    expect(await actions.saveVisit()).toBe(true);
+    expect(actions.list.task_list).toMatchObject({ PARTY: 'Adel Traders', CURRENTCALL_TYPE: 'Service' });
+  });
+
   it('reads the position once more before it refuses for want of it', async () => {
     position.mockImplementationOnce(refused).mockImplementationOnce(refused);
     const { actions, toasts, fillIn } = start({ 'visitat_task.php': [saved] }, { allowed_gpssave: 'Y' });
@@ -122,6 +129,16 @@ describe('closing a complaint', () => {
     expect([times('getOtp.php'), times('close_checkin.php')]).toEqual(expected);
     expect([done, actions.list.task_list?.FOLLOWACTION]).toEqual(expected[1] ? [true, 'CLOSE'] : [false, 'TASK']);
     expect(vi.mocked(user.internetchecker).mock.calls.length).toBe(settings.length === 1 && !settings[0] ? 1 : 0);
+  });
+
+  it('asks one question, however often the button is tapped', async () => {
+    const { actions, user, times } = start(
+      closing,
+      {},
+      { ...complaint, COMPLAINT_NO: 'TSK-RAVI-4', CURRENTCALL_TYPE: '' },
+    );
+    expect(await Promise.all([actions.close_task(), actions.close_task()])).toEqual([true, false]);
+    expect([vi.mocked(user.alertCtrl.create).mock.calls.length, times('close_checkin.php')]).toEqual([1, 1]);
   });
 
   it('tells the customer only where the company wants that', async () => {

@@ -6,7 +6,7 @@ import { currentPosition } from '../../platform/position';
 import { AppStorage } from '../../platform/storage';
 import { GentblRow, StatusReply, VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
-import { codeEntered, confirmed } from '../../shared/closing-questions';
+import { codeEntered, confirmed, Question } from '../../shared/closing-questions';
 import { answerOf } from '../answer';
 import { closedList, taskBody } from '../task-body';
 import { editedTaskNews, News, newTaskNews, statusNews, tellOfTask } from '../task-notices';
@@ -64,13 +64,17 @@ export class TaskActions {
     return answerOf(this.user, request, kind);
   }
 
-  /** Runs one action at a time. After one that is done the modal closes, so nothing else may start. */
-  private async once(action: () => Promise<boolean>): Promise<boolean> {
+  /**
+   * Runs one action at a time, after its question where it has one. After one that is done the modal closes, so nothing
+   * else may start.
+   */
+  private async once(action: () => Promise<boolean>, question?: Question): Promise<boolean> {
     if (this.disable_save) return false;
     this.disable_save = true;
-    this.again = () => this.once(action);
     try {
-      this.disable_save = await action();
+      const agreed = !question || (await confirmed(this.user, question));
+      if (agreed) this.again = () => this.once(action);
+      this.disable_save = agreed && (await action());
     } catch (failure) {
       this.disable_save = false;
       throw failure;
@@ -120,6 +124,8 @@ export class TaskActions {
     this.mail(indbl, own.FOLLOWTM);
     this.list.tasks_grid = savedCell({ ...task, complaint_no: indbl, sno, comp_blno: blno }, this.datemon);
     this.list.currentHour = task.currentHour;
+    // The cell has no room for the type, and openers that keep their row start the next change from it.
+    Object.assign(this.list.task_list ?? {}, { PARTY: task.party, CURRENTCALL_TYPE: task.calltype });
     return true;
   }
 
@@ -146,13 +152,12 @@ export class TaskActions {
 
   // Closing
 
-  async close_task(): Promise<boolean> {
+  close_task(): Promise<boolean> {
     const remark = this.row?.REMARKS ?? '';
     const header = `Close Task-${remark.length > 40 ? `${remark.slice(0, 39)}..` : remark}`;
-    const subHeader = 'Do you really want to close Task?';
-    if (!(await confirmed(this.user, { header, subHeader, no: 'NO' }))) return false;
     return this.once(
       async () => (await this.mayTell()) && (await this.customerAgrees()) && (await this.final_close_code()),
+      { header, subHeader: 'Do you really want to close Task?', no: 'NO' },
     );
   }
 
@@ -187,12 +192,16 @@ export class TaskActions {
 
   // Opening again
 
-  async confirmOpenTask(): Promise<boolean> {
+  confirmOpenTask(): Promise<boolean> {
     const question = { header: 'Confirm', message: 'Do you want to open this task?', no: 'No' };
-    if (!this.opn_task && !(await confirmed(this.user, question))) return false;
-    this.opn_task = true;
-    this.disable_input_change = false;
-    return this.once(async () => (await this.mayTell()) && (await this.open_task()));
+    return this.once(
+      async () => {
+        this.opn_task = true;
+        this.disable_input_change = false;
+        return (await this.mayTell()) && (await this.open_task());
+      },
+      this.opn_task ? undefined : question,
+    );
   }
 
   private async open_task(): Promise<boolean> {

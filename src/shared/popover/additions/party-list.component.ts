@@ -4,8 +4,7 @@ import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { locationOutline, mapOutline, pricetagOutline } from 'ionicons/icons';
 import { pairs } from '../../../platform/form';
-import { StationRow } from '../../../session/rows';
-import { matchRows } from '../../match-rows';
+import { filter, removeDuplicates } from '../../../platform/rows';
 import { RowKeysDirective } from '../../row-keys.directive';
 import { Panel } from '../panel';
 
@@ -21,8 +20,10 @@ export class PartyListComponent extends Panel<'success'> {
   protected ad_state = '';
   protected ad_station = '';
   protected ad_type = '';
+  /** The opener's rows hold a state once for each of its stations. */
+  private readonly states = removeDuplicates(this.user.pop_state.map(({ STATE }) => String(STATE ?? '')));
   /** The known states that match what is typed. */
-  protected paid_list: StationRow[] = [];
+  protected paid_list: string[] = [];
 
   constructor() {
     super();
@@ -31,11 +32,11 @@ export class PartyListComponent extends Panel<'success'> {
 
   protected searchState(): void {
     const search = this.code === 'Add Station' && this.ad_state;
-    this.paid_list = search ? matchRows(this.user.pop_state as unknown as StationRow[], ['STATE'], search) : [];
+    this.paid_list = search ? filter(this.states, undefined, search) : [];
   }
 
-  protected pickState({ STATE }: StationRow): void {
-    this.ad_state = STATE;
+  protected pickState(state: string): void {
+    this.ad_state = state;
     this.paid_list = [];
   }
 

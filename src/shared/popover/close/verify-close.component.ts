@@ -65,8 +65,11 @@ export class VerifyCloseComponent extends Panel<VerifyCloseResult> {
     super();
     addIcons({ cashOutline, constructOutline, documentTextOutline });
     if (!this.proposed) return;
-    const { PARTS_USED, AMT_PROPOSED, PROPOSED_REM } = this.bills[0] as Record<string, string>;
-    Object.assign(this.bill, { PARTS_USED, AMT_PROPOSED, proposed_rem: PROPOSED_REM });
+    // The approval sends the proposal again: what it lacks must not be stored as the word "null".
+    const stored = (column: string): string => String(this.bills[0][column] ?? '');
+    this.bill.PARTS_USED = stored('PARTS_USED');
+    this.bill.AMT_PROPOSED = stored('AMT_PROPOSED');
+    this.bill.proposed_rem = stored('PROPOSED_REM');
   }
 
   async saveBill(): Promise<void> {

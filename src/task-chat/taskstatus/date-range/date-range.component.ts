@@ -24,6 +24,7 @@ import { Overlays } from '../../../shared/overlays.service';
   styles: `
     :host {
       display: flex;
+      flex-wrap: wrap;
       gap: 8px;
     }
     .field {

@@ -1,0 +1,46 @@
+import { provideHttpClient } from '@angular/common/http';
+import { TestBed } from '@angular/core/testing';
+import { defer, of, throwError } from 'rxjs';
+import { UserService } from '../../session/user/user.service';
+import { Overlays } from '../../shared/overlays.service';
+import { NewestRequest } from './newest-request';
+import { ShownUser } from './shown-user';
+
+const team = [{ USR: 'RAVI' }, { USR: 'MEENA' }];
+
+function setUp() {
+  const offered = vi.fn();
+  const modal = () => Promise.resolve(offered(user.userlist_m));
+  TestBed.configureTestingModule({
+    providers: [provideHttpClient(), { provide: Overlays, useValue: { modal } }, NewestRequest, ShownUser],
+  });
+  const user = TestBed.inject(UserService);
+  return { user, offered, shown: TestBed.inject(ShownUser) };
+}
+
+it('offers the whole team, whoever else chose users meanwhile and even if its first load failed', async () => {
+  const { user, offered, shown } = setUp();
+  const answers = [throwError(() => new Error()), of({ STATUS: 'success', DATA: team })];
+  vi.spyOn(user, 'subadmin').mockImplementation(() => answers.shift() as never);
+  await shown.getUserList();
+  for (const left of [[{ USR: 'AMIT' }], []]) {
+    user.userlist_m = left;
+    await shown.choose();
+    expect(offered).toHaveBeenLastCalledWith(team);
+  }
+});
+
+it('asks again for exactly what could not be had', () => {
+  const { user } = setUp();
+  vi.spyOn(user, 'internetchecker').mockImplementation(() => undefined);
+  const request = TestBed.inject(NewestRequest);
+  const show = vi.fn();
+  let online = false;
+  request.ask(
+    defer(() => (online ? of('range') : throwError(() => new Error()))),
+    show,
+  );
+  online = true;
+  request.again();
+  expect(show.mock.calls).toEqual([['range']]);
+});
