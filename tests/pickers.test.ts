@@ -11,3 +11,13 @@ test('the strip stands at the foot of a phone and marks the page', async ({ page
   await home.click();
   await expect(page).toHaveURL(/new-task-in/);
 });
+
+test('a double tap opens one menu, and Back closes it before it leaves the page', async ({ page }) => {
+  await login(page);
+  const menus = page.locator('app-popover');
+  await page.getByRole('button', { name: 'Main menu' }).dblclick();
+  await expect(menus.getByRole('button', { name: 'Logout' })).toBeVisible();
+  await page.evaluate(() => history.back());
+  await expect(menus).toHaveCount(0);
+  await expect(page).toHaveURL(/new-task-in/);
+});

@@ -1,5 +1,6 @@
 import { Routes } from '@angular/router';
 import { pages } from '../pages';
+import { closeOverlay } from './close-overlay.guard';
 import { restoreLogin } from './restore-login.guard';
 import { ShareLinkGuard } from './share-link.guard';
 
@@ -17,12 +18,18 @@ const gallery: Routes = ngDevMode
         path: 'gallery',
         loadComponent: () => import('./gallery/gallery.page').then(m => m.GalleryPage),
         canActivate: [restoreLogin],
+        canDeactivate: [closeOverlay],
       },
     ]
   : [];
 
 export const routes: Routes = [
   { path: '', pathMatch: 'full', redirectTo: 'login' },
-  ...Object.entries(pages).map(([path, loadChildren]) => ({ path, loadChildren, canActivate: guards(path) })),
+  ...Object.entries(pages).map(([path, loadChildren]) => ({
+    path,
+    loadChildren,
+    canActivate: guards(path),
+    canDeactivate: [closeOverlay],
+  })),
   ...gallery,
 ];

@@ -4,6 +4,7 @@ import { modals } from '../pages';
 import { UserService } from '../session/user/user.service';
 
 export type ModalName = keyof typeof modals;
+type Overlay = HTMLIonModalElement | HTMLIonPopoverElement;
 
 /** Opens the pages and panels that others lend, and hands back what they close with; nothing when the user cancels. */
 @Injectable({ providedIn: 'root' })
@@ -11,18 +12,33 @@ export class Overlays {
   private readonly modals = inject(ModalController);
   private readonly popovers = inject(PopoverController);
   private readonly user = inject(UserService);
+  private opening = '';
 
   async modal<T>(name: ModalName, componentProps: object = {}, cssClass = 'custom-modal'): Promise<T | undefined> {
-    const modal = await this.modals.create({ component: await modals[name](), componentProps, cssClass });
-    await modal.present();
-    return (await modal.onDidDismiss<T>()).data;
+    return this.show<T>(name, async () =>
+      this.modals.create({ component: await modals[name](), componentProps, cssClass }),
+    );
   }
 
   /** Opens the popover's panel of that name, beside the control that was tapped where an event is given. */
   async panel<T>(calledfor: string, event?: Event, componentProps: object = {}, cssClass = ''): Promise<T | undefined> {
     this.user.calledfor = calledfor;
-    const popover = await this.popovers.create({ component: await modals.popover(), componentProps, event, cssClass });
-    await popover.present();
-    return (await popover.onDidDismiss<T>()).data;
+    return this.show<T>(calledfor, async () =>
+      this.popovers.create({ component: await modals.popover(), componentProps, event, cssClass }),
+    );
+  }
+
+  /** A second tap, while what it asks for is still on its way, counts as cancelled. */
+  private async show<T>(name: string, create: () => Promise<Overlay>): Promise<T | undefined> {
+    if (this.opening === name) return undefined;
+    this.opening = name;
+    let overlay: Overlay;
+    try {
+      overlay = await create();
+      await overlay.present();
+    } finally {
+      this.opening = '';
+    }
+    return (await overlay.onDidDismiss<T>()).data;
   }
 }
