@@ -19,7 +19,11 @@ test('a party is found by scrolling and by typing, and picked with the keys alon
   await expect(search).toBeFocused();
   await search.fill('modelwala h');
   await expect(page.locator('mark').first()).toHaveText('Modelwala H');
-  await page.keyboard.press('ArrowDown');
+  // Held too long, Enter leads to the first row but doesn't pick it.
+  await page.keyboard.down('Enter');
+  await page.keyboard.down('Enter');
+  await page.keyboard.up('Enter');
+  await expect(page.getByRole('button', { name: 'Modelwala H' }).first()).toBeFocused();
   await page.keyboard.press('Enter');
   await expect(page).toHaveURL(/new-task-in/);
 });

@@ -50,6 +50,9 @@ export const foldText = (text: unknown): string =>
     .toLowerCase()
     .replaceAll("'", '`');
 
+/** What the user searches for. The blank that a phone's keyboard puts behind a word doesn't count. */
+export const wantedText = (term: unknown): string => foldText(term).trimEnd();
+
 /** What a row is searched for. The line breaks keep a term from matching across two columns. */
 export const searchText = (row: Row, columns: readonly string[]): string =>
   foldText(columns.map(column => (row as Record<string, unknown>)[column] ?? '').join('\n'));

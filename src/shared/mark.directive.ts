@@ -1,5 +1,5 @@
 import { Directive, ElementRef, inject, input, OnChanges } from '@angular/core';
-import { foldText } from '../platform/rows';
+import { foldText, wantedText } from '../platform/rows';
 
 /** Shows a text with the searched letters marked. */
 @Directive({ selector: '[appMark]' })
@@ -18,7 +18,7 @@ export class MarkDirective implements OnChanges {
 
   ngOnChanges(): void {
     const text = String(this.appMark() ?? '');
-    const wanted = foldText(this.term());
+    const wanted = wantedText(this.term());
     const start = wanted ? foldText(text).indexOf(wanted) : -1;
     const end = start + wanted.length;
     this.before.data = start < 0 ? text : text.slice(0, start);

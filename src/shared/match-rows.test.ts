@@ -7,6 +7,7 @@ const rows = [
 ];
 
 it.each([
+  ['Traders ', ['Adel Traders']],
   ['DEL', ['Adel Traders', "Owner's Club"]],
   ["r's", ['Driver`s Rest', "Owner's Club"]],
   ['tradersmum', []],

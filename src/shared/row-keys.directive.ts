@@ -14,6 +14,8 @@ export class RowKeysDirective {
     const target = event.target as HTMLElement;
     const fromSearch = target.matches('input[type="search"]');
     const row = target.closest<HTMLElement>(rowSelector);
+    // The Enter that led here from the search may still be down; it must not pick a row that nobody has seen yet.
+    if (row && event.key === 'Enter' && event.repeat) return event.preventDefault();
     if (!(fromSearch ? ['ArrowDown', 'Enter'] : ['ArrowDown', 'ArrowUp']).includes(event.key)) return;
     if (!fromSearch && target !== row) return;
     event.preventDefault();

@@ -4,7 +4,7 @@ import { addIcons } from 'ionicons';
 import { addOutline, refreshOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { isBuilt } from '../../../pages';
-import { foldText } from '../../../platform/rows';
+import { wantedText } from '../../../platform/rows';
 import { PartySaveRequest } from '../../../session/offline/entries';
 import { OfflineService } from '../../../session/offline/offline.service';
 import { Parties, PartyMaster, withTexts } from '../../../session/party-master';
@@ -55,7 +55,7 @@ export class PartyPickerComponent implements OnInit {
   /** The parties to draw, and one more where there is one: nobody needs to look through the rest yet. */
   private readonly found = computed(() => {
     const { rows, texts } = this.parties();
-    const wanted = foldText(this.term());
+    const wanted = wantedText(this.term());
     const searches = wanted.length > 2 || (wanted && this.showAll());
     if (!searches) return this.listed() ? rows.slice(0, this.drawn() + 1) : [];
     const found: PartyRow[] = [];
@@ -144,13 +144,15 @@ export class PartyPickerComponent implements OnInit {
   toggleAll(): void {
     this.listed.set(true);
     if (this.located) return;
+    if (this.isTask && !this.parties().rows.length) void this.reload();
     this.user.allparty = 'Y';
     this.showAll.update(on => this.isTask || this.alwaysAll || !on);
   }
 
   protected hint(): string {
     const add = this.mayAdd ? ' or add one' : '';
-    if (!this.parties().rows.length) return `There are no parties on this device yet. Reload them${add}.`;
+    const kind = this.located ? 'parties with a position' : 'parties';
+    if (!this.parties().rows.length) return `There are no ${kind} on this device yet. Reload them${add}.`;
     const searched = this.term().length > 2 || (this.term() && this.showAll());
     return searched ? `No party matches. Check the spelling${add}.` : 'Type a name, a town or a phone number.';
   }

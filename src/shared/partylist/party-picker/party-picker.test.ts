@@ -1,7 +1,7 @@
 import { provideHttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { provideIonicAngular } from '@ionic/angular';
-import { of } from 'rxjs';
+import { of, throwError } from 'rxjs';
 import { demoParties } from '../../../../server/demo/parties';
 import { PartyRow } from '../../../session/rows';
 import { UserService } from '../../../session/user/user.service';
@@ -100,6 +100,15 @@ describe('the party picker', () => {
     const list = await open({ callpartyList }, {}, null);
     expect([list.count(), list.user.party_list]).toEqual(['Loaded 1 of 1', [{ PARTY: 'Only One' }]]);
     expect(await list.user.storage.get('PARTYLIST')).toEqual([{ PARTY: 'Only One' }]);
+  });
+
+  it('asks again by "All" after a failure left the task list empty', async () => {
+    const callpartyList = vi.fn(() => of({ data: [{ PARTY: 'Only One' }] }));
+    callpartyList.mockReturnValueOnce(throwError(() => new Error()) as never);
+    const list = await open({ callpartyList }, {}, null);
+    expect(list.shown()).toBe(0);
+    await list.press('All');
+    expect(list.shown()).toBe(1);
   });
 
   it('keeps its list when the server refuses to send another', async () => {
