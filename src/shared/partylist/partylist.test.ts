@@ -115,7 +115,7 @@ describe('the users who get a copy', () => {
 
   it('are those of the task, then those that the user ticks, also behind a search', async () => {
     const list = await open('TASK_FUSERS', { userlist_m: users(), followers: 'meena,Ravi' });
-    expect([list.texts('h1'), list.user.followers]).toEqual([['Select CC Users (RAVI, MEENA)'], '']);
+    expect([list.texts('h1'), list.user.followers]).toEqual([['Select CC Users (RAVI, MEENA)'], []]);
     await list.press('MEENA');
     await list.press('AMIT');
     await list.type('input', 'am');
@@ -129,10 +129,15 @@ describe('the users who get a copy', () => {
   it('stay as they were when the list is closed, and are ticked again the next time', async () => {
     const userlist_m = users();
     userlist_m[1]['CHK'] = true;
-    const list = await open('TASK_FUSERS', { userlist_m, followers: '' });
+    const list = await open('TASK_FUSERS', { userlist_m });
     await list.press('RAVI');
     await list.press('Close');
     expect(userlist_m.filter(({ CHK }) => CHK)).toEqual([{ USR: 'AMIT', CHK: true }]);
+  });
+
+  it("are not those of the task before, where this one's opener names nobody", async () => {
+    const list = await open('TASK_FUSERS', { userlist_m: [{ USR: 'AMIT', CHK: true }], followers: '' });
+    expect(list.texts('h1')).toEqual(['Select CC Users']);
   });
 
   it('are nothing to the picker of the allocatee', async () => {
@@ -205,7 +210,7 @@ describe('the form of an SMS group', () => {
   });
 });
 
-it('an item gets the picture that was stored for it, whatever dots its name has', async () => {
+it('an item gets the picture that was stored for it, whatever signs their names have', async () => {
   const list = await open('UPLOADIMG');
   const post = vi.spyOn(list.user.http, 'post').mockReturnValueOnce(of({ STATUS: 'success' }));
   const choose = async () => {
@@ -216,10 +221,10 @@ it('an item gets the picture that was stored for it, whatever dots its name has'
   };
   await choose();
   expect([list.toast.mock.lastCall, post.mock.calls]).toEqual([['Enter Item Name.'], []]);
-  await list.type('[name=name]', 'Mango Pickle');
+  await list.type('[name=name]', 'A/C# Filter');
   await choose();
   await list.press('Save');
   expect(post.mock.calls[0][0]).toBe('/tesmar/api/dorvik_upload_image.php');
-  expect(list.company.items.at(-1)?.IMGPATH).toMatch(/^\/tesmar\/imgs\/items\/Mango_[\d-]+\.jpg$/);
+  expect(list.company.items.at(-1)?.IMGPATH).toMatch(/^\/tesmar\/imgs\/items\/AC_[\d-]+\.jpg$/);
   expect(list.dismiss).toHaveBeenCalledExactlyOnceWith({ SAVE: 'Y' });
 });

@@ -83,7 +83,9 @@ export class ItemFormComponent implements OnInit {
   private async send(file: File): Promise<string> {
     const folder = this.img_path + this.img_folder;
     const extension = file.name.slice(file.name.lastIndexOf('.') + 1);
-    const altcode = `${this.item_name.trim().split(' ')[0]}_${this.user.onlyTimeH(new Date())}`;
+    const [word] = this.item_name.trim().split(' ');
+    // The name becomes part of an address, where these mean something else.
+    const altcode = `${word.replace(/[\\/?#%]/g, '')}_${this.user.onlyTimeH(new Date())}`;
     const form = new FormData();
     form.append('cnusr', this.user.varCusr);
     form.append('cnstr', this.user.varCstr);

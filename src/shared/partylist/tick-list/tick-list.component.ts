@@ -37,12 +37,15 @@ export class TickListComponent implements OnInit {
     if (this.users()) this.tick(this.followers(), true);
   }
 
-  /** Who gets a copy already: the users whom the opener names, else those ticked the last time. */
+  /** Who gets a copy already: whom the opener names, be it nobody; else those ticked the last time. */
   private followers(): AnyRow[] {
     const { followers } = this.user;
-    this.user.followers = '';
-    const named = typeof followers === 'string' ? followers.toLowerCase().split(',') : [];
-    if (!named.some(Boolean)) return this.rows().filter(({ CHK }) => CHK);
+    this.user.followers = [];
+    if (typeof followers !== 'string') return this.rows().filter(({ CHK }) => CHK);
+    const named = followers
+      .toLowerCase()
+      .split(',')
+      .map(name => name.trim());
     return this.rows().filter(({ USR }) => named.includes(String(USR).toLowerCase()));
   }
 
