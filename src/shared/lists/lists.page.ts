@@ -33,12 +33,12 @@ export class ListsPage implements OnInit, ViewDidEnter, OnDestroy {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   // What an opener may set
-  list: (AnyRow | string)[] = [];
+  list?: (AnyRow | string)[] | null;
   pageLabel = '';
   colValue = '';
   cols?: string[];
   /** The lines that already stand on the order. */
-  sellist: AnyRow[] = [];
+  sellist?: AnyRow[] | null;
   /** "Y": the list holds plain texts. */
   annexure = 'N';
 
@@ -68,7 +68,7 @@ export class ListsPage implements OnInit, ViewDidEnter, OnDestroy {
 
   ngOnInit(): void {
     if (this.annexure === 'Y') this.cols = ['TEXT'];
-    this.rows = this.list.map(row => (typeof row === 'string' ? { TEXT: row } : row));
+    this.rows = (this.list ?? []).map(row => (typeof row === 'string' ? { TEXT: row } : row));
     this.columns = shownColumns(this.pageLabel, this.cols);
     this.menu = this.pageLabel === 'Select Menu Item';
     if (this.menu) this.countOrder();
@@ -78,7 +78,7 @@ export class ListsPage implements OnInit, ViewDidEnter, OnDestroy {
   }
 
   private countOrder(): void {
-    const ordered = new Map(this.sellist.map(({ NAME, QNTY }) => [NAME ?? '', QNTY]));
+    const ordered = new Map(this.sellist?.map(({ NAME, QNTY }) => [NAME ?? '', QNTY]));
     for (const row of this.rows) row['MYCOUNT'] = ordered.get(row['NAME'] ?? '');
   }
 

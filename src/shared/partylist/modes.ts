@@ -258,9 +258,9 @@ export function modesFor(user: UserService, label: string): Record<string, Mode 
 
     VIEW_TASK_STATUS: { title: 'Task Details', view: 'task' },
     SHOWIMAGE: { title: 'Image', view: 'picture', fresh: true },
-    EXPIMAGE: { view: 'picture' },
+    EXPIMAGE: { title: 'Image', view: 'picture' },
     'GENERAL POP-UP': { title: 'General Pop-Ups', view: 'settings', load: stored('GENTBL') },
-    POSGENTBL: { view: 'settings', load: stored('POSGENTBLLIST', groupsByName), several: true },
+    POSGENTBL: { title: 'Pos Gentbl', view: 'settings', load: stored('POSGENTBLLIST', groupsByName), several: true },
     'OFFLINE ITEMLIST': { ...items, load: stored('PRODUCTLIST') },
     'OFFLINE CTGLIST': { ...categories, placeholder: '', load: stored('CTGLIST') },
     VIEWLOT: {

@@ -89,8 +89,8 @@ describe('the stored settings', () => {
 
 describe('the WhatsApp locations', () => {
   const rows: VisitRow[] = [
-    { SNO: '1', PARTY: 'UNKNOWN', USR: 'RAVI', LONGITUDE: 'undefined' },
-    { SNO: '2', PARTY: 'Orchid', USR: 'AMIT', LONGITUDE: '77.2' },
+    { PARTY: 'UNKNOWN', USR: 'RAVI', LONGITUDE: 'undefined' },
+    { PARTY: 'Orchid', USR: 'AMIT', LONGITUDE: '77.2' },
   ];
 
   async function open(state: object) {
@@ -105,7 +105,11 @@ describe('the WhatsApp locations', () => {
       answers[place].complete();
       await shown.settle();
     };
-    return { ...shown, answer };
+    const fail = (place: number) => {
+      answers[place].error(new Error());
+      return shown.settle();
+    };
+    return { ...shown, answer, fail };
   }
 
   it.each([
@@ -120,11 +124,8 @@ describe('the WhatsApp locations', () => {
     vi.spyOn(TestBed.inject(Overlays), 'panel').mockResolvedValue({ PARTY: 'Kapoor', REMARKS: 'At the gate' });
     page.querySelector<HTMLElement>('button.party')?.click();
     await settle();
-    expect([text().includes('Kapoor'), text().includes('At the gate'), text().includes('UNKNOWN')]).toEqual([
-      true,
-      true,
-      false,
-    ]);
+    const found = ['Kapoor', 'At the gate', 'Orchid', 'UNKNOWN'].filter(word => text().includes(word));
+    expect(found).toEqual(['Kapoor', 'At the gate', 'Orchid']);
   });
 
   it('show the newest dates only, whichever answer comes last', async () => {
@@ -133,5 +134,13 @@ describe('the WhatsApp locations', () => {
     await answer(1, [rows[1]]);
     await answer(0, [rows[0]]);
     expect([text().includes('Orchid'), text().includes('UNKNOWN')]).toEqual([true, false]);
+  });
+
+  it('stay when a refresh fails', async () => {
+    const { page, answer, fail, text } = await open({ varplatform: 'core' });
+    await answer(0, rows);
+    page.querySelector<HTMLElement>('[aria-label="Refresh"]')?.click();
+    await fail(1);
+    expect([text().includes('Orchid'), text().includes('Something went wrong')]).toEqual([true, true]);
   });
 });

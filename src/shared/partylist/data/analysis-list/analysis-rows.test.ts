@@ -31,6 +31,12 @@ describe('the rows of an analysis', () => {
     expect(choicesOf(rows, 'CURRENTCALL_TYPE')).toEqual([{ NAME: 'Service' }, { NAME: 'Complaint' }]);
     expect(oneRowPerTask(rows)).toEqual([rows[0], rows[2]]);
   });
+
+  it('take over a saved task, its days in the form of the list', () => {
+    const list = new RowsView(rows);
+    list.save('1', { description: 'Done soon', targetdt: 'Dec 25, 2026' });
+    expect(list.rows()[0]).toMatchObject({ REMARKS: 'Done soon', TARGET_DT: '25-DEC-2026', USR: 'RAVI' });
+  });
 });
 
 describe('the details of a complaint', () => {

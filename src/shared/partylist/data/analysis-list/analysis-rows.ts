@@ -1,4 +1,5 @@
 import { computed, signal } from '@angular/core';
+import { getFormatDt } from '../../../../platform/dates';
 import { SortKind, sort_data } from '../../../../platform/rows';
 import { AnyRow, VisitRow } from '../../../../session/rows';
 import { matchRows } from '../../../match-rows';
@@ -93,11 +94,14 @@ export interface SavedTask {
   followaction?: string;
 }
 
+/** The editor writes its days in words; the list's own have another form. */
+const listDay = (day?: string): string | undefined => day && getFormatDt(day);
+
 const savedColumns = (task: SavedTask): VisitRow => ({
-  FOLLOWUPDT: task.followdt,
+  FOLLOWUPDT: listDay(task.followdt),
   FOLLOW_TM: task.time,
   REMARKS: task.description,
-  TARGET_DT: task.targetdt,
+  TARGET_DT: listDay(task.targetdt),
   PARTY: task.title,
   ALLOCATE_TO: task.allocate,
   FOLLOWUP_USER: task.followup,

@@ -34,8 +34,9 @@ export class LocationsComponent implements OnInit {
   protected to = this.from;
   protected readonly term = signal('');
   protected readonly waiting = signal(false);
-  private readonly rows = signal<VisitRow[]>([]);
-  protected readonly found = computed(() => matchRows(this.rows(), ['PARTY', 'USR', 'ENTDT'], this.term()));
+  /** Nothing until the first answer; a failed refresh keeps what was there. */
+  protected readonly rows = signal<VisitRow[] | undefined>(undefined);
+  protected readonly found = computed(() => matchRows(this.rows() ?? [], ['PARTY', 'USR', 'ENTDT'], this.term()));
   protected readonly pages = pagesOf(this.found);
   private newest?: Promise<unknown>;
 
@@ -57,10 +58,12 @@ export class LocationsComponent implements OnInit {
     // The answer for other dates may still be on its way.
     if (this.newest !== request) return;
     this.waiting.set(false);
+    if (rows === undefined) {
+      this.user.servicecalltype = 'SELECT';
+      this.user.internetchecker();
+      return;
+    }
     this.rows.set(Array.isArray(rows) ? rows.map(row => ({ ...row, PARTY: row.PARTY ?? 'UNKNOWN PARTY' })) : []);
-    if (rows !== undefined) return;
-    this.user.servicecalltype = 'SELECT';
-    this.user.internetchecker();
   }
 
   back(): void {
@@ -75,7 +78,7 @@ export class LocationsComponent implements OnInit {
     const named = await this.overlays.panel<VisitRow>('WHATSAPP_INFO', event, {}, 'my-custom-class');
     if (!named) return;
     const { PARTY, REMARKS: USR_REMARKS } = named;
-    this.rows.update(rows => rows.map(held => (held.SNO === row.SNO ? { ...held, PARTY, USR_REMARKS } : held)));
+    this.rows.update(rows => rows?.map(held => (held === row ? { ...held, PARTY, USR_REMARKS } : held)));
   }
 
   protected openMap(row: VisitRow): void {
