@@ -1,5 +1,5 @@
 import { inject, Injectable, signal } from '@angular/core';
-import { foldText, searchText } from '../../platform/rows';
+import { foldText, searchText, wantedText } from '../../platform/rows';
 import { VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { noPicture } from '../../shared/user-picture';
@@ -75,7 +75,7 @@ export class AllTasks {
   }
 
   filterArray(): void {
-    const term = foldText(this.searchTerm());
+    const term = wantedText(this.searchTerm());
     this.filter_arr.set(
       term ? this.originalArray.filter(row => this.texts.get(row)?.includes(term)) : this.originalArray,
     );
