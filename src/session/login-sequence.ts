@@ -1,8 +1,9 @@
-import { filter, firstValueFrom, MonoTypeOperatorFunction, Observable } from 'rxjs';
+import { filter, finalize, firstValueFrom, MonoTypeOperatorFunction, Observable } from 'rxjs';
 import { AppStorage, StorageFailure } from '../platform/storage';
 import { forgetMasters } from './company-masters';
 import { giveQueuesTo, presentOwner, queueOwner } from './queues';
 import { CompanyRow, ErrocrRow, ItemRow, LoginRow, PartyRow, RememberedLogin, UserImageRow } from './rows';
+import type { PartyListReply } from './user/party-calls';
 import { UserService } from './user/user.service';
 
 const noPages = 'Your account has no pages in this app. Log in as another user.';
@@ -240,15 +241,18 @@ export class LoginSequence {
     this.getgentbl();
     await this.user.showLoading_msg('Loading Parties');
     const loading = this.user._loading;
-    this.user.callpartyList().subscribe({
-      next: answer => {
-        void loading?.dismiss();
-        setTimeout(() => this.user.setlogin_loadstatus(2), 500);
-        if (Array.isArray(answer)) void this.noParties(answer);
-        else void this.keepParties(answer.data ?? []);
-      },
-      error: () => void loading?.dismiss(),
-    });
+    const arrived = finalize<PartyListReply>(() => void loading?.dismiss());
+    this.user
+      .callpartyList()
+      .pipe(arrived, whileHere())
+      .subscribe({
+        next: answer => {
+          setTimeout(() => this.user.setlogin_loadstatus(2), 500);
+          if (Array.isArray(answer)) void this.noParties(answer);
+          else void this.keepParties(answer.data ?? []);
+        },
+        error: () => undefined,
+      });
   }
 
   private async noParties([row]: ErrocrRow[]): Promise<void> {
