@@ -38,6 +38,8 @@ const minute = 60_000;
 export function demoChats(tasks: VisitRow[]): ChatLine[] {
   const lines: ChatLine[] = [];
   tasks.forEach((task, place) => {
+    // Nobody talks alone about a task of one's own.
+    if (task.USR === task.ALLOCATE_TO) return;
     const talk = talks[task.REMARKS ?? ''] ?? (place % 2 ? shortTalk : []);
     const names = { by: task.USR ?? '', to: task.ALLOCATE_TO ?? '', cc: task.FOLLOWUP_USER?.split(',')[0] || 'ADMIN' };
     const first = lines.length;
