@@ -2,7 +2,6 @@ import { Component, ElementRef, inject, OnDestroy, OnInit } from '@angular/core'
 import { IonButtons, IonContent, IonHeader, IonIcon, IonModalToken, IonToolbar } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { arrowBackOutline, chatbubbleEllipsesOutline, pencilOutline } from 'ionicons/icons';
-import { isBuilt } from '../../pages';
 import { ReminderRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { Overlays } from '../overlays.service';
@@ -28,7 +27,6 @@ export class RemindersPage implements OnInit, OnDestroy {
   /** Given by the page that opens the viewer. */
   lists = new ReminderLists(this.user);
 
-  protected readonly hasChat = isBuilt('chat');
   protected readonly days: [day: ReminderDay, name: string][] = [
     ['PREVIOUS', 'Previous'],
     ['TODAY', 'Today'],

@@ -16,7 +16,6 @@ import { isBuilt } from '../../../../pages';
 import { VisitRow } from '../../../../session/rows';
 import { UserService } from '../../../../session/user/user.service';
 import { Overlays } from '../../../overlays.service';
-import { taskEditor } from '../../../task-editor';
 import { ListFrameComponent } from '../../frame/list-frame.component';
 import * as reports from './analysis-reports';
 import { choicesOf, FilterColumn, labelDetails, oneRowPerTask, RowsView, SavedTask } from './analysis-rows';
@@ -190,7 +189,9 @@ export class AnalysisListComponent implements OnInit {
 
   protected async edit(row: VisitRow): Promise<void> {
     const list = { task_list: row, called_from: 'ANALYSIS' };
-    const result = await this.overlays.modal<{ tasks_grid?: SavedTask; task_list?: VisitRow }>(taskEditor, { list });
+    const result = await this.overlays.modal<{ tasks_grid?: SavedTask; task_list?: VisitRow }>('addtask-modal', {
+      list,
+    });
     const left = ['TASK', 'CLOSE'].includes(result?.task_list?.FOLLOWACTION ?? '');
     if (!result?.tasks_grid && !left) return;
     for (const held of [this.analysis(), this.list()]) {

@@ -11,12 +11,10 @@ import {
   createOutline,
   informationCircleOutline,
 } from 'ionicons/icons';
-import { isBuilt } from '../../../../pages';
 import { VisitRow } from '../../../../session/rows';
 import { UserService } from '../../../../session/user/user.service';
 import { MarkDirective } from '../../../mark.directive';
 import { MoreRowsComponent, pagesOf } from '../../../more-rows.component';
-import { canEditTasks } from '../../../task-editor';
 import { RowsView } from './analysis-rows';
 
 /** Tasks as a table on desktops, as cards elsewhere. */
@@ -50,8 +48,7 @@ export class TaskRowsComponent {
     });
   }
 
-  protected hasChat = ({ CHAT_COUNT }: VisitRow): boolean => isBuilt('chat') && CHAT_COUNT !== 'ERROR';
+  protected hasChat = ({ CHAT_COUNT }: VisitRow): boolean => CHAT_COUNT !== 'ERROR';
   protected hasMessages = ({ CHAT_COUNT }: VisitRow): boolean => Number(CHAT_COUNT) > 0;
-  protected mayEdit = ({ USR, ALLOCATE_TO }: VisitRow): boolean =>
-    canEditTasks() && [USR, ALLOCATE_TO].includes(this.user.varUsr);
+  protected mayEdit = ({ USR, ALLOCATE_TO }: VisitRow): boolean => [USR, ALLOCATE_TO].includes(this.user.varUsr);
 }

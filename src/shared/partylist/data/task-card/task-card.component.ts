@@ -2,11 +2,9 @@ import { Component, inject, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { calendarOutline, chatbubble, chatbubbleOutline, createOutline } from 'ionicons/icons';
-import { isBuilt } from '../../../../pages';
 import { VisitRow } from '../../../../session/rows';
 import { UserService } from '../../../../session/user/user.service';
 import { Overlays } from '../../../overlays.service';
-import { canEditTasks, taskEditor } from '../../../task-editor';
 import { ListFrameComponent } from '../../frame/list-frame.component';
 
 /** One task of the status lists, with its dates and how long it has waited. */
@@ -24,16 +22,14 @@ export class TaskCardComponent {
   protected readonly task = this.user.param_list as VisitRow;
   protected readonly allocated = /Alloc/.test(this.user.taskType);
   protected readonly closed = /Clos/.test(this.user.taskType);
-  protected readonly hasChat = isBuilt('chat');
   protected readonly hasMessages = Number(this.task.CHAT_CNT) > 0;
-  protected readonly mayEdit = canEditTasks();
 
   constructor() {
     addIcons({ calendarOutline, chatbubble, chatbubbleOutline, createOutline });
   }
 
   edit(): void {
-    void this.overlays.modal(taskEditor, { list: { task_list: this.task, called_from: 'FOLLOWUP' } });
+    void this.overlays.modal('addtask-modal', { list: { task_list: this.task, called_from: 'FOLLOWUP' } });
   }
 
   openChat(): void {
