@@ -27,7 +27,3 @@ const layouts: Record<string, Column[] | undefined> = {
 /** What a list shows of its rows. A label without a layout shows the columns that its opener searches. */
 export const shownColumns = (label: string, searched: string[] = []): Column[] =>
   layouts[label] ?? searched.map(name => column(name, name));
-
-/** Where a search looks: in the opener's columns, or else in those on screen. */
-export const searchedColumns = (shown: Column[], searched?: string[]): string[] =>
-  searched ?? shown.flatMap(({ show }) => (typeof show === 'string' ? show : []));

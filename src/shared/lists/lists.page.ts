@@ -5,12 +5,12 @@ import { appsOutline, imageOutline } from 'ionicons/icons';
 import { AnyRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { MarkDirective } from '../mark.directive';
-import { matchRows } from '../match-rows';
+import { matchRows, searchedColumns } from '../match-rows';
 import { MoreRowsComponent, pagesOf } from '../more-rows.component';
 import { ListFrameComponent } from '../partylist/frame/list-frame.component';
 import { Column } from '../partylist/modes';
 import { PickTableComponent } from '../partylist/pick-table/pick-table.component';
-import { searchedColumns, shownColumns } from './labels';
+import { shownColumns } from './labels';
 
 /** The search waits until the typing has paused, and once more before it may pick a row by its code. */
 const pause = 500;

@@ -1,5 +1,6 @@
 import { firstValueFrom } from 'rxjs';
 import { pairs } from '../../platform/form';
+import { toInitialCap } from '../../platform/text';
 import { AnyRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { groupsByName } from './data/settings/settings-groups';
@@ -63,8 +64,6 @@ const theRow = (row: AnyRow): AnyRow => row;
 const asData = (data: AnyRow): AnyRow => ({ data });
 const only = (row: AnyRow, ...names: string[]): AnyRow => Object.fromEntries(names.map(name => [name, row[name]]));
 
-const inWords = (text: unknown): string =>
-  String(text ?? '').replace(/^(.)(.*)$/s, (_, a, b) => a.toUpperCase() + b.toLowerCase());
 const yesNo = ({ ACTIVEYN }: AnyRow): string | undefined =>
   ({ Y: 'var(--app-green)', N: 'var(--danger)' })[String(ACTIVEYN)];
 
@@ -247,7 +246,7 @@ export function modesFor(user: UserService, label: string): Record<string, Mode 
       columns: [
         { heading: 'Sr', hasPicture: ({ IMGL }) => IMGL !== 'NOT EXIST' },
         column('Dt', 'UDT'),
-        column('Category', row => inWords(row['CTG'])),
+        column('Category', row => toInitialCap(String(row['CTG'] ?? ''))),
         number('Amt', 'AMT'),
       ],
       pick: theRow,

@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, OnInit, output, signal } from '@angular/core';
 import { AnyRow } from '../../../session/rows';
 import { UserService } from '../../../session/user/user.service';
-import { matchRows } from '../../match-rows';
+import { matchRows, searchedColumns } from '../../match-rows';
 import { ListFrameComponent } from '../frame/list-frame.component';
 import { Mode } from '../modes';
 import { PickTableComponent } from '../pick-table/pick-table.component';
@@ -20,10 +20,7 @@ export class RowListComponent implements OnInit {
   protected readonly term = signal('');
   protected readonly waiting = signal(false);
   private readonly rows = signal<AnyRow[]>([]);
-  private readonly searched = computed(
-    () =>
-      this.mode().search ?? (this.mode().columns ?? []).flatMap(({ show }) => (typeof show === 'string' ? show : [])),
-  );
+  private readonly searched = computed(() => searchedColumns(this.mode().columns ?? [], this.mode().search));
   protected readonly found = computed(() => matchRows(this.rows(), this.searched(), this.term()));
 
   /** Lists that are only shown come from the device's own store. */

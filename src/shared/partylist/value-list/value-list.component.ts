@@ -7,17 +7,10 @@ import { AnyRow, GentblRow } from '../../../session/rows';
 import { UserService } from '../../../session/user/user.service';
 import { matchRows } from '../../match-rows';
 import { Overlays } from '../../overlays.service';
+import type { AddedChoice } from '../../popover/additions/choice.component';
 import { ListFrameComponent } from '../frame/list-frame.component';
 import { Column, Mode } from '../modes';
 import { PickTableComponent } from '../pick-table/pick-table.component';
-
-/** What the panel for a new settings value closes with. */
-interface AddedValue {
-  RESULT: string;
-  TYPE: string;
-  NAME: string;
-  SEQ: string;
-}
 
 /** Rows of the settings table that aren't made by people, so none of them can serve as a pattern. */
 const ofTheSystem = ['ATTENDNACE', 'ON LEAVE', 'CLOSE'];
@@ -82,12 +75,12 @@ export class ValueListComponent implements OnInit {
 
   async addmytype(event: Event): Promise<void> {
     this.user.gentbl_type = this.mode().addsTo ?? '';
-    const added = await this.overlays.panel<AddedValue>('ADD_GENTBL', event, {}, 'my-custom-class');
+    const added = await this.overlays.panel<AddedChoice>('ADD_GENTBL', event, {}, 'my-custom-class');
     if (added?.RESULT === 'SUCCESS') await this.keep(added);
   }
 
   /** Shows the new value and adds it to the stored settings, as a row like its neighbours. */
-  private async keep({ TYPE, NAME, SEQ }: AddedValue): Promise<void> {
+  private async keep({ TYPE, NAME, SEQ }: AddedChoice): Promise<void> {
     const [pattern] = this.user.filter_gentbl(TYPE).filter(row => !ofTheSystem.includes(row.NAME ?? ''));
     if (!pattern) return;
     const empty = Object.fromEntries(Object.keys(pattern).map(key => [key, '']));

@@ -13,7 +13,7 @@ const headings: Record<string, string> = {
   PRODUCT: 'Add Product Type',
 };
 
-interface AddedChoice {
+export interface AddedChoice {
   RESULT: 'SUCCESS';
   TYPE: string;
   NAME: string;

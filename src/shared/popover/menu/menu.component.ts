@@ -15,6 +15,7 @@ import {
 } from 'ionicons/icons';
 import { settings } from '../../../platform/settings';
 import { AppStorage } from '../../../platform/storage';
+import { toInitialCap } from '../../../platform/text';
 import { isBuilt } from '../../../pages';
 import { Session } from '../../../session/session.service';
 import { Overlays } from '../../overlays.service';
@@ -36,7 +37,7 @@ export class MenuComponent extends Panel<'REMINDERS'> implements OnInit {
 
   protected readonly settings = settings;
   protected readonly isBuilt = isBuilt;
-  protected readonly usr = this.user.varUsr.slice(0, 1).toUpperCase() + this.user.varUsr.slice(1).toLowerCase();
+  protected readonly usr = toInitialCap(this.user.varUsr);
   protected readonly mayAddUsers = this.user.defusr === 'Y' && isBuilt('addusr');
   protected imgpath = noPicture;
 
