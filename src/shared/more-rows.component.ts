@@ -25,11 +25,11 @@ export class MoreRowsComponent {
  * A long list, drawn a page at a time. Another list starts again at its first page; one that is refreshed where it
  * stands names what makes it another.
  */
-export function pagesOf<T>(rows: Signal<readonly T[]>, another: Signal<unknown> = rows, pageSize = 100) {
-  const drawn = linkedSignal({ source: another, computation: () => pageSize });
+export function pagesOf<T>(rows: Signal<readonly T[]>, another: Signal<unknown> = rows, size = pageSize) {
+  const drawn = linkedSignal({ source: another, computation: () => size });
   return {
     rows: () => (rows().length > drawn() ? rows().slice(0, drawn()) : rows()),
     hasMore: () => rows().length > drawn(),
-    more: () => drawn.update(count => count + pageSize),
+    more: () => drawn.update(count => count + size),
   };
 }

@@ -63,7 +63,7 @@ export function tellChat(user: UserService, chatId: string | null | undefined, t
   if (chatId) unheard(user.sendtelegram(encodeURIComponent(text), chatId));
 }
 
-export function sendBatch(user: UserService, notices: WhatsappNotice[], { script, own = {} } = loggedIn): void {
+function sendBatch(user: UserService, notices: WhatsappNotice[], { script, own = {} } = loggedIn): void {
   unheard(user.p_service(script, pairs({ arr: JSON.stringify(notices), ...own })));
 }
 

@@ -19,17 +19,7 @@ export interface Column {
 
 /** What draws a mode: plain rows unless it says otherwise. */
 type View =
-  | 'rows'
-  | 'values'
-  | 'parties'
-  | 'ticks'
-  | 'picture'
-  | 'sms-group'
-  | 'item'
-  | 'analysis'
-  | 'locations'
-  | 'task'
-  | 'settings';
+  'values' | 'parties' | 'ticks' | 'picture' | 'sms-group' | 'item' | 'analysis' | 'locations' | 'task' | 'settings';
 
 export interface Mode {
   title?: string;
@@ -114,7 +104,6 @@ export function modesFor(user: UserService, label: string): Record<string, Mode 
     view: 'values',
     rows: handed,
     placeholder,
-    search: ['NAME'],
     addsTo,
   });
   const asValue = (name: AnyRow): AnyRow => ({ name, complaint_otp: 'NO', communication_otp: 'YES' });
@@ -127,7 +116,7 @@ export function modesFor(user: UserService, label: string): Record<string, Mode 
       placeholder: 'More than 2 characters required',
     },
     VPDASH: { view: 'analysis' },
-    WHATSAPP_INFO: { title: 'Whatsapp Data', view: 'locations', placeholder: '' },
+    WHATSAPP_INFO: { view: 'locations' },
 
     PRODUCTLIST: value('Select Product', 'Search Product here..', 'PRODUCT'),
     FOLLOWLIST: value('Select Followup Action', 'Search Followup action here..', 'FOLLOWUP ACTION'),
@@ -255,7 +244,7 @@ export function modesFor(user: UserService, label: string): Record<string, Mode 
     ADDPGRP: { title: 'Define SMS Group', view: 'sms-group' },
     UPLOADIMG: { title: 'Define Item', view: 'item' },
 
-    VIEW_TASK_STATUS: { title: 'Task Details', view: 'task' },
+    VIEW_TASK_STATUS: { view: 'task' },
     SHOWIMAGE: { title: 'Image', view: 'picture', fresh: true },
     EXPIMAGE: { title: 'Image', view: 'picture' },
     'GENERAL POP-UP': { title: 'General Pop-Ups', view: 'settings', load: stored('GENTBL') },

@@ -13,8 +13,6 @@ interface RemindersReply {
   MESSAGE?: ReminderRow[] | string;
 }
 
-export const reminderDays: ReminderDay[] = ['PREVIOUS', 'TODAY', 'NEXT'];
-
 const searched = ['DT', 'TM', 'REMARKS', 'BYUSR', 'TOUSR', 'PERIOD', 'TASKREM'];
 
 /** Where a reminder lies from today; nowhere when its date can't be read. */

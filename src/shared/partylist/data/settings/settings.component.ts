@@ -1,4 +1,4 @@
-import { Component, computed, input, OnInit, output, signal } from '@angular/core';
+import { Component, input, OnInit, output, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { chevronDownOutline, chevronUpOutline } from 'ionicons/icons';
@@ -22,7 +22,7 @@ export class SettingsComponent implements OnInit {
   readonly mode = input.required<Mode>();
   readonly picked = output<unknown>();
   protected readonly groups = signal<GentblGroup[]>([]);
-  protected readonly pages = pagesOf(computed(() => this.groups()));
+  protected readonly pages = pagesOf(this.groups);
   protected readonly open = signal(new Set<GentblGroup>());
   protected readonly waiting = signal(true);
 
