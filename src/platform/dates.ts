@@ -4,7 +4,7 @@ import { toInitialCap } from './text';
 export type DateLike = Date | number | string;
 
 export const monthNames = ['JAN', 'FEB', 'MAR', 'APR', 'MAY', 'JUN', 'JUL', 'AUG', 'SEP', 'OCT', 'NOV', 'DEC'];
-export const dayNames = ['SUN', 'MON', 'TUE', 'WED', 'THU', 'FRI', 'SAT'];
+const dayNames = ['SUN', 'MON', 'TUE', 'WED', 'THU', 'FRI', 'SAT'];
 
 export const two = (number: number): string => String(number).padStart(2, '0');
 
@@ -111,7 +111,7 @@ export const getFormatDt_s = (date: DateLike): string => getFormatDt(date).slice
 /** Jan 5,2026 */
 export function getdtonly(date: DateLike): string {
   const at = readDate(date);
-  return `${toInitialCap(monthNames[at.getMonth()])} ${at.getDate()},${at.getFullYear()}`;
+  return `${monthInWords(at)} ${at.getDate()},${at.getFullYear()}`;
 }
 
 export const onlyMonth = (date: DateLike): string => monthNames[readDate(date).getMonth()];

@@ -22,10 +22,6 @@ export interface Settings {
   password_suffix: string;
   /** Users who may log in whatever time zone their device is set to. */
   timezone_exempt: string[];
-  version: string;
-  version_test: string;
-  apk_version: string;
-  apk_version_test: string;
 }
 
 export const settings: Settings = {
@@ -46,10 +42,6 @@ export const settings: Settings = {
   provider_apps: location.origin,
   password_suffix: '',
   timezone_exempt: ['TEST1', 'C.ENTRY', 'C.MIREL'],
-  version: '1.0.0',
-  version_test: '1.0.0',
-  apk_version: '1.0.0',
-  apk_version_test: '1.0.0',
 };
 
 export async function loadSettings(): Promise<void> {

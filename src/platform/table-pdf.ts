@@ -76,7 +76,7 @@ function footer(pdf: jsPDF, table: TablePdf, printed: string, count: string): vo
 }
 
 /** 05-JAN-2026 9:7:3 AM */
-export function printTime(at: Date): string {
+function printTime(at: Date): string {
   const time = [at.getHours() % 12 || 12, at.getMinutes(), at.getSeconds()].join(':');
   return `${getFormatDt(at)} ${time} ${at.getHours() < 12 ? 'AM' : 'PM'}`;
 }

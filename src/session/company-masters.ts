@@ -14,7 +14,6 @@ const masterKeys = [
 
 /** Drops a company's lists, so that the next one never works with them. */
 export async function forgetMasters(user: UserService, storage: AppStorage): Promise<void> {
-  user.party_list = [];
   user.allPartyList = [];
   user.partycount = 0;
   user.gentbl_online_data = [];

@@ -32,7 +32,7 @@ try {
   const only = process.argv[2];
   for (const file of readdirSync('tools/bench').filter(name => name !== 'all.mjs' && (!only || name.includes(only)))) {
     const { run } = await import(`./${file}`);
-    await run({ browser, address, print, newPage, login });
+    await run({ address, print, newPage, login });
   }
 } finally {
   await browser.close();

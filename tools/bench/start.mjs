@@ -49,7 +49,7 @@ export async function run({ address, print, newPage, login }) {
   const page = await newPage();
   await login(page);
   await page.waitForFunction(async () => (await caches.open('velmora-app').then(cache => cache.keys())).length > 20);
-  await page.evaluate(storeParties, rows);
+  await page.evaluate(store, ['PARTYLIST', rows]);
   await (await page.context().newCDPSession(page)).send('Emulation.setCPUThrottlingRate', { rate: 4 });
   const starts = [];
   for (let i = 0; i < 3; i++) {
@@ -62,12 +62,13 @@ export async function run({ address, print, newPage, login }) {
   print('start with a remembered login and 50,000 parties, slow phone', Math.min(...starts), 1500, 'ms');
 }
 
-function storeParties(rows) {
+/** Puts a list where the app stores it; runs in the page. */
+export function store([key, rows]) {
   return new Promise((done, failed) => {
     const opened = indexedDB.open('velmora');
     opened.onsuccess = () => {
       const change = opened.result.transaction('main', 'readwrite');
-      change.objectStore('main').put(rows, 'PARTYLIST');
+      change.objectStore('main').put(rows, key);
       change.oncomplete = done;
       change.onerror = failed;
     };

@@ -1,28 +1,19 @@
+import { store } from './start.mjs';
+
 const count = 500;
 
 /** Five hundred visits with a photo each, as a week without a network leaves them. */
-function recordVisits(number) {
-  const photo = encodeURIComponent('/9j/4AAQSkZJRgABAQ'.repeat(2200));
-  const visits = Array.from({ length: number }, (_, i) => ({
+const manyVisits = () =>
+  Array.from({ length: count }, (_, i) => ({
     CONN: '&CNSTR=abc&USR=def',
     PARTY: 'Adel Traders',
     SNO_LOCAL: Date.now() + i,
     REMARKS: `Visit ${i}`,
-    IMG: photo,
+    IMG: encodeURIComponent('/9j/4AAQSkZJRgABAQ'.repeat(2200)),
     DT: '05-JAN-2026',
     dttm: '05-JAN-2026 9:07',
     FOLLOWDT: '12-JAN-2026',
   }));
-  return new Promise((done, failed) => {
-    const opened = indexedDB.open('velmora');
-    opened.onsuccess = () => {
-      const change = opened.result.transaction('main', 'readwrite');
-      change.objectStore('main').put(visits, 'formData');
-      change.oncomplete = () => done();
-      change.onerror = failed;
-    };
-  });
-}
 
 function watchBlocks() {
   window.blocks = [0];
@@ -44,7 +35,7 @@ const openVisits = () =>
 export async function run({ address, print, newPage, login }) {
   const page = await newPage();
   await login(page, '166', 'joseph');
-  await page.evaluate(recordVisits, count);
+  await page.evaluate(store, ['formData', manyVisits()]);
   await page.goto(`${address}/syncdata`);
   const upload = page.getByRole('button', { name: 'Upload', exact: true });
   await upload.waitFor();

@@ -65,7 +65,7 @@ const fromEnquiry = {
 } as const satisfies ColumnMap;
 
 /** Which column fills each key of the object that pages pass around. */
-export const partyColumns: Record<keyof SelectedParty, keyof PartyRow> = { ...upToPhone, ...fromEnquiry };
+const partyColumns: Record<keyof SelectedParty, keyof PartyRow> = { ...upToPhone, ...fromEnquiry };
 
 /** The answers to the company's own complaint questions; only some users work with them. */
 const complaintDetails = {
@@ -144,7 +144,7 @@ const pickedColumns = {
 export type PickedParty = Record<keyof typeof pickedColumns, string | null | undefined> & { existing: 'ALL' };
 
 /** An object with one key for each column of a map; a missing column leaves its key without a value. */
-export function mapColumns<Key extends string>(
+function mapColumns<Key extends string>(
   columns: Record<Key, keyof PartyRow>,
   row: PartyRow,
 ): Record<Key, string | null | undefined> {

@@ -12,7 +12,7 @@ const pdf =
   (fields: Record<Name, unknown>): void =>
     postForm(settings.report_folder + script, pick(fields, names));
 
-const pick = <Name extends string>(fields: Record<Name, unknown>, names: Name[]): Fields =>
+const pick = <Name extends string>(fields: Record<Name, unknown>, names: readonly Name[]): Fields =>
   Object.fromEntries(names.map(name => [name, fields[name]]));
 
 /** Reports open in a window of their own, or come as the name of a spreadsheet file to download. */
@@ -98,7 +98,7 @@ export class UserReports extends UserBillingCalls {
     fields: Record<'data1' | 'visituser' | 'topheader' | 'subheader1' | 'subheader2' | 'mode', unknown>,
   ): void {
     const names = ['data1', 'visituser', 'topheader', 'subheader1', 'subheader2', 'mode'] as const;
-    this.commonPDF('expensePdf.php', { ...pick(fields, [...names]), collection_expense: this.collection_expense });
+    this.commonPDF('expensePdf.php', { ...pick(fields, names), collection_expense: this.collection_expense });
   }
 
   p_complaintPdf(data: string): void {
@@ -143,12 +143,12 @@ export class UserReports extends UserBillingCalls {
   }
 
   taskStatus_xls(fields: Record<(typeof statusSheet)[number], unknown>): Observable<string> {
-    return this.sheet('taskStatus_excel.php', pick(fields, [...statusSheet]));
+    return this.sheet('taskStatus_excel.php', pick(fields, statusSheet));
   }
 
   expense_report_xls(fields: Record<(typeof expenseSheet)[number] | 'mode', unknown>): Observable<string> {
     const own = { mode: fields.mode, apptype: this.app_type };
-    return this.sheet('collectionExcel.php', { ...own, ...pick(fields, [...expenseSheet]) });
+    return this.sheet('collectionExcel.php', { ...own, ...pick(fields, expenseSheet) });
   }
 
   private sheet(script: string, fields: Fields): Observable<string> {
@@ -202,12 +202,12 @@ const excelFields = [
   'todt',
   'filename',
   'topheader',
-] as const satisfies string[];
+] as const;
 type ExcelField = (typeof excelFields)[number];
 const statusSheet = ['t1data', 'fromdt', 'todt', 'filename', 'topheader', 'subheader1', 'vtype'] as const;
 const expenseSheet = ['data1', 'fromdt', 'todt', 'filename', 'topheader', 'subheader1'] as const;
 
-export function csvText(rows: AnyRow[], title: string, withHeader: boolean): string {
+function csvText(rows: AnyRow[], title: string, withHeader: boolean): string {
   const quoted = (value: unknown): string => `"${String(value).replaceAll('"', '""')}"`;
   const header = withHeader && rows.length ? `${Object.keys(rows[0]).join(',')}\r\n` : '';
   return `${title}\r\n\n${header}${rows.map(row => `${Object.values(row).map(quoted).join(',')}\r\n`).join('')}`;
