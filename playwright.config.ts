@@ -13,16 +13,14 @@ export default defineConfig({
   forbidOnly: !!process.env['CI'],
   reporter: 'list',
   use: {
+    ...devices['Pixel 7'],
+    ...browser,
     baseURL: `http://localhost:${port}`,
     timezoneId: 'Asia/Kolkata',
     permissions: ['geolocation'],
     geolocation: { latitude: 28.6139, longitude: 77.209 },
     trace: 'retain-on-failure',
   },
-  projects: [
-    { name: 'phone', use: { ...devices['Pixel 7'], ...browser }, testIgnore: '**/*.desktop.test.ts' },
-    { name: 'desktop', use: { ...devices['Desktop Chrome'], ...browser }, testMatch: '**/*.desktop.test.ts' },
-  ],
   webServer: {
     command: `node_modules/.bin/tsx server/main.ts --fresh`,
     env: { PORT: String(port), TZ: 'Asia/Kolkata' },

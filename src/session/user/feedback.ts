@@ -99,4 +99,8 @@ export class UserFeedback extends UserState {
   getlightprimclr = (): string => themeColour('--light-prim-clr');
 }
 
-const themeColour = (name: string): string => getComputedStyle(document.documentElement).getPropertyValue(name).trim();
+/** Read where the edition sets its colours; the document's root knows only the common ones. */
+const themeColour = (name: string): string =>
+  getComputedStyle(document.querySelector('ion-app') ?? document.documentElement)
+    .getPropertyValue(name)
+    .trim();
