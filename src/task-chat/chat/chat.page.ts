@@ -85,7 +85,6 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
 
   private Type_main: MainType[] = [];
   protected menu?: Event;
-  protected readonly canUpdate = isBuilt('addtask-modal');
   protected readonly heading = ({ dt, days }: ChatDayGroup): string => formatDates(dt) + (days ? ` (${days})` : '');
 
   constructor() {
@@ -215,7 +214,7 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
     this.user.navCtrl.back();
   }
 
-  /** The phone's own way back leaves read messages behind, too. */
+  /** The phone's own way back, and any other, leaves read messages behind, too. */
   ionViewWillLeave(): void {
     this.user.refresh_newtask = 'Y';
   }
@@ -274,7 +273,6 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
       const { FOLLOWACTION, FOLLOWUPDT, DD } = task_list;
       Object.assign(this.my_arr[0], { FOLLOWACTION, FOLLOWUPDT, FOLLOWDT: FOLLOWUPDT, DD });
       this.task_status = 'TASK';
-      this.user.refresh_newtask = 'Y';
     }
   }
 

@@ -13,7 +13,6 @@ import {
 } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import * as icons from 'ionicons/icons';
-import { isBuilt } from '../../pages';
 import { displayForm, generateHours } from '../../platform/dates';
 import { pairs } from '../../platform/form';
 import { AppStorage } from '../../platform/storage';
@@ -221,7 +220,7 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
   }
 
   protected get showChatIcon(): boolean {
-    return !!this.actions.row && this.list.page_from !== 'CHAT' && this.count !== 'ERROR' && isBuilt('chat');
+    return !!this.actions.row && this.list.page_from !== 'CHAT' && this.count !== 'ERROR';
   }
 
   // Leaving

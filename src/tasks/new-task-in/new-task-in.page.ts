@@ -4,7 +4,6 @@ import { addIcons } from 'ionicons';
 import { addOutline, calendarOutline, chevronDownOutline, mailUnreadOutline } from 'ionicons/icons';
 import { hourLabel, inputDate, readDate } from '../../platform/dates';
 import { toInitialCap } from '../../platform/text';
-import { isBuilt } from '../../pages';
 import { ReminderRow, VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { LoadingComponent } from '../../shared/loading/loading.component';
@@ -182,7 +181,7 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
     const cell = saved?.tasks_grid;
     if (!cell || Array.isArray(cell) || inputDate(cell.followdt) !== inputDate(this.day.today)) return;
     this.day.place(saved.currentHour, cell);
-    if (isBuilt('chat')) await this.openNewChat(cell);
+    await this.openNewChat(cell);
   }
 
   /** The service needs a moment until it knows the new task's chat. */
@@ -205,8 +204,6 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
     this.user.ActiveChat = 'YES';
     this.user.chat_comp_id = task;
     await this.nav.navigateForward('/chat');
-    // Whichever way the user comes back: the messages are read by then.
-    this.user.refresh_newtask = 'Y';
   }
 
   protected async openReminder(): Promise<void> {

@@ -9,7 +9,6 @@ import {
   listOutline,
   personOutline,
 } from 'ionicons/icons';
-import { isBuilt } from '../../../pages';
 import { VisitRow } from '../../../session/rows';
 import { UserService } from '../../../session/user/user.service';
 import { MoreRowsComponent, pagesOf } from '../../../shared/more-rows.component';
@@ -46,7 +45,6 @@ export class TaskTableComponent {
   protected readonly pages = pagesOf(this.rows);
   protected readonly groups = computed(() => headGroups(this.columns()));
   protected readonly personHead = computed(() => (this.person() === 'USR' ? 'Allocated By' : 'Allocated To'));
-  protected readonly canEdit = isBuilt('addtask-modal');
 
   constructor() {
     addIcons({ caretDownOutline, caretUpOutline, chatbubbleOutline, createOutline, listOutline, personOutline });

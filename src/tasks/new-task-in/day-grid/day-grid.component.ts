@@ -1,5 +1,4 @@
 import { Component, inject, output } from '@angular/core';
-import { isBuilt } from '../../../pages';
 import { UserService } from '../../../session/user/user.service';
 import { HourTaskCell } from '../../hour-task';
 import { DayTasks } from '../day-tasks';
@@ -16,8 +15,6 @@ export class DayGridComponent {
   protected readonly day = inject(DayTasks);
   readonly created = output<string>();
   readonly opened = output<HourTaskCell>();
-
-  protected readonly hasChat = isBuilt('chat');
 
   protected isSaved = ({ description }: HourTaskCell): boolean => description.trim() !== '';
 }

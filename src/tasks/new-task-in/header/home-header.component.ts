@@ -5,7 +5,6 @@ import { addIcons } from 'ionicons';
 import { alarmOutline, gridOutline, refreshOutline } from 'ionicons/icons';
 import { time12 } from '../../../platform/dates';
 import { toInitialCap } from '../../../platform/text';
-import { isBuilt } from '../../../pages';
 import { UserService } from '../../../session/user/user.service';
 import { TaskView } from '../task-view';
 
@@ -25,7 +24,6 @@ export class HomeHeaderComponent {
   readonly menu = output<Event>();
 
   protected readonly toInitialCap = toInitialCap;
-  protected readonly hasDashboard = isBuilt('taskdash');
 
   constructor() {
     addIcons({ alarmOutline, gridOutline, refreshOutline });

@@ -1,6 +1,5 @@
 import { Component, inject, output } from '@angular/core';
 import { formatDates } from '../../../platform/dates';
-import { isBuilt } from '../../../pages';
 import { VisitRow } from '../../../session/rows';
 import { UserService } from '../../../session/user/user.service';
 import { MarkDirective } from '../../../shared/mark.directive';
@@ -22,7 +21,6 @@ export class TaskListComponent {
   readonly opened = output<VisitRow>();
 
   protected readonly pages = pagesOf(this.all.filter_arr, this.all.searchTerm, 50);
-  protected readonly hasChat = isBuilt('chat');
   protected readonly formatDates = formatDates;
 
   /** A phone's list by date has no room for marks. */
