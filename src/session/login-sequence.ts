@@ -264,7 +264,6 @@ export class LoginSequence {
   }
 
   private async keepParties(rows: PartyRow[]): Promise<void> {
-    if (rows.length) this.user.partycount = rows.length;
     setTimeout(() => this.user.setparty_loadstatus(rows), 100);
     await this.storage.set('PARTYLIST', rows);
   }

@@ -22,6 +22,8 @@ const searched = [
   'COMPLAINT_NO',
 ] as const satisfies (keyof PartyRow)[];
 
+const slice = 5000;
+
 export const withTexts = (rows: readonly PartyRow[]): Parties => ({
   rows,
   texts: rows.map(row => searchText(row, searched)),
@@ -40,13 +42,30 @@ export class PartyMaster {
     this.storage.written.subscribe(({ key, value }) => {
       if (key !== 'PARTYLIST') return;
       const rows = (value ?? []) as PartyRow[];
-      this.held = value ? Promise.resolve(withTexts(rows)) : undefined;
+      this.held = value ? Promise.resolve(this.hold(rows)) : undefined;
       this.user.party_list = rows;
     });
   }
 
   read(): Promise<Parties> {
-    this.held ??= this.storage.get<PartyRow[]>('PARTYLIST').then(rows => withTexts(rows ?? []));
+    this.held ??= this.load();
     return this.held;
+  }
+
+  /** In slices, since a slow phone would not answer a tap while it folds the texts of a long list. */
+  private async load(): Promise<Parties> {
+    const rows = (await this.storage.get<PartyRow[]>('PARTYLIST')) ?? [];
+    if (rows.length) this.user.partycount = rows.length;
+    const texts: string[] = [];
+    for (let start = 0; start < rows.length; start += slice) {
+      await new Promise(done => setTimeout(done));
+      texts.push(...withTexts(rows.slice(start, start + slice)).texts);
+    }
+    return { rows, texts };
+  }
+
+  private hold(rows: PartyRow[]): Parties {
+    if (rows.length) this.user.partycount = rows.length;
+    return withTexts(rows);
   }
 }

@@ -2,7 +2,6 @@ import { inject, Injectable } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { AppStorage } from '../../platform/storage';
 import { GentblGroup, GentblRow, LoginRow, PartyRow } from '../../session/rows';
-import { PartyMaster } from '../../session/party-master';
 import { Session } from '../../session/session.service';
 import { UserService } from '../../session/user/user.service';
 import { PartyPosition } from '../../shared/party-position';
@@ -16,7 +15,6 @@ export class StartUp {
   private readonly storage = inject(AppStorage);
   private readonly lists = inject(KeptLists);
   private readonly position = inject(PartyPosition);
-  private readonly master = inject(PartyMaster);
   private loadded_mainPage = false;
 
   constructor() {
@@ -57,7 +55,6 @@ export class StartUp {
     this.lists.load();
     this.user.getdates();
     void this.position.getLocation();
-    await this.checkparty_exists();
   }
 
   /** Takes the settings that were downloaded for work without a network. */
@@ -79,14 +76,7 @@ export class StartUp {
     if (followdt) this.user.default_followdt = followdt.NAME ?? '';
   }
 
-  /** Where nothing is stored yet, the login is loading the parties and tells when they are here. */
-  private async checkparty_exists(): Promise<void> {
-    const { rows } = await this.master.read();
-    if (rows.length) this.user.partycount = rows.length;
-  }
-
   private allparty(rows: PartyRow[]): void {
-    if (rows.length) this.user.partycount = rows.length;
-    else this.user.showtoast('Parties not exist.');
+    if (!rows.length) this.user.showtoast('Parties not exist.');
   }
 }
