@@ -1,20 +1,12 @@
 import angular from 'angular-eslint';
+import { readdirSync } from 'node:fs';
 import tseslint from 'typescript-eslint';
 
-const features = [
-  'tasks',
-  'task-chat',
-  'parties',
-  'visits',
-  'dashboard',
-  'complaints',
-  'analysis',
-  'orders',
-  'expenses',
-  'pos',
-];
-const sessionPages = ['login', 'app-opt', 'syncdata'];
-const inSession = sessionPages.map(page => `session/${page}`);
+/** Every folder of `src/` that isn't one of the floors below is a feature. */
+const floors = ['platform', 'session', 'shared', 'app'];
+const features = readdirSync('src', { withFileTypes: true })
+  .filter(entry => entry.isDirectory() && !floors.includes(entry.name))
+  .map(({ name }) => name);
 
 /** A room may use the rooms below it; `src/pages.ts` is the one way to another room's pages. */
 const room = (folders, ...closed) => ({
@@ -52,9 +44,10 @@ export default tseslint.config(
       'src/app/*.ts',
       'src/platform/*.ts',
       'src/session/**/*.ts',
+      'src/start/login/*.ts',
       'src/shared/network-banner/*.ts',
     ],
-    ignores: ['src/session/app-opt/**', 'src/session/syncdata/**', '**/*.test.ts'],
+    ignores: ['**/*.test.ts'],
     rules: {
       '@typescript-eslint/no-restricted-imports': [
         'error',
@@ -70,7 +63,6 @@ export default tseslint.config(
   },
   room(['platform'], 'session', 'shared', 'app', ...features),
   room(['session'], 'shared', 'app', ...features),
-  room(['shared'], 'app', ...inSession, ...features),
-  room(inSession, 'app', ...features),
-  ...features.map(feature => room([feature], 'app', ...inSession, ...features.filter(other => other !== feature))),
+  room(['shared'], 'app', ...features),
+  ...features.map(feature => room([feature], 'app', ...features.filter(other => other !== feature))),
 );

@@ -5,17 +5,17 @@ import { Type } from '@angular/core';
  * other's pages through this table alone; a control whose page isn't in it yet stays hidden.
  */
 export const pages: Record<string, () => Promise<Type<unknown>>> = {
-  login: () => import('./session/login/login.module').then(m => m.LoginPageModule),
-  'login/:id': () => import('./session/login/login.module').then(m => m.LoginPageModule),
+  login: () => import('./start/login/login.module').then(m => m.LoginPageModule),
+  'login/:id': () => import('./start/login/login.module').then(m => m.LoginPageModule),
   partylist: () => import('./shared/partylist/partylist.module').then(m => m.PartylistPageModule),
   stationlist: () => import('./shared/stationlist/stationlist.module').then(m => m.StationlistPageModule),
   vstconzoom: () => import('./shared/vstconzoom/vstconzoom.module').then(m => m.VstconzoomPageModule),
   lists: () => import('./shared/lists/lists.module').then(m => m.ListsPageModule),
-  syncdata: () => import('./session/syncdata/syncdata.module').then(m => m.SyncdataPageModule),
+  syncdata: () => import('./start/syncdata/syncdata.module').then(m => m.SyncdataPageModule),
   calendar: () => import('./shared/calendar/calendar.module').then(m => m.CalendarPageModule),
   chat: () => import('./task-chat/chat/chat.module').then(m => m.ChatPageModule),
   'task-in': () => import('./tasks/task-in/task-in.module').then(m => m.TaskInPageModule),
-  'app-opt': () => import('./session/app-opt/app-opt.module').then(m => m.AppOptPageModule),
+  'app-opt': () => import('./start/app-opt/app-opt.module').then(m => m.AppOptPageModule),
   taskstatus: () => import('./task-chat/taskstatus/taskstatus.module').then(m => m.TaskstatusPageModule),
   'new-task-in': () => import('./tasks/new-task-in/new-task-in.module').then(m => m.NewTaskInPageModule),
   urlchat: () => import('./task-chat/urlchat/urlchat.module').then(m => m.UrlchatPageModule),

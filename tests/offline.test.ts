@@ -1,5 +1,5 @@
 import { expect, Page, test } from '@playwright/test';
-import type { QueueKey } from '../src/session/queues';
+import type { QueueKey } from '../src/session/storage';
 import { login, logout, tenants } from './login';
 
 /** Puts entries into a queue, as the offline pages leave them, and opens Sync Data. */

@@ -6,7 +6,7 @@ import { filter, take } from 'rxjs';
 import { modals } from '../pages';
 import { deviceKind, onWidthChange, showStatusBar } from '../platform/device';
 import { currentPosition } from '../platform/position';
-import { AppStorage } from '../platform/storage';
+import { AppStorage } from '../session/storage';
 import { PartyMaster } from '../session/party-master';
 import { Session } from '../session/session.service';
 import { UserService } from '../session/user/user.service';
@@ -26,8 +26,10 @@ export class AppComponent {
   constructor() {
     this.initializeApp();
     localStorage.setItem('loadtime', 'YES');
-    inject(Router)
-      .events.pipe(
+    const { events } = inject(Router);
+    events.pipe(filter(event => event instanceof NavigationEnd)).subscribe(() => this.user.forgetFailures());
+    events
+      .pipe(
         filter(event => event instanceof NavigationEnd && !/^\/(login|urlchat)/.test(event.urlAfterRedirects)),
         take(1),
       )

@@ -1,5 +1,5 @@
 import { ErrorHandler, inject, Injectable } from '@angular/core';
-import { StorageFailure } from '../platform/storage';
+import { StorageFailure } from '../session/storage';
 import { UserService } from '../session/user/user.service';
 
 /** Nothing may be lost without a word: a refused write is told to the user, whoever wrote. */

@@ -1,4 +1,3 @@
-import { Injectable } from '@angular/core';
 import { createStore, del, delMany, get, keys, promisifyRequest, set } from 'idb-keyval';
 import { Subject } from 'rxjs';
 import { isSealed, seal, unseal } from './seal';
@@ -6,23 +5,17 @@ import { isSealed, seal, unseal } from './seal';
 /** A write that the device refused; the app tells the user whoever wrote. */
 export class StorageFailure extends Error {}
 
-const encryptedWhole = ['login', 'logininfo'];
-/** Their entries carry connection data in `CONN`. */
-const encryptedConn = ['formData', 'CheckOutData', 'ATTENDANCE'];
-
-/** What the service sends again: where it can't be read, it counts as missing. */
-const replaceable = ['login', 'logininfo', 'companyinfo', 'PARTYLIST', 'STATIONSTATELIST', 'GENTBL', 'GENTBL_ONLINE'];
-/** What a user recorded without the service and has not uploaded yet. */
-export const queueKeys = [
-  'formData',
-  'partyFormData',
-  'partyMODData',
-  'CheckOutData',
-  'vts_kotretail',
-  'vts_beatplan',
-] as const;
-/** Anything but a list under these names is damage. */
-const lists = [...replaceable, ...queueKeys];
+/** Which of the app's entries need care, by their names. */
+export interface StoredNames {
+  /** Encrypted whole. */
+  secret: string[];
+  /** Lists whose entries carry connection data in `CONN`, which alone is encrypted. */
+  withConn: string[];
+  /** What the service sends again: where it can't be read, it counts as missing. */
+  replaceable: string[];
+  /** Anything but a list under these names is damage. */
+  lists: string[];
+}
 
 const main = createStore('velmora', 'main');
 
@@ -31,22 +24,23 @@ const parkedPlaces = 'parked/';
 export const parkedPlace = (owner: string, name: string): string => `${parkedPlaces}${owner}/${name}`;
 const nameOf = (place: string): string => place.slice(place.lastIndexOf('/') + 1);
 
-/** The app's key-value storage. An absent key and a damaged entry both read as null. */
-@Injectable({ providedIn: 'root' })
-export class AppStorage {
+/** The device's key-value storage. An absent key and a damaged entry both read as null. */
+export class DeviceStorage {
   /** What is being written, for those who hold an entry in memory. A removed entry comes without a value. */
   readonly written = new Subject<{ key: string; value?: unknown }>();
 
+  constructor(private readonly names: StoredNames) {}
+
   async get<T>(key: string): Promise<T | null> {
     const value = await this.read(key);
-    return lists.includes(nameOf(key)) && !Array.isArray(value) ? null : ((value ?? null) as T | null);
+    return this.names.lists.includes(nameOf(key)) && !Array.isArray(value) ? null : ((value ?? null) as T | null);
   }
 
   private async read(key: string): Promise<unknown> {
     const reading = get<unknown>(key, main);
-    const value = await (replaceable.includes(key) ? reading.catch(() => undefined) : reading);
+    const value = await (this.names.replaceable.includes(key) ? reading.catch(() => undefined) : reading);
     if (isSealed(value)) return unseal(value).catch(() => null);
-    return encryptedConn.includes(nameOf(key)) ? mapConn(value, once(openConn)) : value;
+    return this.names.withConn.includes(nameOf(key)) ? mapConn(value, once(openConn)) : value;
   }
 
   async set(key: string, value: unknown): Promise<void> {
@@ -56,8 +50,8 @@ export class AppStorage {
 
   private async write(key: string, value: unknown): Promise<void> {
     let stored = value;
-    if (encryptedWhole.includes(key)) stored = await seal(value);
-    else if (encryptedConn.includes(nameOf(key))) stored = await mapConn(value, once(sealConn));
+    if (this.names.secret.includes(key)) stored = await seal(value);
+    else if (this.names.withConn.includes(nameOf(key))) stored = await mapConn(value, once(sealConn));
     await set(key, stored, main);
   }
 

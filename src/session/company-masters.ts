@@ -1,4 +1,4 @@
-import { AppStorage } from '../platform/storage';
+import { AppStorage } from './storage';
 import { masters } from './offline/masters';
 import { UserService } from './user/user.service';
 

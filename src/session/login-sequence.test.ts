@@ -2,7 +2,7 @@ import { HttpTestingController, provideHttpClientTesting } from '@angular/common
 import { provideHttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { NavController } from '@ionic/angular';
-import { AppStorage, StorageFailure } from '../platform/storage';
+import { AppStorage, StorageFailure } from './storage';
 import { RememberedLogin } from './rows';
 import { Session } from './session.service';
 import { UserService } from './user/user.service';

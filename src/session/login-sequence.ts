@@ -1,5 +1,5 @@
 import { filter, finalize, firstValueFrom, MonoTypeOperatorFunction, Observable } from 'rxjs';
-import { AppStorage, StorageFailure } from '../platform/storage';
+import { AppStorage, StorageFailure } from './storage';
 import { forgetMasters } from './company-masters';
 import { giveQueuesTo, presentOwner, queueOwner } from './queues';
 import { CompanyRow, ErrocrRow, ItemRow, LoginRow, PartyRow, RememberedLogin, UserImageRow } from './rows';
@@ -82,7 +82,7 @@ export class LoginSequence {
       entered = await this.attempt();
     } catch (failure) {
       if (failure instanceof StorageFailure) throw failure;
-      this.user.internetchecker();
+      this.user.internetchecker(() => this.login(), 'SAVE');
     } finally {
       if (!entered) this.startlogin = 'N';
     }

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { AppStorage } from '../platform/storage';
+import { AppStorage } from './storage';
 import { searchText } from '../platform/rows';
 import { PartyRow } from './rows';
 import { UserService } from './user/user.service';

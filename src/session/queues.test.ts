@@ -1,5 +1,5 @@
-import { AppStorage, StorageFailure } from '../platform/storage';
-import { giveQueuesTo, placeOf, queueKeys } from './queues';
+import { giveQueuesTo, placeOf } from './queues';
+import { AppStorage, queueKeys, StorageFailure } from './storage';
 
 describe('the queues of several users on one device', () => {
   const storage = new AppStorage();

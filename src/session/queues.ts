@@ -1,7 +1,5 @@
-import { AppStorage, parkedPlace, queueKeys } from '../platform/storage';
-
-export { queueKeys };
-export type QueueKey = (typeof queueKeys)[number];
+import { parkedPlace } from '../platform/storage';
+import { AppStorage, queueKeys } from './storage';
 
 const ownerKey = 'queue_owner';
 

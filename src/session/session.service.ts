@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { deviceKind, firstPlatformName } from '../platform/device';
-import { AppStorage } from '../platform/storage';
+import { AppStorage } from './storage';
 import { LoginSequence } from './login-sequence';
 import { giveQueuesTo } from './queues';
 import { resetState } from './user/state';
@@ -24,7 +24,7 @@ export class Session {
 
   /** Logs in again with the remembered credentials. A party page ("PARTY") stays on screen meanwhile. */
   async reload(calledlogin: '' | 'PARTY' = ''): Promise<void> {
-    if (!navigator.onLine) return this.user.internetchecker();
+    if (!navigator.onLine) return this.user.internetchecker(() => this.reload(calledlogin), 'SAVE');
     localStorage.setItem('dorvik_reload', 'YES');
     this.user.calledlogin = calledlogin;
     await this.newLogin().getstore();

@@ -1,6 +1,6 @@
-import { firstValueFrom } from 'rxjs';
 import { Fields, pairs } from '../platform/form';
 import { UserService } from '../session/user/user.service';
+import { answerToSave } from './answer';
 
 export interface Question {
   header: string;
@@ -23,7 +23,7 @@ export async function confirmed({ alertCtrl }: UserService, { no, ...texts }: Qu
 export async function codeEntered(
   user: UserService,
   asked: Fields & { phone: string; complaint_no: string },
-  script = 'getOtp.php',
+  { script = 'getOtp.php', again }: { script?: string; again?: () => unknown } = {},
 ): Promise<boolean> {
   if (!asked.phone) {
     void user.showAlert('Notice!!!', 'Complainant Phone No does not exists');
@@ -35,11 +35,11 @@ export async function codeEntered(
     script,
     `${pairs(asked)}&countrycode=+91`,
   );
-  const answer = await firstValueFrom(request).catch(() => undefined);
+  const answer = await answerToSave(user, request, again);
   await user.dismiss();
-  if (answer === undefined) user.internetchecker();
-  else if (answer?.[0]?.STATUS === 'success') return callOtpAlert(user, String(answer[0].OTP));
-  else void user.showAlert('error', 'Some Error Occurs');
+  if (!answer) return false;
+  if (answer[0]?.STATUS === 'success') return callOtpAlert(user, String(answer[0].OTP));
+  void user.showAlert('error', 'Some Error Occurs');
   return false;
 }
 

@@ -1,4 +1,4 @@
-import { AppStorage } from '../platform/storage';
+import { AppStorage } from '../session/storage';
 import { UserImageRow } from '../session/rows';
 
 export const noPicture = 'assets/imgs/users.png';

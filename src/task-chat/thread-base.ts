@@ -4,6 +4,7 @@ import { getFormatDt } from '../platform/dates';
 import { pairs } from '../platform/form';
 import { GentblRow, SaveReply, StatusReply, VisitRow } from '../session/rows';
 import { UserService } from '../session/user/user.service';
+import { answerToSave } from '../shared/answer';
 import { MessageBarComponent } from './message-bar/message-bar.component';
 import { Said, TaskFacts } from './notices';
 import { ChatDayGroup, ChatMessageRow, ChatSaveRequest } from './records';
@@ -73,7 +74,7 @@ export abstract class ThreadBase implements TaskFacts {
       },
       error: () => {
         this.state = 'FAILED';
-        this.user.internetchecker();
+        this.user.internetchecker(() => this.getmsg());
       },
     });
   }
@@ -105,12 +106,9 @@ export abstract class ThreadBase implements TaskFacts {
     if (!this.msg || this.called_once === 'Y') return;
     this.called_once = 'Y';
     const message = this.newMessage();
-    try {
-      const { status } = await firstValueFrom(this.save(pairs({ data: JSON.stringify(message) })));
-      if (status === 'success') this.sent(message);
-    } catch {
-      this.user.internetchecker();
-    }
+    const request = this.save(pairs({ data: JSON.stringify(message) }));
+    const answer = await answerToSave(this.user, request, () => this.sendmsg());
+    if (answer?.status === 'success') this.sent(message);
     this.called_once = 'N';
   }
 

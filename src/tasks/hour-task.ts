@@ -1,5 +1,6 @@
 import { generateHours } from '../platform/dates';
 import { VisitRow } from '../session/rows';
+import { HourTaskCell } from '../shared/task-list';
 
 const columns = {
   title: 'PARTY',
@@ -15,27 +16,11 @@ const columns = {
   followdt: 'FOLLOWDT',
   targetdt: 'TARGET_DT',
   unread: 'UNREAD',
-} as const satisfies Record<string, keyof VisitRow>;
+} as const satisfies Record<keyof HourTaskCell, keyof VisitRow>;
 
 const entries = Object.entries(columns) as [keyof HourTaskCell, keyof VisitRow][];
 
-/** A task as an hour row of the day holds it, and as the task modal hands it back. */
-export type HourTaskCell = Record<keyof typeof columns, string>;
-
 export type TaskMode = 'MY TASK' | 'MY ALLOCATIONS' | 'MY CC';
-
-/** What the task modal is opened with for a new task, and what it closes with once that is saved. */
-export interface NewTaskList {
-  called_from: 'MAIN_TASK';
-  task_status: 'NEW';
-  datemon: string;
-  hours: string[];
-  selectedRow: number;
-  currentHour: string;
-  /** Empty on the way in, the saved task on the way back. */
-  tasks_grid: HourTaskCell | [];
-  service_task_grid: VisitRow[];
-}
 
 export const hourTask = (row: VisitRow): HourTaskCell => ({
   ...(Object.fromEntries(entries.map(([key, column]) => [key, row[column] ?? ''])) as HourTaskCell),

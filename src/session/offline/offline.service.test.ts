@@ -1,8 +1,8 @@
 import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
-import { AppStorage } from '../../platform/storage';
-import { giveQueuesTo, QueueKey } from '../queues';
+import { giveQueuesTo } from '../queues';
+import { AppStorage, QueueKey } from '../storage';
 import { UserService } from '../user/user.service';
 import { QueueEntry } from './entries';
 import { OfflineService } from './offline.service';

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, Observable, Subject } from 'rxjs';
-import { AppStorage } from '../../platform/storage';
-import { inTurn, placeOf, presentOwner, QueueKey, queueKeys } from '../queues';
+import { AppStorage, QueueKey, queueKeys } from '../storage';
+import { inTurn, placeOf, presentOwner } from '../queues';
 import { AnyRow, GentblGroup, GentblRow } from '../rows';
 import { UserService } from '../user/user.service';
 import { CheckOutEntry, QueueEntry, StoredLists } from './entries';

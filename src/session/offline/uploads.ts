@@ -1,6 +1,6 @@
 import { Observable } from 'rxjs';
 import { pairs, stamp } from '../../platform/form';
-import { QueueKey } from '../queues';
+import { QueueKey } from '../storage';
 import { GentblRow } from '../rows';
 import { UserService } from '../user/user.service';
 import { CheckOutEntry, QueueEntry, SavedPartyRow, VisitQueueEntry } from './entries';

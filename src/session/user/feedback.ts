@@ -21,6 +21,9 @@ export class UserFeedback extends UserState {
   /** The overlay opened last; who opened it closes it. */
   _loading?: HTMLIonLoadingElement;
   private bannerTime?: ReturnType<typeof setTimeout>;
+  /** What the banner's Retry does again: whatever could not be loaded, and the last save. */
+  private readonly failedLoads = new Set<() => unknown>();
+  private failedSave?: () => unknown;
 
   showtoast(message: string): void {
     void this.toast(message, 2000);
@@ -73,12 +76,36 @@ export class UserFeedback extends UserState {
     return (await alert.onDidDismiss()).role === 'yes';
   }
 
-  /** Raises the network banner after a failed call. In "LIVE" mode a missing network stays shown until a Retry. */
-  internetchecker(): void {
+  /**
+   * Raises the network banner after a failed call, which its Retry repeats. In "LIVE" mode a missing network stays shown
+   * until then.
+   */
+  internetchecker(again?: () => unknown, kind: 'LOAD' | 'SAVE' = 'LOAD'): void {
     clearTimeout(this.bannerTime);
+    if (kind === 'SAVE') this.failedSave = again;
+    else if (again) this.failedLoads.add(again);
     this.netstatus = navigator.onLine ? 'SERVER' : 'NOT CONNECTED';
     if (!navigator.onLine && this.live_offline !== 'OFFLINE') return;
-    this.bannerTime = setTimeout(() => (this.netstatus = ''), 2000);
+    this.bannerTime = setTimeout(() => this.forgetFailures(), 2000);
+  }
+
+  retryFailed(): void {
+    const failed = [this.failedSave, ...this.failedLoads];
+    this.forgetFailures();
+    for (const again of failed) void again?.();
+  }
+
+  /** Takes the banner away with what it would repeat: another page must not run this one's calls. */
+  forgetFailures(): void {
+    this.netstatus = '';
+    this.failedLoads.clear();
+    this.failedSave = undefined;
+  }
+
+  /** What was saved at last must not be saved again by a Retry. */
+  forgetFailedSave(): void {
+    this.failedSave = undefined;
+    if (!this.failedLoads.size) this.netstatus = '';
   }
 
   ucallpg(code: string): void {

@@ -3,7 +3,7 @@ import { inject } from '@angular/core';
 import { map, Observable } from 'rxjs';
 import { pairs, stamp } from '../../platform/form';
 import { settings } from '../../platform/settings';
-import { AppStorage } from '../../platform/storage';
+import { AppStorage } from '../storage';
 import { UserFeedback } from './feedback';
 
 const formHeaders = { 'Content-Type': 'application/x-www-form-urlencoded' };

@@ -1,7 +1,7 @@
-import { Component, inject, input, output } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
 import { UserService } from '../../session/user/user.service';
 
-/** Says that a call failed. Without a network it stays until the user retries. */
+/** Says that a call failed. Without a network it stays until the user repeats that call. */
 @Component({
   selector: 'app-network-banner',
   template: `
@@ -14,7 +14,7 @@ import { UserService } from '../../session/user/user.service';
         </svg>
         @if (user.netstatus === 'NOT CONNECTED') {
           <span>Internet not connected. Please Try again later.</span>
-          <button type="button" (click)="again()">{{ action() }}</button>
+          <button type="button" (click)="user.retryFailed()">{{ action() }}</button>
         } @else {
           <span>Something went wrong. Please Try again later or contact Brennick.</span>
         }
@@ -25,10 +25,4 @@ import { UserService } from '../../session/user/user.service';
 export class NetworkBannerComponent {
   protected readonly user = inject(UserService);
   readonly action = input('Retry');
-  readonly retry = output();
-
-  again(): void {
-    this.user.netstatus = '';
-    this.retry.emit();
-  }
 }

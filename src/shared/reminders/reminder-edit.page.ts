@@ -6,9 +6,10 @@ import { calendarOutline, closeOutline, timeOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { getFormatDt, inputDate } from '../../platform/dates';
 import { pairs } from '../../platform/form';
-import { AppStorage } from '../../platform/storage';
+import { AppStorage } from '../../session/storage';
 import { GentblRow, ReminderRow, StatusReply } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
+import { answerToSave } from '../answer';
 import { NetworkBannerComponent } from '../network-banner/network-banner.component';
 import { tellUsers } from '../notices';
 import { chatLine, reminderMail, reminderNews } from './reminder-texts';
@@ -62,8 +63,7 @@ export class ReminderEditPage implements OnInit {
     const remind = { DT: getFormatDt(this.day), TM: this.time, REMARKS, BYUSR, TOUSR, PERIOD, SNO, TASKREM };
     const request = pairs({ data: JSON.stringify(remind), type: 'EDIT' });
     const answer = this.user.p_service<EditReply>('save_reminder.php', request);
-    const reply = await firstValueFrom(answer).catch(() => undefined);
-    if (!reply) this.user.internetchecker();
+    const reply = await answerToSave(this.user, answer, () => this.save_reminder());
     const { STATUS, MESSAGE, USERS = '' } = reply ?? {};
     this.busy = false;
     if (STATUS === 'success') {

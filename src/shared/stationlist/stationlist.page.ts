@@ -1,6 +1,6 @@
 import { Component, computed, ElementRef, inject, OnDestroy, OnInit, signal } from '@angular/core';
 import { IonModalToken, ViewDidEnter } from '@ionic/angular';
-import { AppStorage } from '../../platform/storage';
+import { AppStorage } from '../../session/storage';
 import { AnyRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { matchRows } from '../match-rows';
@@ -29,7 +29,6 @@ const labels: Record<string, { title: string; columns: Column[] } | undefined> =
       [waiting]="waiting()"
       [(term)]="term"
       (closed)="close({ state: '', station: '' })"
-      (retry)="load()"
     >
       <app-pick-table
         empty="No stations yet."

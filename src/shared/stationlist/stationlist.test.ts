@@ -1,7 +1,7 @@
 import { provideHttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { IonModalToken } from '@ionic/angular';
-import { AppStorage } from '../../platform/storage';
+import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
 import { StationlistPage } from './stationlist.page';
 

@@ -3,13 +3,13 @@ import { FormsModule } from '@angular/forms';
 import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { documentTextOutline, peopleOutline, timeOutline } from 'ionicons/icons';
-import { firstValueFrom } from 'rxjs';
 import { getFormatDt, inputDate, onlyTime } from '../../platform/dates';
 import { pairs } from '../../platform/form';
 import { removeDuplicates } from '../../platform/rows';
-import { StatusReply, UserListRow } from '../../session/rows';
+import { StatusReply } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
-import { Overlays } from '../../shared/overlays.service';
+import { answerToSave } from '../../shared/answer';
+import { Pickers } from '../../shared/pickers.service';
 import { DateFieldComponent } from '../../shared/popover/dates/date-field.component';
 import { ReminderRequest } from '../records';
 
@@ -22,7 +22,7 @@ import { ReminderRequest } from '../records';
 })
 export class AddReminderComponent {
   private readonly user = inject(UserService);
-  private readonly overlays = inject(Overlays);
+  private readonly pickers = inject(Pickers);
 
   /** Kept by the page: closing the panel loses nothing. */
   readonly remind = input.required<ReminderRequest>();
@@ -51,9 +51,8 @@ export class AddReminderComponent {
   }
 
   async SelectUsr(): Promise<void> {
-    this.user.userlist_m = removeDuplicates(this.users()).map(USR => ({ USR }));
-    this.user.followers = this.remind().USR_SHOW;
-    const rows = await this.overlays.modal<UserListRow[]>('partylist', { type: 'TASK_FUSERS' });
+    const users = removeDuplicates(this.users()).map(USR => ({ USR }));
+    const rows = await this.pickers.users(users, this.remind().USR_SHOW);
     if (rows) Object.assign(this.remind(), { USR: rows, USR_SHOW: rows.map(({ USR }) => USR).join(',') });
   }
 
@@ -61,16 +60,11 @@ export class AddReminderComponent {
     if (this.busy) return;
     this.busy = true;
     const asked = pairs({ data: JSON.stringify(this.remind()), type: 'INSERT' });
-    try {
-      const { STATUS, MESSAGE = '' } = await firstValueFrom(
-        this.user.p_service<StatusReply>('save_reminder.php', asked),
-      );
-      // The panel is on its way out: a last tap must not set an empty reminder.
-      if (STATUS === 'success') return this.saved.emit(MESSAGE);
-      this.user.showtoast(MESSAGE);
-    } catch {
-      this.user.internetchecker();
-    }
+    const request = this.user.p_service<StatusReply>('save_reminder.php', asked);
+    const answer = await answerToSave(this.user, request, () => this.save_reminder());
+    // The panel is on its way out: a last tap must not set an empty reminder.
+    if (answer?.STATUS === 'success') return this.saved.emit(answer.MESSAGE ?? '');
+    if (answer) this.user.showtoast(answer.MESSAGE ?? '');
     this.busy = false;
   }
 }

@@ -6,7 +6,7 @@ import { SaveReply } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { Overlays } from '../../shared/overlays.service';
 import { ChatMessageRow } from '../records';
-import { downloadSheet } from '../spreadsheet';
+import { downloadSheet } from '../../shared/report-file';
 import { ChatPage } from './chat.page';
 
 const modal = vi.fn();
@@ -83,7 +83,6 @@ describe('a report', () => {
     ['task-1.xlsx', undefined],
     ['../server.json', 'Some error occurred in service'],
     [{ MESSAGE: 'No rows' }, 'No rows'],
-    [null, 'Some error occurred in service'],
   ])('downloads only a plain file name: %s', async (answer, told) => {
     const { user } = newPage();
     const click = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => undefined);

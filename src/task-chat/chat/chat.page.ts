@@ -17,9 +17,11 @@ import { firstValueFrom, Observable } from 'rxjs';
 import { pairs } from '../../platform/form';
 import { isBuilt } from '../../pages';
 import { GentblRow, StatusReply, VisitRow } from '../../session/rows';
+import { answerOf } from '../../shared/answer';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { audienceOf, tellComplainant, tellUsers } from '../../shared/notices';
 import { ModalName, Overlays } from '../../shared/overlays.service';
+import { Pickers } from '../../shared/pickers.service';
 import { ReminderLists } from '../../shared/reminders/reminder-lists';
 import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
 import { userPictures } from '../../shared/user-picture';
@@ -27,13 +29,13 @@ import { MessageBarComponent } from '../message-bar/message-bar.component';
 import { complaintNews, messageNews, Said } from '../notices';
 import { ChatDayGroup } from '../records';
 import { SeenByComponent } from '../seen-by/seen-by.component';
-import { downloadSheet } from '../spreadsheet';
+import { downloadSheet } from '../../shared/report-file';
 import { daysSince, formatDates } from '../thread';
 import { ThreadBase } from '../thread-base';
 import { ThreadComponent } from '../thread/thread.component';
 import { AddReminderComponent } from './add-reminder.component';
 import { newReminder, newReminderMail, reminderLine } from './new-reminder';
-import { savedColumns, TaskModalList } from './task-modal';
+import { savedColumns } from './task-modal';
 import { TextSearch } from './text-search';
 
 /** The chat of the task whose row the opener put into `chat_comp_id`. */
@@ -61,6 +63,7 @@ import { TextSearch } from './text-search';
 })
 export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave {
   private readonly overlays = inject(Overlays);
+  private readonly pickers = inject(Pickers);
   protected pictures = new Map<string, string>();
 
   // The task
@@ -130,11 +133,6 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
     void this.loadCommunication();
   }
 
-  /** "Ok" under the banner: a thread that could not be loaded is asked for again. */
-  protected retry(): void {
-    if (this.state === 'FAILED') this.ionViewWillEnter();
-  }
-
   private async gettaskdetail(): Promise<void> {
     const { SNO: sno = '', COMPLAINT_NO: complaint_no } = this.handedOver;
     const asked = pairs({ sno, complaint_no, type: this.user.app_type });
@@ -149,14 +147,9 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
   }
 
   private async loadNoticeSettings(): Promise<void> {
-    try {
-      const lists = await firstValueFrom(this.user.gettelegram('TELEGRAM CHATID'));
-      const rows = lists?.['TELEGRAM CHATID'] && lists['TASK TELEGRAM'];
-      if (rows?.length) this.telegram_task = rows;
-    } catch {
-      this.user.servicecalltype = 'SELECT';
-      this.user.internetchecker();
-    }
+    const lists = await answerOf(this.user, this.user.gettelegram('TELEGRAM CHATID'), () => this.loadNoticeSettings());
+    const rows = lists?.['TELEGRAM CHATID'] && lists['TASK TELEGRAM'];
+    if (rows?.length) this.telegram_task = rows;
   }
 
   private async loadCommunication(): Promise<void> {
@@ -257,10 +250,9 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
   // The task's actions
 
   async createNewTask2(row: VisitRow): Promise<void> {
-    const list: TaskModalList = { task_list: row, called_from: 'ALL', page_from: 'CHAT' };
-    const result = await this.overlays.modal<TaskModalList>('addtask-modal', { list });
+    const result = await this.pickers.task({ task_list: row, called_from: 'ALL', page_from: 'CHAT' });
     if (!result) return;
-    const { task_list, tasks_grid } = result;
+    const { task_list = {}, tasks_grid } = result;
     if (task_list.FOLLOWACTION === 'CLOSE') {
       this.task_status = 'CLOSE';
       this.goback();

@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { IonBackButton, IonButtons, IonContent, IonHeader, IonTitle, IonToolbar } from '@ionic/angular';
 import { VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
-import { Overlays } from '../../shared/overlays.service';
+import { Pickers } from '../../shared/pickers.service';
 import { countColumns } from '../taskstatus/task-table/task-columns';
 import { TaskTableComponent } from '../taskstatus/task-table/task-table.component';
 
@@ -41,7 +41,7 @@ import { TaskTableComponent } from '../taskstatus/task-table/task-table.componen
 })
 export class TaskdashDetPage {
   protected readonly user = inject(UserService);
-  private readonly overlays = inject(Overlays);
+  private readonly pickers = inject(Pickers);
 
   private readonly type = this.user.taskDashType;
   protected readonly columns = countColumns[this.type];
@@ -50,6 +50,6 @@ export class TaskdashDetPage {
 
   /** The editor works on the row itself, so a new follow-up date shows at once. */
   protected modifyTask(task_list: VisitRow): void {
-    void this.overlays.modal('addtask-modal', { list: { task_list, called_from: 'TASK_STATUS' } });
+    void this.pickers.task({ task_list, called_from: 'TASK_STATUS' });
   }
 }

@@ -7,7 +7,7 @@ import { pairs } from '../../platform/form';
 import { UserService } from '../../session/user/user.service';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { DateRangeComponent } from '../taskstatus/date-range/date-range.component';
-import { NewestRequest } from '../taskstatus/newest-request';
+import { NewestRequest } from '../../shared/newest-request';
 import { ShownUser } from '../taskstatus/shown-user';
 import { CountsComponent } from './counts/counts.component';
 import { cards, closedTasks, CountCell, summary, summaryPdf, TaskCountRow, userOf } from './task-counts';

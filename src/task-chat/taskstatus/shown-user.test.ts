@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { defer, of, throwError } from 'rxjs';
 import { UserService } from '../../session/user/user.service';
 import { Overlays } from '../../shared/overlays.service';
-import { NewestRequest } from './newest-request';
+import { NewestRequest } from '../../shared/newest-request';
 import { ShownUser } from './shown-user';
 
 const team = [{ USR: 'RAVI' }, { USR: 'MEENA' }];
@@ -32,7 +32,6 @@ it('offers the whole team, whoever else chose users meanwhile and even if its fi
 
 it('asks again for exactly what could not be had', () => {
   const { user } = setUp();
-  vi.spyOn(user, 'internetchecker').mockImplementation(() => undefined);
   const request = TestBed.inject(NewestRequest);
   const show = vi.fn();
   let online = false;
@@ -41,6 +40,6 @@ it('asks again for exactly what could not be had', () => {
     show,
   );
   online = true;
-  request.again();
+  user.retryFailed();
   expect(show.mock.calls).toEqual([['range']]);
 });

@@ -3,13 +3,13 @@ import { firstValueFrom } from 'rxjs';
 import { pairs } from '../../platform/form';
 import { UserListRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
-import { Overlays } from '../../shared/overlays.service';
+import { Pickers } from '../../shared/pickers.service';
 
 /** Whose tasks a report shows: the user's own, until an administrator chooses somebody else. */
 @Injectable()
 export class ShownUser {
   private readonly user = inject(UserService);
-  private readonly overlays = inject(Overlays);
+  private readonly pickers = inject(Pickers);
   readonly isAdmin = this.user.agent_dealer === 'ADMIN';
   name = this.user.varUsr;
   private users?: UserListRow[];
@@ -17,20 +17,16 @@ export class ShownUser {
   /** What every report asks for first. */
   asker = (): string => pairs({ LLUSR: this.user.varUsr, COMPNM: this.user.varComp });
 
-  /** Without an answer the choice offers the users that were known before. */
   async getUserList(): Promise<void> {
     const company = pairs({ company: this.user.varCompany, type: 'VIEW' });
     const answer = await firstValueFrom(this.user.subadmin(company)).catch(() => undefined);
-    if (answer?.STATUS === 'success') this.user.userlist_m = this.users = answer.DATA ?? [];
+    if (answer?.STATUS === 'success') this.users = answer.DATA ?? [];
   }
 
   /** Tells whether another user was chosen. */
   async choose(): Promise<boolean> {
     if (!this.users) await this.getUserList();
-    this.user.partytype = 'USERS';
-    // A task's editor and its chat, opened from here, leave their own choice of users behind.
-    this.user.userlist_m = this.users ?? this.user.userlist_m;
-    const picked = await this.overlays.modal<UserListRow>('partylist');
+    const picked = await this.pickers.oneUser(this.users ?? []);
     if (!picked?.USR) return false;
     this.name = this.user.taskStUser = picked.USR;
     return true;

@@ -5,7 +5,7 @@ import { getFormatDt } from '../../platform/dates';
 import { pairs } from '../../platform/form';
 import { StatusReply, VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
-import { downloadSheet } from '../spreadsheet';
+import { downloadSheet } from '../../shared/report-file';
 import { Segment } from './status-lists';
 
 export interface StatusReport {
@@ -67,7 +67,8 @@ export class StatusReports {
     return downloadSheet(this.user, report);
   }
 
-  async sendEmail({ segment, rows, usernm }: StatusReport): Promise<void> {
+  async sendEmail(report: StatusReport): Promise<void> {
+    const { segment, rows, usernm } = report;
     if (segment.person === 'ALLOCATE_TO') {
       return this.user.showAlert('Notice !!!', 'Email send only for Pendency and closures');
     }
@@ -83,7 +84,7 @@ export class StatusReports {
     );
     await this.user.dismiss();
     if (outcome.message) await this.user.showAlert(outcome.header, outcome.message);
-    else this.user.internetchecker();
+    else this.user.internetchecker(() => this.sendEmail(report), 'SAVE');
   }
 }
 

@@ -21,11 +21,12 @@ import { VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { LoadingComponent } from '../../shared/loading/loading.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { NewestRequest } from '../../shared/newest-request';
 import { Overlays } from '../../shared/overlays.service';
+import { Pickers } from '../../shared/pickers.service';
 import type { DateFilterResult } from '../../shared/popover/filters/date-filter.component';
 import { CardListComponent } from './card-list/card-list.component';
 import { DateRangeComponent } from './date-range/date-range.component';
-import { NewestRequest } from './newest-request';
 import { ShownUser } from './shown-user';
 import { Movement, Segment, segments, StatusAnswer, StatusLists } from './status-lists';
 import { StatusReports } from './status-reports';
@@ -62,6 +63,7 @@ export class TaskstatusPage implements OnInit {
   protected readonly request = inject(NewestRequest);
   private readonly reports = inject(StatusReports);
   private readonly overlays = inject(Overlays);
+  private readonly pickers = inject(Pickers);
 
   protected readonly segments = segments;
   protected readonly movements: [value: Movement, label: string][] = [
@@ -171,8 +173,7 @@ export class TaskstatusPage implements OnInit {
   // Leading elsewhere
 
   protected async modifyTask(task_list: VisitRow): Promise<void> {
-    const list = { task_list, called_from: 'TASK_STATUS' };
-    if (await this.overlays.modal('addtask-modal', { list })) this.getData();
+    if (await this.pickers.task({ task_list, called_from: 'TASK_STATUS' })) this.getData();
   }
 
   protected getDetCard(row: VisitRow): void {

@@ -9,6 +9,7 @@ import { pairs } from '../../platform/form';
 import { removeDuplicates } from '../../platform/rows';
 import { toInitialCap } from '../../platform/text';
 import { GentblRow, StatusReply, VisitRow } from '../../session/rows';
+import { answerOf, answerToSave } from '../../shared/answer';
 import { codeEntered, confirmed } from '../../shared/closing-questions';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { audienceOf, tellComplainant, tellUsers } from '../../shared/notices';
@@ -91,7 +92,7 @@ export class UrlchatPage extends ThreadBase implements OnInit {
     this.state = 'WAITING';
     const asked = pairs({ cnusr: this.user.varCusr });
     const request = this.user.p_service<CompanyReply>('get_compinfo.php', asked);
-    const answer = await firstValueFrom(request).catch(() => this.user.internetchecker());
+    const answer = await answerOf(this.user, request, () => this.load());
     const [company] = (answer?.STATUS === 'success' && answer.DATA) || [];
     if (!company) {
       this.state = 'FAILED';
@@ -184,21 +185,18 @@ export class UrlchatPage extends ThreadBase implements OnInit {
 
   private askCode(): Promise<boolean> {
     const asked = { unm: this.user.connusr, phone: this.complainant_phno, complaint_no: this.complaintno };
-    return codeEntered(this.user, asked, 'getOtp_url.php');
+    return codeEntered(this.user, asked, { script: 'getOtp_url.php', again: () => this.close_task() });
   }
 
   private async sendClose(): Promise<void> {
     const { app_type: type, connusr: unm, varUsr: close_user } = this.user;
     const task = { sno: '', followdt: this.FOLLOWDT, action: 'CLOSE', type, complaint_no: this.complaintno };
-    try {
-      const { STATUS, MESSAGE } = await firstValueFrom(this.user.url_close_lead(pairs({ ...task, unm, close_user })));
-      this.user.showtoast(MESSAGE ?? '');
-      if (STATUS !== 'success') return;
-      this.FOLLOWACTION = 'CLOSE';
-      this.CLOSE_DT = getFormatDt(Date.now());
-      this.tell(closingNews(this, close_user), complaintClosingNews(this, close_user));
-    } catch {
-      this.user.internetchecker();
-    }
+    const request = this.user.url_close_lead(pairs({ ...task, unm, close_user }));
+    const answer = await answerToSave(this.user, request, () => this.sendClose());
+    if (answer) this.user.showtoast(answer.MESSAGE ?? '');
+    if (answer?.STATUS !== 'success') return;
+    this.FOLLOWACTION = 'CLOSE';
+    this.CLOSE_DT = getFormatDt(Date.now());
+    this.tell(closingNews(this, close_user), complaintClosingNews(this, close_user));
   }
 }

@@ -15,16 +15,19 @@ import { addIcons } from 'ionicons';
 import * as icons from 'ionicons/icons';
 import { displayForm, generateHours } from '../../platform/dates';
 import { pairs } from '../../platform/form';
-import { AppStorage } from '../../platform/storage';
+import { AppStorage } from '../../session/storage';
 import { GentblRow, UserListRow, VisitListsReply } from '../../session/rows';
 import { PickedParty } from '../../session/user/party';
 import { UserService } from '../../session/user/user.service';
+import { answerOf } from '../../shared/answer';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Overlays } from '../../shared/overlays.service';
+import { Pickers } from '../../shared/pickers.service';
+import { TaskList } from '../../shared/task-list';
 import { applyType } from '../task-type';
 import { ComplaintRules } from './complaint-rules';
 import { TaskActions } from './task-actions';
-import { isCopied, takenOver, TaskForm, TaskList } from './task-form';
+import { isCopied, takenOver, TaskForm } from './task-form';
 
 /** The form in which a task is made, changed, closed and opened again. Once that is done it closes with its `list`. */
 @Component({
@@ -42,6 +45,7 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
   private readonly complaint = inject(ComplaintRules);
   private readonly storage = inject(AppStorage);
   private readonly overlays = inject(Overlays);
+  private readonly pickers = inject(Pickers);
   private readonly nav = inject(NavController);
   private readonly frame = inject(IonModalToken, { optional: true });
 
@@ -78,6 +82,7 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
     // A slip of the mouse beside the dialog must not cost what was typed.
     if (this.frame && this.user.varplatform === 'core') this.frame.backdropDismiss = false;
     this.actions.start(this.list);
+    this.actions.finish = action => this.finish(action);
     this.is_cc_user = isCopied(this.task, this.user.varUsr);
     if (this.actions.row) void this.loadExisting();
     else {
@@ -106,25 +111,21 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
   }
 
   /** The types with the next number of each */
-  private async listCall(): Promise<false> {
-    this.actions.again = () => this.listCall();
+  private async listCall(): Promise<void> {
     const request = this.user.p_service<VisitListsReply>('generateTaskno.php', pairs({ app_type: this.user.app_type }));
-    const rows = (await this.actions.answer(request, 'SELECT'))?.CURRENT_CALL_TYPE;
-    if (!rows?.length) return false;
+    const rows = (await answerOf(this.user, request, () => this.listCall()))?.CURRENT_CALL_TYPE;
+    if (!rows?.length) return;
     this.currentcalltype = rows;
     void this.storage.set('Task_calltype', rows);
     // A late answer leaves alone what the user has picked meanwhile.
     if (!this.task.calltype && !this.task.complaint_no) this.assign_calltyp(rows[0]);
-    return false;
   }
 
   // Filling in the form
 
   protected async partyList(): Promise<void> {
     if (this.isLocked) return;
-    this.user.partytype = '';
-    this.user.allparty = 'Y';
-    const picked = await this.overlays.modal<PickedParty>('partylist');
+    const picked = await this.pickers.party();
     if (picked) {
       this.takeParty(picked);
       this.focus(this.input1(), 100);
@@ -158,8 +159,7 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
   private users = async (): Promise<UserListRow[]> => (await this.storage.get<UserListRow[]>('userList')) ?? [];
 
   protected async calluser(): Promise<void> {
-    this.user.userlist_m = await this.users();
-    const picked = await this.overlays.modal<UserListRow>('partylist', { type: 'COMPLAINT_USERS' });
+    const picked = await this.pickers.oneUser(await this.users(), 'COMPLAINT_USERS');
     if (!picked) return;
     this.task.allocate_to = picked.USR ?? '';
     this.focus(this.input3(), 200);
@@ -173,9 +173,8 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
   }
 
   protected async callfuser(): Promise<void> {
-    this.user.userlist_m = (await this.users()).filter(({ USR }) => USR !== this.user.varUsr);
-    this.user.followers = this.task.followup_usr;
-    const picked = await this.overlays.modal<UserListRow[]>('partylist', { type: 'TASK_FUSERS' });
+    const others = (await this.users()).filter(({ USR }) => USR !== this.user.varUsr);
+    const picked = await this.pickers.users(others, this.task.followup_usr);
     if (picked) this.task.followup_usr = picked.map(({ USR }) => USR).join(',');
   }
 
@@ -187,9 +186,8 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
   protected async callctype(): Promise<void> {
     // They may have failed to load when the form opened.
     if (!this.actions.row && !this.currentcalltype.length) await this.listCall();
-    this.user.param_list = this.currentcalltype;
-    const picked = await this.overlays.modal<{ name: GentblRow }>('partylist', { type: 'CURRENTCALLLIST' });
-    if (picked) this.assign_calltyp(picked.name);
+    const picked = await this.pickers.value('CURRENTCALLLIST', this.currentcalltype);
+    if (picked) this.assign_calltyp(picked);
   }
 
   private assign_calltyp(row: GentblRow): void {

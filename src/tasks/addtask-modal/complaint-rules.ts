@@ -27,13 +27,13 @@ export class ComplaintRules {
 
   /** Waits for the company's wishes, and asks once more where that failed. Without them no complaint may be touched. */
   async known(): Promise<boolean> {
-    try {
-      await this.asked?.catch(() => this.ask());
-      return true;
-    } catch {
-      this.user.internetchecker();
-      return false;
-    }
+    const asked = this.asked?.catch(() => this.ask());
+    return (
+      asked?.then(
+        () => true,
+        () => false,
+      ) ?? true
+    );
   }
 
   private async ask(): Promise<void> {

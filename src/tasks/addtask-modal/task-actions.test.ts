@@ -48,10 +48,12 @@ function start(answers: Answers, state: object = {}, task_list?: VisitRow) {
     sendEmail: vi.fn(),
   });
   const actions = TestBed.inject(TaskActions);
-  actions.start(task_list ? { called_from: 'ALL', task_list } : { called_from: 'MAIN_TASK', task_status: 'NEW' });
+  actions.start(task_list ? { called_from: 'ALL', task_list } : { called_from: 'MAIN_TASK' });
+  const finished: boolean[] = [];
+  actions.finish = async action => void finished.push(await action);
   const fillIn = () => Object.assign(actions.task, { party: 'Lotus Traders', remark: 'Fix', allocate_to: 'AMIT' });
   const times = (script: string): number => asked.filter(name => name === script).length;
-  return { actions, user, toasts, times, fillIn };
+  return { actions, user, toasts, times, fillIn, finished };
 }
 
 const position = vi.fn();
@@ -78,12 +80,14 @@ describe('saving a task', () => {
     ['the answer has no status', { message: 'Hm.' }, ['Hm.'], 0],
     ['the network fails', undefined, [], 1],
   ])('leaves the form open for another try when %s', async (_, answer, shown, banners) => {
-    const { actions, toasts, fillIn, user } = start({ 'visitat_task.php': [answer, saved] });
+    const { actions, toasts, fillIn, user, finished } = start({ 'visitat_task.php': [answer, saved] });
     fillIn();
     expect(await actions.saveVisit()).toBe(false);
     expect([toasts, vi.mocked(user.internetchecker).mock.calls.length]).toEqual([shown, banners]);
     expect(actions.list.tasks_grid).toBeUndefined();
-    expect(await actions.again()).toBe(true);
+    // The banner's Retry saves, too, and closes the form.
+    await (vi.mocked(user.internetchecker).mock.lastCall?.[0] ?? (() => actions.finish(actions.saveVisit())))();
+    expect(finished).toEqual([true]);
   });
 
   it("keeps a change of party and type in the opener's row, for the next change", async () => {

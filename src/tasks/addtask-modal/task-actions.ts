@@ -3,16 +3,17 @@ import { firstValueFrom, from, Observable, timeout } from 'rxjs';
 import { displayForm, getFormatDt, labelTime, readDate } from '../../platform/dates';
 import { pairs } from '../../platform/form';
 import { currentPosition } from '../../platform/position';
-import { AppStorage } from '../../platform/storage';
+import { AppStorage } from '../../session/storage';
 import { GentblRow, StatusReply, VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
+import { answerToSave } from '../../shared/answer';
 import { codeEntered, confirmed, Question } from '../../shared/closing-questions';
-import { answerOf } from '../answer';
+import { TaskList } from '../../shared/task-list';
 import { closedList, taskBody } from '../task-body';
 import { editedTaskNews, News, newTaskNews, statusNews, tellOfTask } from '../task-notices';
 import { isComplaint } from '../task-type';
 import { ComplaintRules } from './complaint-rules';
-import { existingTask, givenRow, newTask, refusal, savedCell, TaskForm, TaskList } from './task-form';
+import { existingTask, newTask, refusal, savedCell, TaskForm } from './task-form';
 
 /**
  * The task of an open modal, and what can be done with it. Each action tells whether it is done, so that the modal has
@@ -32,8 +33,10 @@ export class TaskActions {
   datemon = '';
   disable_input_change = false;
   disable_save = false;
-  /** Does again what failed last. */
-  again: () => Promise<boolean> = async () => false;
+  /** Given by the modal: it closes after an action that is done, one that a Retry repeated too. */
+  finish: (action: Promise<boolean>) => Promise<void> = async () => undefined;
+  /** Does again what runs now, should it fail. */
+  private again: () => Promise<boolean> = async () => false;
   private opn_task = false;
   private lat?: number;
   private long?: number;
@@ -43,7 +46,7 @@ export class TaskActions {
     const today = list.datemon ? readDate(list.datemon) : new Date();
     this.list = list;
     this.datemon = displayForm(today);
-    this.row = givenRow(list);
+    this.row = list.task_list;
     this.task = this.row ? existingTask(this.row, today) : newTask(list, today, varUsr);
     this.user.main_entryUsr = this.task.usr;
     this.disable_input_change = this.task.usr !== varUsr || this.task.follow_action === 'CLOSE';
@@ -60,8 +63,10 @@ export class TaskActions {
     this.long = position?.longitude ?? this.long;
   }
 
-  answer<T>(request: Observable<T>, kind: 'SELECT' | 'INSERT' = 'INSERT'): Promise<T | undefined> {
-    return answerOf(this.user, request, kind);
+  private retry = (): Promise<void> => this.finish(this.again());
+
+  private answer<T>(request: Observable<T>): Promise<T | undefined> {
+    return answerToSave(this.user, request, this.retry);
   }
 
   /**
@@ -83,7 +88,11 @@ export class TaskActions {
   }
 
   /** A complaint's customer may hear of it only where the company wants that. */
-  private mayTell = async (): Promise<boolean> => !isComplaint(this.task) || (await this.complaint.known());
+  private async mayTell(): Promise<boolean> {
+    const may = !isComplaint(this.task) || (await this.complaint.known());
+    if (!may) this.user.internetchecker(this.retry, 'SAVE');
+    return may;
+  }
 
   // Saving
 
@@ -122,7 +131,7 @@ export class TaskActions {
     const news = task.task_status === 'NEW' ? newTaskNews : editedTaskNews;
     if (rows.length) this.tell(indbl, rows, news(task, user.varUsr));
     this.mail(indbl, own.FOLLOWTM);
-    this.list.tasks_grid = savedCell({ ...task, complaint_no: indbl, sno, comp_blno: blno }, this.datemon);
+    this.list.tasks_grid = savedCell({ ...task, complaint_no: indbl, sno, comp_blno: blno });
     this.list.currentHour = task.currentHour;
     // The cell has no room for the type, and openers that keep their row start the next change from it.
     Object.assign(this.list.task_list ?? {}, { PARTY: task.party, CURRENTCALL_TYPE: task.calltype });
@@ -164,10 +173,8 @@ export class TaskActions {
   private async customerAgrees(): Promise<boolean> {
     if (!isComplaint(this.task) || this.complaint.complaint_otp !== 'YES') return true;
     if (!this.complaint.complainant_phno) await this.complaint.findPhone(this.task.party);
-    return codeEntered(this.user, {
-      phone: this.complaint.complainant_phno,
-      complaint_no: this.task.complaint_no,
-    });
+    const asked = { phone: this.complaint.complainant_phno, complaint_no: this.task.complaint_no };
+    return codeEntered(this.user, asked, { again: this.retry });
   }
 
   private async final_close_code(): Promise<boolean> {
@@ -183,9 +190,7 @@ export class TaskActions {
     };
     if (!(await this.accepted(this.user.close_lead(pairs(own))))) return false;
     this.task.follow_action = 'CLOSE';
-    const { task_list, tasks_grid } = this.list;
-    if (task_list) task_list.FOLLOWACTION = 'CLOSE';
-    else Object.assign(tasks_grid ?? {}, { followaction: 'CLOSE' });
+    if (this.row) this.row.FOLLOWACTION = 'CLOSE';
     await this.tellStatus('closed', this.task.remark);
     return true;
   }
@@ -217,9 +222,7 @@ export class TaskActions {
     };
     if (!(await this.accepted(this.user.open_checkin(pairs(own))))) return false;
     this.task.follow_action = 'TASK';
-    const { task_list, tasks_grid } = this.list;
-    if (task_list) Object.assign(task_list, { FOLLOWACTION: 'TASK', FOLLOWUPDT: followdt });
-    else Object.assign(tasks_grid ?? {}, { followaction: 'TASK', followdt });
+    Object.assign(this.row ?? {}, { FOLLOWACTION: 'TASK', FOLLOWUPDT: followdt });
     await this.tellStatus('opened', this.row?.REMARKS ?? '');
     return true;
   }
@@ -228,7 +231,7 @@ export class TaskActions {
   private async accepted(request: Observable<StatusReply>): Promise<boolean> {
     const { STATUS, MESSAGE } = (await this.answer(request)) ?? {};
     if (MESSAGE) this.user.showtoast(MESSAGE);
-    else if (!STATUS) this.user.internetchecker();
+    else if (!STATUS) this.user.internetchecker(this.retry, 'SAVE');
     return STATUS?.toLowerCase() === 'success';
   }
 

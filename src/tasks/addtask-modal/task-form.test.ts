@@ -1,5 +1,5 @@
 import { generateHours, readDate } from '../../platform/dates';
-import { existingTask, givenRow, hourOfNewTask, isCopied, newTask, refusal, TaskForm, TaskList } from './task-form';
+import { existingTask, hourOfNewTask, isCopied, newTask, refusal, TaskForm } from './task-form';
 
 const day = readDate('05-MAR-2026');
 const at = (hour: number): Date => new Date(2026, 2, 5, hour, 30);
@@ -29,15 +29,6 @@ describe("a task's form", () => {
     const sparse = existingTask({ FOLLOW_TM: '17:00:00', FOLLOWDT: '04-MAR-2026' }, day);
     expect(sparse).toMatchObject({ currentHour: '5 PM', followdt: 'Mar 04, 2026', targetdt: 'Mar 05, 2026' });
     expect(generateHours()).toContain(existingTask({ DD: 'soon' }, day).currentHour);
-  });
-
-  it('finds the row of a task that stands in an hour of the day', () => {
-    const cell = { title: 'Lotus Traders', tskno: 'TSK-RAVI-3', sno: '3', usr: 'RAVI', followaction: 'CLOSE' };
-    const known = { COMPLAINT_NO: 'TSK-RAVI-3', CLOSE_USR: 'AMIT', CURRENTCALL_TYPE: 'Service' };
-    const list = { called_from: 'MAIN_TASK', task_status: 'OLD', tasks_grid: cell, service_task_grid: [{}, known] };
-    const task = existingTask(givenRow(list as TaskList) ?? {}, day);
-    expect(task).toMatchObject({ party: 'Lotus Traders', sno: '3', closed_by: 'AMIT', calltype: 'Service' });
-    expect(givenRow({ called_from: 'MAIN_TASK', task_status: 'NEW', tasks_grid: [] })).toBeUndefined();
   });
 
   it('names the first thing that keeps it from being saved', () => {

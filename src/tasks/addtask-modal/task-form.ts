@@ -1,27 +1,9 @@
 import { displayForm, generateHours, hourLabel, labelTime, readDate } from '../../platform/dates';
 import { VisitRow } from '../../session/rows';
 import { PickedParty } from '../../session/user/party';
-import { HourTaskCell, taskRow } from '../hour-task';
+import { HourTaskCell, TaskList } from '../../shared/task-list';
 import { TaskToSave } from '../task-body';
 import { prefixOf, TypedTask } from '../task-type';
-
-/** Every page opens existing tasks by their row; only the task home page gives "MAIN_TASK", for an hour of its day. */
-type AddtaskCalledFrom = 'MAIN_TASK' | 'ALL' | 'TASK_STATUS' | 'FOLLOWUP' | 'TASK_REPORT' | 'PRODUCT_DASH' | 'ANALYSIS';
-
-export type SavedCell = HourTaskCell & { email?: string; datemon?: string };
-
-/** What an opener hands over, and gets back with what became of the task. */
-export interface TaskList {
-  called_from: AddtaskCalledFrom;
-  task_list?: VisitRow;
-  page_from?: 'CHAT';
-  // Of the task home page
-  task_status?: 'NEW' | 'OLD';
-  tasks_grid?: SavedCell | [];
-  service_task_grid?: VisitRow[];
-  datemon?: string;
-  currentHour?: string;
-}
 
 /** The task as the user sees and changes it. Its dates are in the form in which they are shown. */
 export interface TaskForm extends TypedTask, TaskToSave {
@@ -39,18 +21,6 @@ const hourOf = (time: string): string | undefined => generateHours()[parseInt(la
 export function hourOfNewTask(chosen: string, now = new Date()): string {
   const hours = generateHours();
   return hours.indexOf(chosen) > now.getHours() ? chosen : hours[(now.getHours() + 1) % 24];
-}
-
-/** The row of an existing task; none for a new one. */
-export function givenRow({
-  task_list,
-  task_status,
-  tasks_grid,
-  service_task_grid = [],
-}: TaskList): VisitRow | undefined {
-  if (task_list || task_status !== 'OLD' || !tasks_grid || Array.isArray(tasks_grid)) return task_list;
-  const known = service_task_grid.find(({ COMPLAINT_NO }) => COMPLAINT_NO === tasks_grid.tskno);
-  return { ...known, ...taskRow(tasks_grid) };
 }
 
 export function newTask({ currentHour = '' }: TaskList, day: Date, user: string): TaskForm {
@@ -115,7 +85,7 @@ export function refusal({ party, allocate_to, remark, followdt, targetdt }: Task
 }
 
 /** The saved task for the hours of a day. */
-export const savedCell = (task: TaskForm, datemon: string): SavedCell => ({
+export const savedCell = (task: TaskForm): HourTaskCell => ({
   title: task.party,
   description: task.remark,
   time: task.currentHour,
@@ -129,5 +99,4 @@ export const savedCell = (task: TaskForm, datemon: string): SavedCell => ({
   followdt: task.followdt,
   targetdt: task.targetdt,
   unread: '0',
-  datemon,
 });

@@ -2,7 +2,8 @@ import { inject, Injectable } from '@angular/core';
 import { dayForm, generateHours, getday, longForm, wireDay } from '../../platform/dates';
 import { VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
-import { belongsTo, HourTaskCell, tasksByHour } from '../hour-task';
+import { HourTaskCell } from '../../shared/task-list';
+import { belongsTo, tasksByHour } from '../hour-task';
 import { TaskView } from './task-view';
 
 /** One day's tasks in its 24 hours. */

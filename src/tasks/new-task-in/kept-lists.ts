@@ -2,7 +2,7 @@ import { DestroyRef, inject, Injectable } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { map, Observable } from 'rxjs';
 import { pairs } from '../../platform/form';
-import { AppStorage } from '../../platform/storage';
+import { AppStorage } from '../../session/storage';
 import { StatusReply, UserListRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 
@@ -53,7 +53,7 @@ export class KeptLists {
           this.missing.delete(list);
           if (rows?.length) void this.storage.set(list.key, rows);
         },
-        error: () => list.needed && !byItself && this.user.internetchecker(),
+        error: () => list.needed && !byItself && this.user.internetchecker(() => this.load()),
       });
     }
   }

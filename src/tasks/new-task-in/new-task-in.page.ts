@@ -10,9 +10,11 @@ import { LoadingComponent } from '../../shared/loading/loading.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Overlays } from '../../shared/overlays.service';
 import { PartyPosition } from '../../shared/party-position';
+import { Pickers } from '../../shared/pickers.service';
 import { ReminderLists } from '../../shared/reminders/reminder-lists';
 import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
-import { HourTaskCell, NewTaskList, TaskMode, taskRow } from '../hour-task';
+import { HourTaskCell } from '../../shared/task-list';
+import { TaskMode, taskRow } from '../hour-task';
 import { AllTasks } from './all-tasks';
 import { DayGridComponent } from './day-grid/day-grid.component';
 import { DayTasks } from './day-tasks';
@@ -53,6 +55,7 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
   private readonly startUp = inject(StartUp);
   private readonly version = inject(VersionCheck);
   private readonly overlays = inject(Overlays);
+  private readonly pickers = inject(Pickers);
   private readonly nav = inject(NavController);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
@@ -156,31 +159,17 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
   // New tasks
 
   protected create_now(): void {
-    void this.createNewTask(0, hourLabel(new Date()));
+    void this.selectRow_AmPm(hourLabel(new Date()));
   }
 
-  protected selectRow_AmPm(hour: string): void {
-    void this.createNewTask(this.day.hours.indexOf(hour), hour);
-  }
-
-  private async createNewTask(selectedRow: number, currentHour: string): Promise<void> {
+  protected async selectRow_AmPm(currentHour: string): Promise<void> {
     this.view.stopRefresh = true;
-    const { datemon, hours, tasks_grid } = this.day;
-    const list: NewTaskList = {
-      datemon,
-      hours,
-      selectedRow,
-      currentHour,
-      tasks_grid: [],
-      service_task_grid: tasks_grid,
-      task_status: 'NEW',
-      called_from: 'MAIN_TASK',
-    };
-    const saved = await this.overlays.modal<NewTaskList>('addtask-modal', { list });
+    const { datemon } = this.day;
+    const saved = await this.pickers.task({ datemon, currentHour, called_from: 'MAIN_TASK' });
     this.view.stopRefresh = false;
     const cell = saved?.tasks_grid;
-    if (!cell || Array.isArray(cell) || inputDate(cell.followdt) !== inputDate(this.day.today)) return;
-    this.day.place(saved.currentHour, cell);
+    if (!cell || inputDate(cell.followdt) !== inputDate(this.day.today)) return;
+    this.day.place(saved.currentHour ?? currentHour, cell);
     await this.openNewChat(cell);
   }
 

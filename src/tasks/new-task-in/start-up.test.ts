@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { NavController } from '@ionic/angular';
 import { of } from 'rxjs';
 import { localServer } from '../../../tests/local-server';
-import { AppStorage } from '../../platform/storage';
+import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
 import { Overlays } from '../../shared/overlays.service';
 import { PartyPosition } from '../../shared/party-position';

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { AppStorage } from '../../platform/storage';
+import { AppStorage } from '../../session/storage';
 import { GentblGroup, GentblRow, LoginRow, PartyRow } from '../../session/rows';
 import { Session } from '../../session/session.service';
 import { UserService } from '../../session/user/user.service';

@@ -2,7 +2,7 @@ import { DestroyRef, inject, Injectable } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { filter, Subscription, switchMap } from 'rxjs';
 import { Fields, pairs } from '../../platform/form';
-import { AppStorage } from '../../platform/storage';
+import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
 import { noPicture, picturesOf, userPictures } from '../../shared/user-picture';
 import { TaskMode } from '../hour-task';
@@ -69,12 +69,12 @@ export class TaskView {
           this.refreshing = false;
           this.refreshedAt = asked;
           this.shown = this.wanted;
-          this.user.netstatus = '';
+          this.user.forgetFailures();
           show(answer ?? {});
         },
         error: () => {
           this.refreshing = false;
-          if (!byItself) this.user.internetchecker();
+          if (!byItself) this.user.internetchecker(() => this.load(script, own, show));
         },
       });
   }

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { pairs } from '../../platform/form';
-import { AppStorage } from '../../platform/storage';
+import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
 import { Overlays } from '../../shared/overlays.service';
 

@@ -3,7 +3,7 @@ import { Observable } from 'rxjs';
 import { pairs } from '../../platform/form';
 import { GentblRow, UserListRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
-import { answerOf } from '../answer';
+import { answerOf } from '../../shared/answer';
 
 /** A user's receipt book. */
 interface ReceiptBook extends GentblRow {
@@ -69,7 +69,7 @@ export class EntryLists {
   }
 
   private async take<T>(request: Observable<T>, keep: (answer: T) => void): Promise<void> {
-    const answer = await answerOf(this.user, request, 'SELECT');
+    const answer = await answerOf(this.user, request, () => this.load());
     if (answer) keep(answer);
   }
 }

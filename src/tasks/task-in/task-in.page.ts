@@ -19,17 +19,18 @@ import { isBuilt } from '../../pages';
 import { getday, getDtTmNew, getFormatDt } from '../../platform/dates';
 import { deviceKind } from '../../platform/device';
 import { openAddress } from '../../platform/windows';
-import { GentblRow, PartyRow, UserListRow } from '../../session/rows';
+import { GentblRow, PartyRow } from '../../session/rows';
 import { PickedParty, pickedParty } from '../../session/user/party';
 import { UserService } from '../../session/user/user.service';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { distanceText } from '../../shared/distance';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { tellChat } from '../../shared/notices';
+import { answerOf, answerToSave } from '../../shared/answer';
 import { Overlays } from '../../shared/overlays.service';
+import { Pickers } from '../../shared/pickers.service';
 import { PartyPosition } from '../../shared/party-position';
 import { takenOver } from '../addtask-modal/task-form';
-import { answerOf } from '../answer';
 import { closedList, taskBody } from '../task-body';
 import { TypedTask } from '../task-type';
 import { EntryLists } from './entry-lists';
@@ -62,6 +63,7 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   protected readonly lists = inject(EntryLists);
   protected readonly place = inject(PartyPosition);
   private readonly overlays = inject(Overlays);
+  private readonly pickers = inject(Pickers);
   private readonly nav = inject(NavController);
   private readonly txtremarks = viewChild.required<ElementRef<HTMLElement>>('txtremarks');
 
@@ -126,15 +128,10 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
     void this.load();
   }
 
-  protected retry(): void {
-    if (this.user.servicecalltype === 'INSERT') void this.saveVisit();
-    else void this.load();
-  }
-
   private async findOwnParty(): Promise<void> {
     const { ownParty } = this;
     if (!ownParty) return;
-    const answer = await answerOf(this.user, this.user.callpartyList(), 'SELECT');
+    const answer = await answerOf(this.user, this.user.callpartyList(), () => this.findOwnParty());
     const row = findParty((!Array.isArray(answer) && answer?.data) || [], ownParty);
     // The user may have picked another one meanwhile.
     if (!row || this.ownParty !== ownParty) return;
@@ -184,9 +181,7 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   // Filling in the form
 
   protected async partyList(): Promise<void> {
-    this.user.partytype = '';
-    this.user.allparty = 'Y';
-    const picked = await this.overlays.modal<PickedParty>('partylist');
+    const picked = await this.pickers.party();
     // Only a task modal closes when the user leaves to add a party.
     this.user.new_task_dismiss = 'XX';
     if (!picked) return;
@@ -202,9 +197,7 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   }
 
   protected async callctype(): Promise<void> {
-    this.user.param_list = this.lists.currentcalltype;
-    const picked = await this.overlays.modal<{ name: GentblRow }>('partylist', { type: 'CURRENTCALLLIST' });
-    if (picked) this.picked = picked.name;
+    this.picked = (await this.pickers.value('CURRENTCALLLIST', this.lists.currentcalltype)) ?? this.picked;
   }
 
   protected async addtype(event: Event): Promise<void> {
@@ -214,15 +207,12 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   }
 
   protected async calluser(): Promise<void> {
-    this.user.userlist_m = this.lists.user_list;
-    const picked = await this.overlays.modal<UserListRow>('partylist', { type: 'COMPLAINT_USERS' });
+    const picked = await this.pickers.oneUser(this.lists.user_list, 'COMPLAINT_USERS');
     if (picked) this.task.allocate_to = picked.USR ?? '';
   }
 
   protected async callfuser(): Promise<void> {
-    this.user.userlist_m = this.lists.user_list;
-    this.user.followers = this.task.followup_usr;
-    const picked = await this.overlays.modal<UserListRow[]>('partylist', { type: 'TASK_FUSERS' });
+    const picked = await this.pickers.users(this.lists.user_list, this.task.followup_usr);
     if (picked) this.task.followup_usr = picked.map(({ USR }) => USR).join(',');
   }
 
@@ -238,10 +228,9 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   }
 
   protected async callPymt(): Promise<void> {
-    this.user.param_list = this.lists.paymentList;
-    const picked = await this.overlays.modal<{ name: GentblRow }>('partylist', { type: 'PAYMENTLIST' });
+    const picked = await this.pickers.value('PAYMENTLIST', this.lists.paymentList);
     if (!picked) return;
-    this.task.paymt = picked.name.NAME ?? '';
+    this.task.paymt = picked.NAME ?? '';
     this.onamt();
   }
 
@@ -289,7 +278,7 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
       imgtyp: lists.imgtype,
       diffmtr: distancem,
     };
-    const answer = await answerOf(user, user.saveVisit_task(taskBody(user, task, own)), 'INSERT');
+    const answer = await answerToSave(user, user.saveVisit_task(taskBody(user, task, own)), () => this.saveVisit());
     if (answer) user.showtoast(answer.message ?? '');
     this.disable_save = answer?.status === 'Success';
     if (!this.disable_save) return;

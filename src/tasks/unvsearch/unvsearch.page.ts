@@ -9,7 +9,7 @@ import { UserService } from '../../session/user/user.service';
 import { LoadingComponent } from '../../shared/loading/loading.component';
 import { MarkDirective } from '../../shared/mark.directive';
 import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
-import { Overlays } from '../../shared/overlays.service';
+import { Pickers } from '../../shared/pickers.service';
 import { RowKeysDirective } from '../../shared/row-keys.directive';
 import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
 
@@ -37,7 +37,7 @@ const doneTypingInterval = 1000;
 })
 export class UnvsearchPage implements ViewDidEnter, OnDestroy {
   protected readonly user = inject(UserService);
-  private readonly overlays = inject(Overlays);
+  private readonly pickers = inject(Pickers);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   protected readonly srchTerm = signal('');
@@ -100,7 +100,7 @@ export class UnvsearchPage implements ViewDidEnter, OnDestroy {
   }
 
   protected async modifyTask(task_list: VisitRow): Promise<void> {
-    const changed = await this.overlays.modal('addtask-modal', { list: { task_list, called_from: 'TASK_STATUS' } });
+    const changed = await this.pickers.task({ task_list, called_from: 'TASK_STATUS' });
     if (changed) this.filter_task(this.srchTerm());
   }
 }

@@ -6,6 +6,7 @@ import { cubeOutline, imageOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { StatusReply } from '../../../session/rows';
 import { UserService } from '../../../session/user/user.service';
+import { answerOf } from '../../answer';
 import { ListFrameComponent } from '../frame/list-frame.component';
 import { Mode } from '../modes';
 import { freshAddress } from '../picture/picture.component';
@@ -47,17 +48,13 @@ export class ItemFormComponent implements OnInit {
 
   async gentblParam(): Promise<void> {
     const type = 'PRODUCT IMAGE PATH';
-    try {
-      const [lists] = await firstValueFrom(this.user.selectdata_parameter('execute', type));
-      const [row] = lists?.[type] ?? [];
-      this.img_path = row?.NAME ?? '';
-      this.img_folder = row?.PRODCONS ?? '';
-      this.img_size = row?.PERCENT ?? '';
-      if (lists?.[type] && !this.img_path) this.user.showtoast(noPath);
-    } catch {
-      this.user.servicecalltype = 'SELECT';
-      this.user.internetchecker();
-    }
+    const request = this.user.selectdata_parameter('execute', type);
+    const [lists] = (await answerOf(this.user, request, () => this.gentblParam())) ?? [];
+    const [row] = lists?.[type] ?? [];
+    this.img_path = row?.NAME ?? '';
+    this.img_folder = row?.PRODCONS ?? '';
+    this.img_size = row?.PERCENT ?? '';
+    if (lists?.[type] && !this.img_path) this.user.showtoast(noPath);
   }
 
   async upload(chooser: HTMLInputElement): Promise<void> {
@@ -109,7 +106,8 @@ export class ItemFormComponent implements OnInit {
     if (!this.img()) return this.user.showtoast('Select Image');
     this.busy.set(true);
     const item = { NAME: this.item_name, IMG: this.img() };
-    const saved = await save(this.user, 'saveProduct.php', item, 'Item Saved Successfully');
+    const form = { script: 'saveProduct.php', fields: item, done: 'Item Saved Successfully' };
+    const saved = await save(this.user, form, () => this.save());
     this.busy.set(false);
     if (saved && !this.form.destroyed) this.picked.emit({ SAVE: 'Y' });
   }

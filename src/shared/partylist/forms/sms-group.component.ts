@@ -36,7 +36,8 @@ export class SmsGroupComponent {
     if (!this.pgrp_head) return this.user.showtoast('Heading is missing');
     const group = { GRP: this.pgrp_grp, HEADING: this.pgrp_head, ID: this.pgrp_grpid };
     this.saving.set(true);
-    const saved = await save(this.user, 'pgrp_list.php', group, 'Save Successfully');
+    const form = { script: 'pgrp_list.php', fields: group, done: 'Save Successfully' };
+    const saved = await save(this.user, form, () => this.save());
     this.saving.set(false);
     if (saved && !this.form.destroyed) this.picked.emit({ SAVE: 'Y' });
   }

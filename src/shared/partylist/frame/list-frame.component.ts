@@ -42,7 +42,6 @@ export class ListFrameComponent {
   readonly busy = input(false);
   readonly acted = output();
   readonly closed = output();
-  readonly retry = output();
   /** A long title may go on in a second line after its slashes. */
   protected readonly breakable = computed(() => this.heading().replaceAll('/', '/\u200b'));
 

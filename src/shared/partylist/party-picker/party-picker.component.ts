@@ -2,7 +2,6 @@ import { Component, computed, inject, input, linkedSignal, OnInit, output, signa
 import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { addOutline, refreshOutline } from 'ionicons/icons';
-import { firstValueFrom } from 'rxjs';
 import { isBuilt } from '../../../pages';
 import { wantedText } from '../../../platform/rows';
 import { PartySaveRequest } from '../../../session/offline/entries';
@@ -11,6 +10,7 @@ import { Parties, PartyMaster, withTexts } from '../../../session/party-master';
 import { PartyRow } from '../../../session/rows';
 import { PickedParty, pickedParty } from '../../../session/user/party';
 import { UserService } from '../../../session/user/user.service';
+import { answerOf } from '../../answer';
 import { MoreRowsComponent, pageSize } from '../../more-rows.component';
 import { ListFrameComponent } from '../frame/list-frame.component';
 import { Mode } from '../modes';
@@ -126,18 +126,14 @@ export class PartyPickerComponent implements OnInit {
   async reload(): Promise<void> {
     this.waiting.set(true);
     if (this.isTask) this.user.allparty = 'Y';
-    try {
-      const answer = await firstValueFrom(this.user.callpartyList());
-      if (Array.isArray(answer)) return this.user.showtoast(answer[0]?.message ?? 'Please Try again later');
+    const answer = await answerOf(this.user, this.user.callpartyList(), () => this.reload());
+    if (Array.isArray(answer)) this.user.showtoast(answer[0]?.message ?? 'Please Try again later');
+    else if (answer) {
       const rows = answer.data ?? [];
       if (rows.length) void this.user.storage.set('PARTYLIST', rows);
       await this.offer(rows.length ? await this.master.read() : withTexts([]));
-    } catch {
-      this.user.servicecalltype = 'SELECT';
-      this.user.internetchecker();
-    } finally {
-      this.waiting.set(false);
     }
+    this.waiting.set(false);
   }
 
   /** The "All" button. Parties that it listed stay when it is switched off; the search then wants three letters. */

@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, OnInit, output, signal } from '@angular/core';
 import { AnyRow } from '../../../session/rows';
 import { UserService } from '../../../session/user/user.service';
+import { answerOf } from '../../answer';
 import { matchRows, searchedColumns } from '../../match-rows';
 import { ListFrameComponent } from '../frame/list-frame.component';
 import { Mode } from '../modes';
@@ -39,13 +40,8 @@ export class RowListComponent implements OnInit {
     this.rows.set(rows);
     if (!load) return;
     this.waiting.set(true);
-    try {
-      this.rows.set(await load());
-    } catch {
-      this.user.internetchecker();
-    } finally {
-      this.waiting.set(false);
-    }
+    this.rows.set((await answerOf(this.user, load(), () => this.load())) ?? []);
+    this.waiting.set(false);
   }
 
   pick(row: AnyRow): void {

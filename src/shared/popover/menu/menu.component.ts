@@ -14,7 +14,7 @@ import {
   swapHorizontalOutline,
 } from 'ionicons/icons';
 import { settings } from '../../../platform/settings';
-import { AppStorage } from '../../../platform/storage';
+import { AppStorage } from '../../../session/storage';
 import { toInitialCap } from '../../../platform/text';
 import { isBuilt } from '../../../pages';
 import { Session } from '../../../session/session.service';

@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { pairs } from '../../../platform/form';
 import { UserListRow, VisitRow } from '../../../session/rows';
-import { Overlays } from '../../overlays.service';
+import { Pickers } from '../../pickers.service';
 import { Panel } from '../panel';
 import { PickFieldComponent } from '../sheet/pick-field.component';
 
@@ -20,13 +20,13 @@ type TaskRow = VisitRow & { PINCODE?: string; ADD?: string; COM_DETAIL?: unknown
   imports: [FormsModule, PickFieldComponent],
 })
 export class AllocateComponent extends Panel<{ usr: string; sno: TaskRow['SNO'] }> {
-  private readonly overlays = inject(Overlays);
+  private readonly pickers = inject(Pickers);
   private readonly row = this.user.dx_list as TaskRow;
   protected dx_usr = '';
   private picked?: UserListRow;
 
   protected async pickUser(): Promise<void> {
-    const picked = await this.overlays.modal<UserListRow>('partylist', { type: 'COMPLAINT_USERS' });
+    const picked = await this.pickers.oneUser(this.user.userlist_m, 'COMPLAINT_USERS');
     if (!picked) return;
     this.picked = picked;
     this.dx_usr = picked.USR ?? '';

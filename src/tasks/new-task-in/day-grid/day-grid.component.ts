@@ -1,6 +1,6 @@
 import { Component, inject, output } from '@angular/core';
 import { UserService } from '../../../session/user/user.service';
-import { HourTaskCell } from '../../hour-task';
+import { HourTaskCell } from '../../../shared/task-list';
 import { DayTasks } from '../day-tasks';
 
 /** The hours of the shown day with their tasks. */

@@ -88,12 +88,12 @@ describe('the analysis list', () => {
   });
 
   it('raises the banner for a lost history, whose Retry asks again, and drops an answer that nobody waits for', async () => {
-    const { fixture, answers, press, answer, settle, shown, user, heading } = open();
+    const { answers, press, answer, settle, shown, user, heading } = open();
     await press('AMIT');
     answers[0].error(new Error('no network'));
     await settle();
     expect([shown().length, user.netstatus]).toEqual([2, 'SERVER']);
-    fixture.componentInstance.retry();
+    user.retryFailed();
     await settle();
     expect([answers.length, heading()]).toEqual([2, 'Task History']);
     await press('Back');

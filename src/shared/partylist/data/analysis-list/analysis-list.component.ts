@@ -16,9 +16,10 @@ import { isBuilt } from '../../../../pages';
 import { VisitRow } from '../../../../session/rows';
 import { UserService } from '../../../../session/user/user.service';
 import { Overlays } from '../../../overlays.service';
+import { Pickers } from '../../../pickers.service';
 import { ListFrameComponent } from '../../frame/list-frame.component';
 import * as reports from './analysis-reports';
-import { choicesOf, FilterColumn, labelDetails, oneRowPerTask, RowsView, SavedTask } from './analysis-rows';
+import { choicesOf, FilterColumn, labelDetails, oneRowPerTask, RowsView } from './analysis-rows';
 import { TaskRowsComponent } from './task-rows.component';
 import { VisitRowsComponent } from './visit-rows.component';
 
@@ -48,6 +49,7 @@ const visitFilters = [
 export class AnalysisListComponent implements OnInit {
   protected readonly user = inject(UserService);
   private readonly overlays = inject(Overlays);
+  private readonly pickers = inject(Pickers);
   protected state: reports.AnalysisState = {};
   protected readonly ofTasks = this.user.app_type === 'TASK';
   protected readonly hasMonthView = isBuilt('vodashdet');
@@ -57,8 +59,6 @@ export class AnalysisListComponent implements OnInit {
   protected readonly history = signal<History | undefined>(undefined);
   protected readonly list = computed(() => this.history()?.list ?? this.analysis());
   protected readonly waiting = signal(false);
-  /** What the banner's Retry runs again. */
-  private failed?: () => Promise<void>;
 
   constructor() {
     addIcons({
@@ -123,19 +123,8 @@ export class AnalysisListComponent implements OnInit {
     void this.user.navCtrl.navigateBack(this.user.partyBack === 'DASHBOARD' ? '/dashboard' : '/vodash');
   }
 
-  retry(): void {
-    if (this.failed) void this.run(this.failed);
-  }
-
   protected async run(request: () => Promise<void>): Promise<void> {
-    this.failed = undefined;
-    try {
-      await request();
-    } catch {
-      this.failed = request;
-      this.user.servicecalltype = 'SELECT';
-      this.user.internetchecker();
-    }
+    await request().catch(() => this.user.internetchecker(() => this.run(request)));
   }
 
   // Filters: one at a time, each over all rows
@@ -188,10 +177,7 @@ export class AnalysisListComponent implements OnInit {
   }
 
   protected async edit(row: VisitRow): Promise<void> {
-    const list = { task_list: row, called_from: 'ANALYSIS' };
-    const result = await this.overlays.modal<{ tasks_grid?: SavedTask; task_list?: VisitRow }>('addtask-modal', {
-      list,
-    });
+    const result = await this.pickers.task({ task_list: row, called_from: 'ANALYSIS' });
     const left = ['TASK', 'CLOSE'].includes(result?.task_list?.FOLLOWACTION ?? '');
     if (!result?.tasks_grid && !left) return;
     for (const held of [this.analysis(), this.list()]) {

@@ -1,4 +1,5 @@
 import { VisitRow } from '../../../../session/rows';
+import { HourTaskCell } from '../../../task-list';
 import { choicesOf, labelDetails, oneRowPerTask, RowsView } from './analysis-rows';
 
 const rows: VisitRow[] = [
@@ -34,7 +35,7 @@ describe('the rows of an analysis', () => {
 
   it('take over a saved task, its days in the form of the list', () => {
     const list = new RowsView(rows);
-    list.save('1', { description: 'Done soon', targetdt: 'Dec 25, 2026' });
+    list.save('1', { description: 'Done soon', targetdt: 'Dec 25, 2026' } as HourTaskCell);
     expect(list.rows()[0]).toMatchObject({ REMARKS: 'Done soon', TARGET_DT: '25-DEC-2026', USR: 'RAVI' });
   });
 });

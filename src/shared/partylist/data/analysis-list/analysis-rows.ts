@@ -3,6 +3,7 @@ import { getFormatDt } from '../../../../platform/dates';
 import { SortKind, sort_data } from '../../../../platform/rows';
 import { AnyRow, VisitRow } from '../../../../session/rows';
 import { matchRows } from '../../../match-rows';
+import { HourTaskCell } from '../../../task-list';
 import { Column } from '../../modes';
 
 /** What the search looks in. Where an edition has no look of its own for these rows, it shows them too. */
@@ -58,7 +59,7 @@ export class RowsView {
     this.order.set({ column, kind });
   }
 
-  save(sno: VisitRow['SNO'], task: SavedTask): void {
+  save(sno: VisitRow['SNO'], task: HourTaskCell): void {
     this.rows.update(rows => rows.map(row => (row.SNO === sno ? { ...row, ...savedColumns(task) } : row)));
   }
 
@@ -82,22 +83,10 @@ export function choicesOf(rows: VisitRow[], column: FilterColumn): { NAME: strin
 
 export const oneRowPerTask = (rows: VisitRow[]): VisitRow[] => rows.filter(({ SNO, MIN_SNO }) => SNO === MIN_SNO);
 
-/** What the task editor hands back of a saved task, by its own names. */
-export interface SavedTask {
-  followdt?: string;
-  time?: string;
-  description?: string;
-  targetdt?: string;
-  title?: string;
-  allocate?: string;
-  followup?: string;
-  followaction?: string;
-}
-
 /** The editor writes its days in words; the list's own have another form. */
 const listDay = (day?: string): string | undefined => day && getFormatDt(day);
 
-const savedColumns = (task: SavedTask): VisitRow => ({
+const savedColumns = (task: HourTaskCell): VisitRow => ({
   FOLLOWUPDT: listDay(task.followdt),
   FOLLOW_TM: task.time,
   REMARKS: task.description,

@@ -4,7 +4,6 @@ import { FormsModule } from '@angular/forms';
 import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { locationOutline, refreshOutline } from 'ionicons/icons';
-import { firstValueFrom } from 'rxjs';
 import { getFormatDt, inputDate } from '../../../../platform/dates';
 import { pairs } from '../../../../platform/form';
 import { isBuilt } from '../../../../pages';
@@ -13,6 +12,7 @@ import { UserService } from '../../../../session/user/user.service';
 import { MarkDirective } from '../../../mark.directive';
 import { matchRows } from '../../../match-rows';
 import { MoreRowsComponent, pagesOf } from '../../../more-rows.component';
+import { NewestRequest } from '../../../newest-request';
 import { Overlays } from '../../../overlays.service';
 import { ListFrameComponent } from '../../frame/list-frame.component';
 
@@ -24,6 +24,7 @@ const unnamed = 'UNKNOWN';
   imports: [FormsModule, IonIcon, ListFrameComponent, MarkDirective, MoreRowsComponent, NgTemplateOutlet],
   templateUrl: './locations.component.html',
   styleUrl: './locations.component.scss',
+  providers: [NewestRequest],
 })
 export class LocationsComponent implements OnInit {
   protected readonly user = inject(UserService);
@@ -33,37 +34,26 @@ export class LocationsComponent implements OnInit {
   protected from = inputDate(new Date());
   protected to = this.from;
   protected readonly term = signal('');
-  protected readonly waiting = signal(false);
+  protected readonly request = inject(NewestRequest);
   /** Nothing until the first answer; a failed refresh keeps what was there. */
   protected readonly rows = signal<VisitRow[] | undefined>(undefined);
   protected readonly found = computed(() => matchRows(this.rows() ?? [], ['PARTY', 'USR', 'ENTDT'], this.term()));
   protected readonly pages = pagesOf(this.found);
-  private newest?: Promise<unknown>;
 
   constructor() {
     addIcons({ locationOutline, refreshOutline });
   }
 
   ngOnInit(): void {
-    void this.load();
+    this.load();
   }
 
-  async load(): Promise<void> {
+  load(): void {
     if (!this.from || !this.to) return this.user.showtoast('Please select both dates.');
     const period = pairs({ fdt: getFormatDt(this.from), tdt: getFormatDt(this.to) });
-    const request = firstValueFrom(this.user.p_service<VisitRow[]>('view_social_locations.php', period));
-    this.newest = request;
-    this.waiting.set(true);
-    const rows = await request.catch(() => undefined);
-    // The answer for other dates may still be on its way.
-    if (this.newest !== request) return;
-    this.waiting.set(false);
-    if (rows === undefined) {
-      this.user.servicecalltype = 'SELECT';
-      this.user.internetchecker();
-      return;
-    }
-    this.rows.set(Array.isArray(rows) ? rows.map(row => ({ ...row, PARTY: row.PARTY ?? 'UNKNOWN PARTY' })) : []);
+    this.request.ask(this.user.p_service<VisitRow[]>('view_social_locations.php', period), rows =>
+      this.rows.set(Array.isArray(rows) ? rows.map(row => ({ ...row, PARTY: row.PARTY ?? 'UNKNOWN PARTY' })) : []),
+    );
   }
 
   back(): void {

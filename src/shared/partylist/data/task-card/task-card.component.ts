@@ -4,7 +4,7 @@ import { addIcons } from 'ionicons';
 import { calendarOutline, chatbubble, chatbubbleOutline, createOutline } from 'ionicons/icons';
 import { VisitRow } from '../../../../session/rows';
 import { UserService } from '../../../../session/user/user.service';
-import { Overlays } from '../../../overlays.service';
+import { Pickers } from '../../../pickers.service';
 import { ListFrameComponent } from '../../frame/list-frame.component';
 
 /** One task of the status lists, with its dates and how long it has waited. */
@@ -16,7 +16,7 @@ import { ListFrameComponent } from '../../frame/list-frame.component';
 })
 export class TaskCardComponent {
   private readonly user = inject(UserService);
-  private readonly overlays = inject(Overlays);
+  private readonly pickers = inject(Pickers);
   readonly picked = output<unknown>();
 
   protected readonly task = this.user.param_list as VisitRow;
@@ -29,7 +29,7 @@ export class TaskCardComponent {
   }
 
   edit(): void {
-    void this.overlays.modal('addtask-modal', { list: { task_list: this.task, called_from: 'FOLLOWUP' } });
+    void this.pickers.task({ task_list: this.task, called_from: 'FOLLOWUP' });
   }
 
   openChat(): void {

@@ -1,14 +1,12 @@
 import { DestroyRef, inject, Injectable } from '@angular/core';
 import { Observable, Subscription } from 'rxjs';
-import { UserService } from '../../session/user/user.service';
+import { UserService } from '../session/user/user.service';
 
 /** The page's one running request. A newer one takes its place, and the older answer no longer counts. */
 @Injectable()
 export class NewestRequest {
   private readonly user = inject(UserService);
   private running?: Subscription;
-  /** Asks once more for what could not be had. */
-  again = (): void => undefined;
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.running?.unsubscribe());
@@ -19,14 +17,10 @@ export class NewestRequest {
   }
 
   ask<T>(answer: Observable<T>, show: (answer: T) => void): void {
-    this.again = () => this.ask(answer, show);
     this.running?.unsubscribe();
     this.running = answer.subscribe({
       next: show,
-      error: () => {
-        this.user.servicecalltype = 'SELECT';
-        this.user.internetchecker();
-      },
+      error: () => this.user.internetchecker(() => this.ask(answer, show)),
     });
   }
 }

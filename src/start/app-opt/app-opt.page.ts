@@ -1,13 +1,14 @@
 import { Component, inject, OnInit } from '@angular/core';
 import { IonBackButton, IonButtons, IonContent, IonHeader, IonTitle, IonToolbar } from '@ionic/angular';
-import { firstValueFrom } from 'rxjs';
-import { AppStorage, StorageFailure } from '../../platform/storage';
+import { firstValueFrom, forkJoin } from 'rxjs';
+import { AppStorage, StorageFailure } from '../../session/storage';
+import { answerOf } from '../../shared/answer';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
-import { forgetMasters } from '../company-masters';
-import { giveQueuesTo, queueOwner } from '../queues';
-import { CompanyRow, GentblRow, LoginRow, SaveReply } from '../rows';
-import { Session } from '../session.service';
-import { UserService } from '../user/user.service';
+import { forgetMasters } from '../../session/company-masters';
+import { giveQueuesTo, queueOwner } from '../../session/queues';
+import { CompanyRow, GentblRow, LoginRow, SaveReply } from '../../session/rows';
+import { Session } from '../../session/session.service';
+import { UserService } from '../../session/user/user.service';
 
 interface CompanyEdition {
   APP_TYPE: string;
@@ -37,19 +38,16 @@ export class AppOptPage implements OnInit {
 
   async loadEditions(): Promise<void> {
     this.waiting = true;
-    try {
-      const [editions, allowed] = await Promise.all([
-        firstValueFrom(this.user.p_service<GentblRow[] | SaveReply>('getcommon_gentbl.php', '&TYPE=APP_TYPE')),
-        firstValueFrom(this.user.getapps_opt<CompanyEdition[]>()),
-      ]);
-      if (!Array.isArray(editions)) return this.user.showtoast(editions.message ?? '');
-      this.comp_appdetail = allowed;
-      this.apptype_list = editions.map(row => ({ ...row, ALLOWED: this.editionOf(row) ? 'Y' : 'N' }));
-    } catch {
-      this.user.internetchecker();
-    } finally {
-      this.waiting = false;
-    }
+    const asked = forkJoin([
+      this.user.p_service<GentblRow[] | SaveReply>('getcommon_gentbl.php', '&TYPE=APP_TYPE'),
+      this.user.getapps_opt<CompanyEdition[]>(),
+    ]);
+    const [editions, allowed] = (await answerOf(this.user, asked, () => this.loadEditions())) ?? [];
+    this.waiting = false;
+    if (!editions || !allowed) return;
+    if (!Array.isArray(editions)) return this.user.showtoast(editions.message ?? '');
+    this.comp_appdetail = allowed;
+    this.apptype_list = editions.map(row => ({ ...row, ALLOWED: this.editionOf(row) ? 'Y' : 'N' }));
   }
 
   private editionOf = ({ NAME }: GentblRow): CompanyEdition | undefined =>
@@ -68,7 +66,7 @@ export class AppOptPage implements OnInit {
       entered = await this.enter(edition);
     } catch (failure) {
       if (failure instanceof StorageFailure) throw failure;
-      this.user.internetchecker();
+      this.user.internetchecker(() => this.set_apptype(row), 'SAVE');
     } finally {
       void loading?.dismiss();
       this.waiting = false;

@@ -1,5 +1,5 @@
-import { QueueEntry, SavedPartyRow, StoredLists } from '../offline/entries';
-import { QueueKey } from '../queues';
+import { QueueEntry, SavedPartyRow, StoredLists } from '../../session/offline/entries';
+import { QueueKey } from '../../session/storage';
 import { Mark } from './mark.component';
 
 /** An entry of a queue as the tables of one line an entry show it. */

@@ -14,9 +14,9 @@ import { addIcons } from 'ionicons';
 import { chevronForwardOutline, cloudDownloadOutline, cloudUploadOutline } from 'ionicons/icons';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Overlays } from '../../shared/overlays.service';
-import { MasterRow, OfflineService } from '../offline/offline.service';
-import { QueueKey } from '../queues';
-import { UserService } from '../user/user.service';
+import { MasterRow, OfflineService } from '../../session/offline/offline.service';
+import { QueueKey } from '../../session/storage';
+import { UserService } from '../../session/user/user.service';
 import { Mark, MarkComponent } from './mark.component';
 import { entryMark, queueTables } from './queue-lines';
 

@@ -6,8 +6,8 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { hideSplash } from '../../platform/device';
 import { canSeal } from '../../platform/seal';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
-import { Session } from '../session.service';
-import { UserService } from '../user/user.service';
+import { Session } from '../../session/session.service';
+import { UserService } from '../../session/user/user.service';
 
 @Component({
   selector: 'app-login',

@@ -1,0 +1,157 @@
+import { AnyRow, GentblRow, PartyRow, SelectedPartyState, UserListRow, VisitRow } from '../rows';
+import { SettingsState } from './settings-state';
+
+/** What pages leave here for each other. Each group says who fills it. */
+export class HandOvers extends SettingsState {
+  // Whoever opens a list or a panel, through the pickers where they serve
+  calledfor = '';
+  partytype?: string;
+  usrformlabel = '';
+  userlist: UserListRow[] = [];
+  complist?: AnyRow[];
+  detaillist_label = '';
+  gentbl_type = '';
+  label = '';
+  station?: string;
+  stationorstate = '';
+  ifstate = '';
+  onlyshow_offline = '';
+  param_list: AnyRow[] | VisitRow | GentblRow[] = [];
+  userlist_m: UserListRow[] = [];
+  userlist_sel: UserListRow[] = [];
+  user_allocateto: UserListRow[] = [];
+  followers: AnyRow[] | string = [];
+  followlistfilter: AnyRow[] = [];
+  dx_list: VisitRow | AnyRow[] = [];
+  pop_state: AnyRow[] = [];
+  checkoutparty: AnyRow[] = [];
+  compliance_usrlist: AnyRow[] = [];
+  grp_list: AnyRow[] = [];
+  ctg_list: AnyRow[] = [];
+  unit_list: AnyRow[] = [];
+  hsn_list: AnyRow[] = [];
+  project_status: AnyRow[] = [];
+  verify_list: VisitRow | AnyRow[] = [];
+  verify_close_list: AnyRow[] = [];
+  wa_social_data: AnyRow | AnyRow[] = [];
+  urlData: AnyRow[] = [];
+  mode_arr: AnyRow[] = [];
+  windowheight = 100;
+  partytype_list: AnyRow[] = [];
+
+  // The party picker and the pages that save a party
+  selected_party: SelectedPartyState;
+  old_party = '';
+  r_party_code = '';
+  new_number = '';
+  allowed_partyphno = '';
+  showParty = '';
+
+  // An analysis, for the list that shows its rows
+  partydata: VisitRow[] | string = '';
+  partyusr = '';
+  partyall: boolean | string = '';
+  partydt = '';
+  partycolor = '';
+  vstGrid?: AnyRow[];
+  partyBack = '';
+  usrDtData?: AnyRow[];
+  vofdt = '';
+  votdt = '';
+  ana_fdt = '';
+  ana_tdt = '';
+  ana_opt = '';
+  anlyfdt = '';
+  anlytdt?: string;
+  selMonth = '';
+  currentcalltype = '';
+  vodash_data: AnyRow[] = [];
+  vstConsoleData: AnyRow[] = [];
+  vstConsoleUser = '';
+  vstlst = '';
+  service_count = '';
+
+  // Whoever opens the map
+  gmap_list: VisitRow[] | string = '';
+  gmap_usr = '';
+  gmap_dt = '';
+  mapCalled = '';
+  map_openfrom = '';
+  passwordopen = 'XX';
+
+  // A page that opens another one, so that it leads back
+  calledfrom = '';
+  calledfrom_dash = '';
+  calledlogin = '';
+  backfrom = '';
+  backfromparty?: string;
+  k_calledfrom = '';
+  called_from = '';
+  pro_called_from = '';
+  COL_SALE_CALLED = '';
+
+  // The task pages
+  chat_comp_id?: VisitRow;
+  followupfilter = '';
+  filter_to = '';
+  mode = '';
+  taskStUser = '';
+  taskType = '';
+  taskDashType = '';
+  taskDashData: VisitRow[] = [];
+  main_entryUsr = '';
+  seg_val = 'TASK';
+  compno = '';
+  connusr = '';
+  connstr?: string;
+
+  // The dashboard and the attendance pages
+  attendance_calledby = '';
+  ATTENDANCE_DASH = 'N';
+  c_checkattend: AnyRow[] = [];
+  c_navParams_val: AnyRow[] = [];
+
+  // The beat visit, for the check-in and the order that it opens
+  beat_sno = '';
+  beat_vday?: string;
+  partynm = '';
+
+  // The expense and the feedback pages
+  expense_variables: AnyRow[] = [];
+  expsense_ctg = '';
+  collection_expense = 'EXPENSE';
+  rating = '0';
+  rating_complaint = '';
+  paid_amount = 0;
+  user_tr = 0;
+  SelectedProjectdet: AnyRow[] = [];
+
+  // The capture page (the picture), and the form that opened it (the rest)
+  captureimage = '';
+  camera_called_from = '';
+  c_party = '';
+  c_prodpitch = '';
+  c_remark = '';
+  c_followdt = '';
+  c_action = '';
+  c_rect_type = '';
+  c_rect_no = '';
+  c_paymt = '';
+  c_amt = '';
+  c_party_address = '';
+  c_calltype = '';
+  c_projectname = '';
+  c_projecttype = '';
+  c_mode_transport = '';
+  c_mode_transport_rs = 0;
+  c_meter = 0;
+  c_booked_pcs = '';
+  c_booked_parties = '';
+
+  // The station picker and the party master
+  stationlist: AnyRow[] = [];
+  stationlist1: AnyRow[] = [];
+  all_stations: AnyRow[] = [];
+  all_states: AnyRow[] = [];
+  allPartyList: PartyRow[] = [];
+}

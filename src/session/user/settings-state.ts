@@ -1,0 +1,32 @@
+import { AnyRow, GentblRow } from '../rows';
+import { LoginState } from './login-state';
+
+/** What the app takes from the company's settings table and from the first questions after a login. */
+export class SettingsState extends LoginState {
+  // Settings that the start pages read after the login
+  attendance_checkin_form = 'N';
+  checkout_manadatory = 'N';
+  current_party = 'N';
+  default_followdt = '';
+  disable_checkout = 'N';
+  disable_expense = 'N';
+  close_remark_allow = 'N';
+  close_remark_label = '';
+  feedback_allowed = 'N';
+  showparty = 'N';
+  showversion_on_checkin = 'N';
+  other_buttons: GentblRow[] = [];
+  whatspp_no = '';
+  countrycode = '';
+  feedback_rights_to_user = '';
+  yearly_analysis_pwd = 'Y';
+  allowed_yearly_analysis = '';
+  SUBTYPE_ALLOWED = 'N';
+  expense_mode = 'EXPENSE';
+  transport_login_detail: AnyRow[] = [];
+  gentbl_online_data: GentblRow[] = [];
+  SUBADMINYN = '';
+  SUBUSERS = '';
+  subadmins: AnyRow[] = [];
+  call_subadmin = 'NO';
+}
