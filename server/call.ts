@@ -48,3 +48,13 @@ export class Call {
 /** A script of the service. What it returns goes out as JSON; nothing returned is the server's null. */
 export type Script = (call: Call) => unknown;
 export type Scripts = Record<string, Script>;
+
+const changing = new Set<Script>();
+
+/** Marks a script that changes data: its answer goes out once the change is on the disk. */
+export function changes(script: Script): Script {
+  changing.add(script);
+  return script;
+}
+
+export const isChanging = (script: Script): boolean => changing.has(script);

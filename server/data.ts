@@ -13,6 +13,14 @@ import type {
   VisitRow,
 } from '../src/session/rows';
 import { demoCompanies } from './demo/companies';
+import type { AdminTables } from './demo/features/admin';
+import type { AnalysisTables } from './demo/features/analysis';
+import type { BillingTables } from './demo/features/billing';
+import type { ComplaintTables } from './demo/features/complaints';
+import type { ExpenseTables } from './demo/features/expenses';
+import type { OrderTables } from './demo/features/orders';
+import type { PartyTables } from './demo/features/party';
+import type { VisitTables } from './demo/features/visit-day';
 
 /** A user of a company. What a user may do stands here, never in a request. */
 export interface User {
@@ -32,7 +40,17 @@ export interface User {
   login?: LoginRow;
 }
 
-export interface Company {
+/** What a feature keeps for itself stands in its file of `demo/features/`. */
+export interface Company
+  extends
+    PartyTables,
+    VisitTables,
+    AdminTables,
+    ComplaintTables,
+    OrderTables,
+    AnalysisTables,
+    ExpenseTables,
+    BillingTables {
   tenant: string;
   edition: string;
   /** The database user, as logins and share links carry it: base64 of "name@host". */

@@ -4,6 +4,7 @@ import type { Company, User } from '../data';
 import { hashPassword } from '../login';
 import { demoBeats } from './beats';
 import { demoChats, demoReminders } from './chats';
+import { features } from './features';
 import { demoItems } from './items';
 import { demoLocations } from './locations';
 import { demoParties, demoStations } from './parties';
@@ -104,7 +105,7 @@ export function demoCompanies(): Company[] {
     const visits = demoVisits(edition, users, parties);
     const chats = demoChats(visits);
     const reminders = demoReminders(visits);
-    return {
+    const company: Company = {
       tenant,
       edition,
       connusr: Buffer.from(`t${tenant}@velmora`).toString('base64'),
@@ -145,5 +146,7 @@ export function demoCompanies(): Company[] {
         REMINDER: reminders.length,
       },
     };
+    for (const add of features) add(company);
+    return company;
   });
 }

@@ -2,17 +2,25 @@ import { Scripts } from '../call';
 import { analysisScripts } from './analysis';
 import { chatScripts } from './chat';
 import { complaintScripts } from './complaints';
+import { dashboardScripts } from './dashboard';
+import { expenseScripts } from './expenses';
+import { followupScripts } from './followups';
 import { linkChatScripts } from './link-chat';
 import { listScripts } from './lists';
+import { mapScripts } from './maps';
 import { offlineScripts } from './offline';
+import { orderScripts } from './orders';
 import { panelScripts } from './panels';
 import { partyScripts } from './parties';
 import { partySheetScripts } from './party-sheet';
+import { posScripts } from './pos';
+import { projectScripts } from './projects';
 import { reminderScripts } from './reminders';
 import { reportScripts } from './reports';
 import { sessionScripts } from './session';
 import { taskReportScripts } from './task-reports';
 import { taskScripts } from './tasks';
+import { visitScripts } from './visits';
 
 /** Scripts that need a login. */
 export const scripts: Scripts = {
@@ -29,6 +37,14 @@ export const scripts: Scripts = {
   ...reminderScripts,
   ...reportScripts,
   ...analysisScripts,
+  ...orderScripts,
+  ...expenseScripts,
+  ...posScripts,
+  ...visitScripts,
+  ...dashboardScripts,
+  ...followupScripts,
+  ...projectScripts,
+  ...mapScripts,
 };
 
 /** Scripts that a share link may call as well. They check themselves what its user may see. */

@@ -1,0 +1,21 @@
+import type { Company } from '../../data';
+import { addAdministration } from './admin';
+import { addAnalysis } from './analysis';
+import { addBilling } from './billing';
+import { addComplaints } from './complaints';
+import { addExpenses } from './expenses';
+import { addOrders } from './orders';
+import { addParties } from './party';
+import { addVisits } from './visit-day';
+
+/** In this order: a later feature may build on the rows of an earlier one. */
+export const features: ((company: Company) => void)[] = [
+  addParties,
+  addVisits,
+  addAdministration,
+  addComplaints,
+  addOrders,
+  addAnalysis,
+  addExpenses,
+  addBilling,
+];

@@ -1,0 +1,4 @@
+import { Scripts } from '../call';
+
+/** The dashboard and administration. */
+export const dashboardScripts: Scripts = {};

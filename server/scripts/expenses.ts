@@ -1,0 +1,4 @@
+import { Scripts } from '../call';
+
+/** Expenses and collections. */
+export const expenseScripts: Scripts = {};

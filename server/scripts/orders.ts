@@ -1,0 +1,4 @@
+import { Scripts } from '../call';
+
+/** Sale orders, requisitions and the product master. */
+export const orderScripts: Scripts = {};

@@ -1,0 +1,4 @@
+import { Scripts } from '../call';
+
+/** Counter billing. */
+export const posScripts: Scripts = {};

@@ -1,0 +1,4 @@
+import { Scripts } from '../call';
+
+/** Projects and compliance checklists. */
+export const projectScripts: Scripts = {};
