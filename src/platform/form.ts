@@ -7,6 +7,10 @@ export function pairs(fields: Fields): string {
     .join('');
 }
 
+/** The same, but a value that was never set, or is null, goes out empty. New pages use this one. */
+export const filled = (fields: Fields): string =>
+  pairs(Object.fromEntries(Object.entries(fields).map(([key, value]) => [key, value ?? ''])));
+
 /** A pair that makes each request's body unique, so that no proxy answers it from a cache. */
 export const stamp = (): string => `&${Date.now()}`;
 
