@@ -20,6 +20,11 @@ export interface Settings {
   provider_apps: string;
   /** The 19 characters that the service and the app append to a password before base64. */
   password_suffix: string;
+  /** SHA-256 of passwords, in capitals, that open single functions: renaming a party, and the map of a colleague's day. */
+  rename_password_sha256: string;
+  map_password_sha256: string;
+  /** Without a map key a sketch stands for the map. Only where this is set do its beelines count as travelled. */
+  map_sketch: boolean;
   /** Users who may log in whatever time zone their device is set to. */
   timezone_exempt: string[];
 }
@@ -41,6 +46,9 @@ export const settings: Settings = {
   provider: location.host,
   provider_apps: location.origin,
   password_suffix: '',
+  rename_password_sha256: '',
+  map_password_sha256: '',
+  map_sketch: false,
   timezone_exempt: ['TEST1', 'C.ENTRY', 'C.MIREL'],
 };
 
