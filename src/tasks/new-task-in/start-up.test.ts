@@ -34,15 +34,6 @@ function newPage() {
 }
 
 describe('the start of the landing page', () => {
-  it('takes settings that were answered before it listened, and later ones again', async () => {
-    const { user, storage, startUp } = newPage();
-    await storage.set('GENTBL_ONLINE', [{ TYPE: 'SHOWALLPARTY', NAME: 'N' }]);
-    await startUp.enter();
-    expect(user.showparty).toBe('N');
-    user.setgentbl_info([{ TYPE: 'SHOWALLPARTY', NAME: 'Y' }]);
-    expect(user.showparty).toBe('Y');
-  });
-
   it('is left out when the user comes back from a chat, but not by a page built anew', async () => {
     const { server, user, storage, startUp } = newPage();
     user.ActiveChat = 'YES';

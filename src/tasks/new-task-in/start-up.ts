@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { AppStorage } from '../../session/storage';
-import { GentblGroup, GentblRow, LoginRow, PartyRow } from '../../session/rows';
+import { GentblGroup, LoginRow, PartyRow } from '../../session/rows';
 import { Session } from '../../session/session.service';
 import { UserService } from '../../session/user/user.service';
 import { PartyPosition } from '../../shared/party-position';
@@ -24,10 +24,6 @@ export class StartUp {
       .pipe(takeUntilDestroyed())
       .subscribe(status => status > 0 && this.after_login());
     this.user
-      .getgentbl_info()
-      .pipe(takeUntilDestroyed())
-      .subscribe(rows => this.set_gentbl_dashboard(rows));
-    this.user
       .getparty_loadinfo()
       .pipe(takeUntilDestroyed())
       .subscribe(rows => this.allparty(rows));
@@ -37,10 +33,6 @@ export class StartUp {
   /** Runs at each entry of the page. False when the user only comes back from a chat, or was logged out. */
   async enter(): Promise<boolean> {
     if (this.user.ActiveChat === 'YES' && this.loadded_mainPage) return false;
-    const held = this.user.gentbl_online_data;
-    const stored = await this.storage.get<GentblRow[]>('GENTBL_ONLINE');
-    // What the login brought meanwhile is newer.
-    if (stored?.length && held === this.user.gentbl_online_data) this.set_gentbl_dashboard(stored);
     if (this.user.live_offline === 'OFFLINE') await this.loadoffline();
     await this.after_login();
     return this.user.varUsr !== '';
@@ -64,16 +56,6 @@ export class StartUp {
     const rows = groups.flatMap(({ DATA }) => DATA ?? []);
     this.user.setgentbl_info(rows);
     await this.storage.set('GENTBL_ONLINE', rows);
-  }
-
-  private set_gentbl_dashboard(rows: GentblRow[]): void {
-    this.user.gentbl_online_data = rows;
-    this.user.attendance_checkin_form = 'N';
-    localStorage.setItem('loadtime', 'NO');
-    const [showparty] = this.user.filter_gentbl('SHOWALLPARTY');
-    const [followdt] = this.user.filter_gentbl('DEFAULT FOLLOWDT');
-    if (showparty) this.user.showparty = showparty.NAME ?? '';
-    if (followdt) this.user.default_followdt = followdt.NAME ?? '';
   }
 
   private allparty(rows: PartyRow[]): void {

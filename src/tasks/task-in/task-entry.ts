@@ -1,5 +1,5 @@
 import { getFormatDt } from '../../platform/dates';
-import { GentblRow, PartyRow } from '../../session/rows';
+import { GentblRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { TaskToSave } from '../task-body';
 import { details } from '../task-notices';
@@ -47,14 +47,6 @@ export function typeOf({ picked, open, fixed, rows }: TypeSources, { app_type, v
   if (open && !picked) return open;
   const row = picked ?? (fixed ? (rows.find(({ NAME }) => NAME === fixed) ?? { NAME: fixed }) : rows[0]);
   return applyType(numberedEditions.includes(app_type) ? { ...row } : { NAME: row?.NAME }, varUsr);
-}
-
-/** A party by its name, or else the first whose name holds the text. */
-export function findParty(rows: PartyRow[], text: string): PartyRow | undefined {
-  const wanted = text.toUpperCase();
-  const names = rows.map(({ PARTY }) => (PARTY ?? '').toUpperCase());
-  const exact = names.indexOf(wanted);
-  return rows[exact < 0 ? names.findIndex(name => name.includes(wanted)) : exact];
 }
 
 /** Why a task can't be saved as it stands. */

@@ -28,6 +28,7 @@ import { distanceText } from '../../shared/distance';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { tellChat } from '../../shared/notices';
 import { answerOf, answerToSave } from '../../shared/answer';
+import { findParty } from '../../shared/find-party';
 import { Overlays } from '../../shared/overlays.service';
 import { Pickers } from '../../shared/pickers.service';
 import { PartyPosition } from '../../shared/party-position';
@@ -35,7 +36,7 @@ import { takenOver } from '../addtask-modal/task-form';
 import { closedList, taskBody } from '../task-body';
 import { TypedTask } from '../task-type';
 import { EntryLists } from './entry-lists';
-import { emptyEntry, entryNews, findParty, keepEntry, keptEntry, refusal, TaskEntry, typeOf } from './task-entry';
+import { emptyEntry, entryNews, keepEntry, keptEntry, refusal, TaskEntry, typeOf } from './task-entry';
 
 const capturePage = deviceKind() === 'app' ? '/android-home' : '/home';
 
