@@ -13,6 +13,8 @@ export interface Settings {
   email_service: string;
   status_mail: string;
   map_key: string;
+  /** The map service's script. */
+  map_script: string;
   /** Where a link to the map service's directions leads. */
   map_host: string;
   /** The provider's address as the main menu shows it, and the page of the provider's apps that it opens. */
@@ -42,6 +44,7 @@ export const settings: Settings = {
   email_service: '/py/',
   status_mail: '/mail/tesmar/',
   map_key: '',
+  map_script: 'https://maps.googleapis.com/maps/api/js',
   map_host: 'https://www.google.com',
   provider: location.host,
   provider_apps: location.origin,

@@ -182,7 +182,7 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
   protected loadThread = (): Observable<unknown> =>
     this.user.getchat(pairs({ data: JSON.stringify({ CALLNO: this.handedOver }) }));
   protected refused = (): void => undefined;
-  protected save = this.user.sendchat;
+  protected save = (text: string, key: string) => this.user.sendchat(text + key);
 
   protected override show(days: ChatDayGroup[]): void {
     this.marks.clear();

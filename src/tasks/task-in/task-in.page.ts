@@ -38,6 +38,7 @@ import { deviceKind } from '../../platform/device';
 import { openAddress } from '../../platform/windows';
 import { GentblRow, PartyRow } from '../../session/rows';
 import { PickedParty, pickedParty } from '../../session/user/party';
+import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { distanceText } from '../../shared/distance';
@@ -90,6 +91,7 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   protected curdt = getDtTmNew(Date.now());
   protected task = emptyEntry();
   protected disable_save = false;
+  private readonly key = new SaveKey();
   /** The party with which the form began, as long as only its name is known. */
   private ownParty = '';
   private allowed_mtr?: string | null;
@@ -308,10 +310,12 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
       imgtyp: lists.imgtype,
       diffmtr: distancem,
     };
-    const answer = await answerToSave(user, user.saveVisit_task(taskBody(user, task, own)), () => this.saveVisit());
+    const request = user.saveVisit_task(taskBody(user, task, own) + this.key.pair);
+    const answer = await answerToSave(user, request, () => this.saveVisit());
     if (answer) user.showtoast(answer.message ?? '');
     this.disable_save = answer?.status === 'Success';
     if (!this.disable_save) return;
+    this.key.renew();
     const text = entryNews(task, user);
     for (const name of [user.main_entryUsr, task.allocate_to, ...task.followup_usr.split(',')]) {
       for (const row of lists.telegram_task.filter(({ NAME }) => NAME === name)) tellChat(user, row.PRODISC, text);
