@@ -35,7 +35,7 @@ export function dragged(box: Box, edges: Edge[], x: number, y: number): Box {
 @Component({
   selector: 'app-crop-box',
   template: `
-    <img #picture [src]="src()" alt="" draggable="false" />
+    <img #picture [src]="src()" alt="" draggable="false" (load)="shown()" />
     <div
       class="box"
       [style.left.%]="100 * box().left"
@@ -53,6 +53,7 @@ export function dragged(box: Box, edges: Edge[], x: number, y: number): Box {
     </div>
   `,
   styleUrl: './crop-box.component.scss',
+  host: { '[style.--shape]': 'shape()' },
 })
 export class CropBoxComponent {
   private readonly picture = viewChild.required<ElementRef<HTMLImageElement>>('picture');
@@ -65,7 +66,14 @@ export class CropBoxComponent {
     ['right', 'bottom'],
   ];
   protected readonly box = signal(whole);
+  /** Width by height */
+  protected readonly shape = signal(1);
   protected held?: { edges: Edge[]; box: Box; x: number; y: number };
+
+  protected shown(): void {
+    const { naturalWidth, naturalHeight } = this.picture().nativeElement;
+    this.shape.set(naturalWidth / naturalHeight);
+  }
 
   protected grab(event: PointerEvent, edges: Edge[]): void {
     event.stopPropagation();
