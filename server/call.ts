@@ -40,6 +40,21 @@ export class Call {
     return String(counters[counter]);
   }
 
+  /**
+   * The record of a save, made once for each user and key: a save that is sent again gets the record of the first time,
+   * to write its values over it. `number` is the column with the record's number.
+   */
+  once<T extends object>(rows: T[], number: keyof T & string, make: () => T, key = this.text('SAVE_KEY')): T {
+    const { saves } = this.company;
+    const name = `${this.link ? this.text('loggedinuser') : this.user.USR}/${number}/${key}`;
+    const known = key && saves[name] ? rows.find(row => row[number] === saves[name]) : undefined;
+    if (known) return known;
+    const made = make();
+    rows.push(made);
+    if (key) saves[name] = String(made[number]);
+    return made;
+  }
+
   findUser = (name: string): User | undefined => this.company.users.find(user => user.USR === name);
 
   settings = (type: string) => this.company.settings.filter(row => row.TYPE === type);

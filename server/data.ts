@@ -73,6 +73,8 @@ export interface Company
   locations: VisitRow[];
   /** Numbers given so far, by what they number. */
   counters: Record<string, number>;
+  /** The number of the record that each save made, by its user and key. */
+  saves: Record<string, string>;
 }
 
 /** One message of a task's chat. */

@@ -145,6 +145,7 @@ export function demoCompanies(): Company[] {
         CHAT: chats.length,
         REMINDER: reminders.length,
       },
+      saves: {},
     };
     for (const add of features) add(company);
     return company;

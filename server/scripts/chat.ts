@@ -69,8 +69,9 @@ export function saveLine(call: Call, FROM_USR: string, request: ChatSaveRequest)
   if (!findTask(call, CALLNO)) return { status: 'error', message: 'This task does not exist any more.' };
   if (!REMARK) return { status: 'error', message: 'The message is empty.' };
   const at = Date.now();
-  const line = { CALLNO, FROM_USR, REMARK, TAG_PREFIX, TAG_PREFIX_SNO };
-  call.company.chats.push({ SNO: call.next('CHAT'), ...line, at, seen: { [FROM_USR]: at } });
+  const written = { CALLNO, FROM_USR, REMARK, TAG_PREFIX, TAG_PREFIX_SNO };
+  const newLine = (): ChatLine => ({ SNO: call.next('CHAT'), ...written, at, seen: { [FROM_USR]: at } });
+  Object.assign(call.once(call.company.chats, 'SNO', newLine), written);
   return { status: 'success' };
 }
 

@@ -25,8 +25,8 @@ function insert(call: Call): object {
   const task = findTask(call, TASKNO);
   if (!task) return refuse('This task does not exist any more.');
   if (!isDate(DT)) return badDate;
-  call.company.reminders.push({
-    SNO: call.next('REMINDER'),
+  const reminder = call.once(call.company.reminders, 'SNO', () => ({ SNO: call.next('REMINDER') }));
+  Object.assign(reminder, {
     DT: getFormatDt(DT),
     TM,
     REMARKS,
@@ -35,7 +35,7 @@ function insert(call: Call): object {
     TOUSR: USR_SHOW || call.user.USR,
     PERIOD: TASKNO,
     TASKREM: task.REMARKS,
-  });
+  } satisfies ReminderRow);
   return { STATUS: 'success', MESSAGE: 'Reminder set successfully' };
 }
 

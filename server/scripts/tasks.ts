@@ -54,7 +54,7 @@ function newTask(call: Call): VisitRow {
   const { company, user, text } = call;
   const type = call.settings('CURRENT CALL TYPE').find(({ NAME }) => NAME === text('currentcalltype'));
   const [SNO, COMPLAINT_BLNO, now] = [call.next('SNO'), call.next('COMPLAINT'), Date.now()];
-  const task: VisitRow = {
+  return {
     SNO,
     MIN_SNO: SNO,
     USR: user.USR,
@@ -67,8 +67,6 @@ function newTask(call: Call): VisitRow {
     LATITUDE: text('LATI'),
     LONGITUDE: text('LNG'),
   };
-  company.visits.push(task);
-  return task;
 }
 
 function saveTask(call: Call): object {
@@ -84,7 +82,7 @@ function saveTask(call: Call): object {
   if ([text('FOLLOWDT'), text('TARGETDT')].some(date => isNaN(readDate(date).getTime()))) {
     return refuse('The dates of the task are not valid.');
   }
-  const task = old ?? newTask(call);
+  const task = old ?? call.once(company.visits, 'SNO', () => newTask(call));
   Object.assign(task, written(call));
   const { COMPLAINT_NO: indbl, SNO: sno, COMPLAINT_BLNO: blno } = task;
   return {

@@ -1,4 +1,6 @@
-/** What the app uses of the map service's script, which a deployment with a map key loads. */
+import { settings } from './settings';
+
+/** What the app uses of the map service. Without a key for it a sketch with the same calls takes its place. */
 export interface Position {
   lat: number;
   lng: number;
@@ -6,6 +8,7 @@ export interface Position {
 
 export interface MapMarker {
   addListener(event: 'click', action: () => void): void;
+  setMap(map: unknown): void;
 }
 
 interface GeocoderResult {
@@ -13,7 +16,15 @@ interface GeocoderResult {
 }
 
 export interface MapService {
-  Marker: new (options: { position: Position; map: unknown; label: string; optimized: boolean }) => MapMarker;
+  Map: new (element: HTMLElement, options: { center: Position; zoom: number; mapTypeId?: string }) => unknown;
+  Marker: new (options: {
+    position: Position;
+    map: unknown;
+    label?: string;
+    title?: string;
+    icon?: string;
+    optimized?: boolean;
+  }) => MapMarker;
   InfoWindow: new (options: { content: HTMLElement; maxWidth: number }) => {
     open(map: unknown, marker: MapMarker): void;
   };
@@ -22,22 +33,58 @@ export interface MapService {
   };
 }
 
-const mapService = (): MapService => (globalThis as unknown as { google: { maps: MapService } }).google.maps;
+let service: Promise<MapService> | undefined;
+
+/** The map service, fetched with the first map. Without a network it rejects, and the next map asks again. */
+export function mapService(): Promise<MapService> {
+  service ??= settings.map_key ? loadScript() : import('./map-sketch').then(({ sketch }) => sketch);
+  service.catch(() => (service = undefined));
+  return service;
+}
+
+/** Whether maps are only sketched: their distances are beelines, and they know no addresses. */
+export const isSketch = (): boolean => !settings.map_key;
+
+function loadScript(): Promise<MapService> {
+  const frame = globalThis as unknown as { google?: { maps: MapService }; mapIsReady?: () => void };
+  return new Promise((ready, failed) => {
+    frame.mapIsReady = () => ready((frame.google as { maps: MapService }).maps);
+    const script = document.createElement('script');
+    script.src = `${settings.map_script}?key=${encodeURIComponent(settings.map_key)}&callback=mapIsReady&loading=async`;
+    script.onerror = () => {
+      script.remove();
+      failed(new Error('The map service could not be loaded.'));
+    };
+    document.head.append(script);
+  });
+}
+
+/** Draws a map with one marked place into the element. */
+export async function showPlace(element: HTMLElement, position: Position, title: string): Promise<void> {
+  const { Map, Marker } = await mapService();
+  element.replaceChildren();
+  new Marker({ position, map: new Map(element, { center: position, zoom: 13 }), title });
+}
 
 /** A marker that tells its address on a click. The address "X" is looked up first, once. */
-export function addMarker(position: Position, label: string | number, map: unknown, address: string): void {
-  const service = mapService();
-  const marker = new service.Marker({ position, map, label: String(label), optimized: false });
+export async function addMarker(
+  position: Position,
+  label: string | number,
+  map: unknown,
+  address: string,
+): Promise<void> {
+  const { Marker, InfoWindow, Geocoder } = await mapService();
+  const marker = new Marker({ position, map, label: String(label), optimized: false });
   let known = address;
   const show = (): void => {
     const content = document.createElement('div');
     content.className = 'info_container';
     content.textContent = known;
-    new service.InfoWindow({ content, maxWidth: 200 }).open(map, marker);
+    new InfoWindow({ content, maxWidth: 200 }).open(map, marker);
   };
   marker.addListener('click', () => {
     if (known !== 'X') return show();
-    new service.Geocoder().geocode({ location: position }, (results, status) => {
+    new Geocoder().geocode({ location: position }, (results, status) => {
       if (status !== 'OK') return;
       known = results[0].formatted_address;
       show();

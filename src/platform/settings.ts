@@ -13,6 +13,8 @@ export interface Settings {
   email_service: string;
   status_mail: string;
   map_key: string;
+  /** The map service's script. */
+  map_script: string;
   /** Where a link to the map service's directions leads. */
   map_host: string;
   /** The provider's address as the main menu shows it, and the page of the provider's apps that it opens. */
@@ -20,6 +22,11 @@ export interface Settings {
   provider_apps: string;
   /** The 19 characters that the service and the app append to a password before base64. */
   password_suffix: string;
+  /** SHA-256 of passwords, in capitals, that open single functions: renaming a party, and the map of a colleague's day. */
+  rename_password_sha256: string;
+  map_password_sha256: string;
+  /** Without a map key a sketch stands for the map. Only where this is set do its beelines count as travelled. */
+  map_sketch: boolean;
   /** Users who may log in whatever time zone their device is set to. */
   timezone_exempt: string[];
 }
@@ -37,10 +44,14 @@ export const settings: Settings = {
   email_service: '/py/',
   status_mail: '/mail/tesmar/',
   map_key: '',
+  map_script: 'https://maps.googleapis.com/maps/api/js',
   map_host: 'https://www.google.com',
   provider: location.host,
   provider_apps: location.origin,
   password_suffix: '',
+  rename_password_sha256: '',
+  map_password_sha256: '',
+  map_sketch: false,
   timezone_exempt: ['TEST1', 'C.ENTRY', 'C.MIREL'],
 };
 

@@ -1,4 +1,4 @@
-import { createStore, del, delMany, get, keys, promisifyRequest, set } from 'idb-keyval';
+import { createStore, del, delMany, get, keys, promisifyRequest, set, update } from 'idb-keyval';
 import { Subject } from 'rxjs';
 import { isSealed, seal, unseal } from './seal';
 
@@ -18,6 +18,8 @@ export interface StoredNames {
 }
 
 const main = createStore('velmora', 'main');
+/** The last number of each kind that this device gave. They outlive a logout. */
+const counters = createStore('velmora-counters', 'counters');
 
 /** Where an owner's entries lie while another one works on this device. */
 const parkedPlaces = 'parked/';
@@ -70,6 +72,13 @@ export class DeviceStorage {
     const places = (await keys<string>(main)).filter(place => !place.startsWith(parkedPlaces));
     for (const key of places) this.written.next({ key });
     await delMany(places, main);
+  }
+
+  /** The next number of its kind; one transaction gives it, so two tabs never get the same. */
+  async count(kind: string, next: (last: number) => number): Promise<number> {
+    let given = 0;
+    await reportRefusal(update<number>(kind, last => (given = next(last ?? 0)), counters));
+    return given;
   }
 
   /** Puts lists aside under an owner's name, where `clear` doesn't reach. */

@@ -67,6 +67,7 @@ export class LoginSequence {
     this.user.varUsr = this.usr;
     if (companyinfo) this.user.storecompglbl(companyinfo);
     this.user.storelogglbl(logininfo);
+    await this.user.restoreSettings();
     await this.openpage();
     this.user.allItemsList = (await this.storage.get<ItemRow[]>('productinfo')) ?? [];
     return true;

@@ -3,6 +3,7 @@ import { firstValueFrom, Observable, Subscription } from 'rxjs';
 import { getFormatDt } from '../platform/dates';
 import { pairs } from '../platform/form';
 import { GentblRow, SaveReply, StatusReply, VisitRow } from '../session/rows';
+import { SaveKey } from '../session/save-key';
 import { UserService } from '../session/user/user.service';
 import { answerToSave } from '../shared/answer';
 import { MessageBarComponent } from './message-bar/message-bar.component';
@@ -36,6 +37,7 @@ export abstract class ThreadBase implements TaskFacts {
 
   // The message being written
   msg = '';
+  private readonly key = new SaveKey();
   tousr = '';
   reply_txt = '';
   reply_sno = '';
@@ -48,7 +50,7 @@ export abstract class ThreadBase implements TaskFacts {
   protected abstract loadThread(): Observable<unknown>;
   /** Takes whatever the service answers in place of a thread. */
   protected abstract refused(answer: unknown): void;
-  protected abstract save(text: string): Observable<SaveReply>;
+  protected abstract save(text: string, key: string): Observable<SaveReply>;
   protected abstract announce(said: Said): void;
 
   protected takeTask(task: VisitRow): void {
@@ -106,7 +108,7 @@ export abstract class ThreadBase implements TaskFacts {
     if (!this.msg || this.called_once === 'Y') return;
     this.called_once = 'Y';
     const message = this.newMessage();
-    const request = this.save(pairs({ data: JSON.stringify(message) }));
+    const request = this.save(pairs({ data: JSON.stringify(message) }), this.key.pair);
     const answer = await answerToSave(this.user, request, () => this.sendmsg());
     if (answer?.status === 'success') this.sent(message);
     this.called_once = 'N';
@@ -124,6 +126,7 @@ export abstract class ThreadBase implements TaskFacts {
   });
 
   private sent({ REMARK, FROM_USR, TAG_PREFIX, TAG_PREFIX_SNO }: ChatSaveRequest): void {
+    this.key.renew();
     // What the user has typed or quoted meanwhile stays.
     if (this.msg === REMARK) this.msg = '';
     if (this.reply_sno === TAG_PREFIX_SNO) this.unquote();

@@ -3,6 +3,7 @@ import { Observable } from 'rxjs';
 import { base64, pairs, stamp } from '../../platform/form';
 import { settings } from '../../platform/settings';
 import { CompanyRow, DealerUserRow, GentblRow, LoginRow, PartyRow, RememberedLogin } from '../rows';
+import { applySettings, applyTransport, keepVisibility } from '../company-settings';
 import { copyCompany, copyLogin } from './login-answers';
 import { UserUtilities } from './utilities';
 
@@ -44,20 +45,9 @@ export class UserService extends UserUtilities {
     this.app_type = row.app_type ?? '';
     localStorage.setItem('app_type', this.app_type);
     copyLogin(row, this);
-    if (wasLive || navigator.onLine) this.readTransportSetting();
+    if (wasLive || navigator.onLine) applyTransport(this, this.filter_gentbl('TRANSPORT ATTENDANCE CHECKIN')[0]);
     this.varUrl = this.main_varUrl + (this.db_typ === 'P' ? 'p_dorvik/p_' : '');
     this.real_app_type = localStorage.getItem('real_app_type') ?? '';
-  }
-
-  private readTransportSetting(): void {
-    const [setting] = this.filter_gentbl('TRANSPORT ATTENDANCE CHECKIN');
-    if (setting?.NAME !== 'Y') {
-      this.transport_attendance_checkin_visible = 'N';
-      return;
-    }
-    this.transport_attendance_checkin = setting.NAME;
-    this.transport_attendance_checkin_disable = setting.PRODISC ?? '';
-    this.transport_attendance_checkin_visible = setting.PRODCONS ?? '';
   }
 
   storecompglbl = ([row]: CompanyRow[]): void => copyCompany(row, this);
@@ -124,6 +114,7 @@ export class UserService extends UserUtilities {
     if (companyinfo) this.storecompglbl(companyinfo);
     const logininfo = await this.storage.get<LoginRow[]>('logininfo');
     if (logininfo) this.storelogglbl(logininfo);
+    await this.restoreSettings();
     // Who has yet to choose an edition has no company. The login page gets what else is missing.
     if (!logininfo || (!companyinfo && this.app_type !== 'OPTION')) await this.navCtrl.navigateRoot('/login');
     else this.setlogin_loadstatus(1);
@@ -131,7 +122,18 @@ export class UserService extends UserUtilities {
 
   setlogin_loadstatus = (status: number): void => this.loadedlogin.next(status);
   getlogin_loadstatus = (): Observable<number> => this.loadedlogin.asObservable();
-  setgentbl_info = (rows: GentblRow[]): void => this.gentbl_online_status.next(rows);
+  setgentbl_info(rows: GentblRow[]): void {
+    applySettings(this, rows);
+    void keepVisibility(this);
+    this.gentbl_online_status.next(rows);
+  }
+
+  /** A login that is restored from the device brings the settings that were stored with it. */
+  async restoreSettings(): Promise<void> {
+    const rows = await this.storage.get<GentblRow[]>('GENTBL_ONLINE');
+    if (rows?.length) applySettings(this, rows);
+  }
+
   getgentbl_info = (): Observable<GentblRow[]> => this.gentbl_online_status.asObservable();
   setparty_loadstatus = (rows: PartyRow[]): void => this.party_online_status.next(rows);
   getparty_loadinfo = (): Observable<PartyRow[]> => this.party_online_status.asObservable();

@@ -8,6 +8,7 @@ import { getFormatDt, inputDate } from '../../platform/dates';
 import { pairs } from '../../platform/form';
 import { AppStorage } from '../../session/storage';
 import { GentblRow, ReminderRow, StatusReply } from '../../session/rows';
+import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
 import { answerToSave } from '../answer';
 import { NetworkBannerComponent } from '../network-banner/network-banner.component';
@@ -87,7 +88,7 @@ export class ReminderEditPage implements OnInit {
       TAG_PREFIX: '',
       TAG_PREFIX_SNO: '',
     };
-    const request = this.user.sendchat(pairs({ data: JSON.stringify(line) }));
+    const request = this.user.sendchat(pairs({ data: JSON.stringify(line) }) + new SaveKey().pair);
     const saved = await firstValueFrom(request).catch(() => undefined);
     if (saved?.status !== 'success' || !users) return;
     const addresses = (await this.storage.get<GentblRow[]>('Task_Telegrams')) ?? [];

@@ -7,6 +7,7 @@ import { getFormatDt, inputDate, onlyTime } from '../../platform/dates';
 import { pairs } from '../../platform/form';
 import { removeDuplicates } from '../../platform/rows';
 import { StatusReply } from '../../session/rows';
+import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
 import { answerToSave } from '../../shared/answer';
 import { Pickers } from '../../shared/pickers.service';
@@ -23,6 +24,7 @@ import { ReminderRequest } from '../records';
 export class AddReminderComponent {
   private readonly user = inject(UserService);
   private readonly pickers = inject(Pickers);
+  private readonly key = new SaveKey();
 
   /** Kept by the page: closing the panel loses nothing. */
   readonly remind = input.required<ReminderRequest>();
@@ -59,11 +61,14 @@ export class AddReminderComponent {
   async save_reminder(): Promise<void> {
     if (this.busy) return;
     this.busy = true;
-    const asked = pairs({ data: JSON.stringify(this.remind()), type: 'INSERT' });
+    const asked = pairs({ data: JSON.stringify(this.remind()), type: 'INSERT' }) + this.key.pair;
     const request = this.user.p_service<StatusReply>('save_reminder.php', asked);
     const answer = await answerToSave(this.user, request, () => this.save_reminder());
     // The panel is on its way out: a last tap must not set an empty reminder.
-    if (answer?.STATUS === 'success') return this.saved.emit(answer.MESSAGE ?? '');
+    if (answer?.STATUS === 'success') {
+      this.key.renew();
+      return this.saved.emit(answer.MESSAGE ?? '');
+    }
     if (answer) this.user.showtoast(answer.MESSAGE ?? '');
     this.busy = false;
   }

@@ -6,7 +6,7 @@ import { getFormatDt, getFormatDt_s } from '../../platform/dates';
 import { pairs } from '../../platform/form';
 import { UserService } from '../../session/user/user.service';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
-import { DateRangeComponent } from '../taskstatus/date-range/date-range.component';
+import { DateRangeComponent } from '../../shared/date-range.component';
 import { NewestRequest } from '../../shared/newest-request';
 import { ShownUser } from '../taskstatus/shown-user';
 import { CountsComponent } from './counts/counts.component';

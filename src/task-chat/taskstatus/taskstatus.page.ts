@@ -26,7 +26,7 @@ import { Overlays } from '../../shared/overlays.service';
 import { Pickers } from '../../shared/pickers.service';
 import type { DateFilterResult } from '../../shared/popover/filters/date-filter.component';
 import { CardListComponent } from './card-list/card-list.component';
-import { DateRangeComponent } from './date-range/date-range.component';
+import { DateRangeComponent } from '../../shared/date-range.component';
 import { ShownUser } from './shown-user';
 import { Movement, Segment, segments, StatusAnswer, StatusLists } from './status-lists';
 import { StatusReports } from './status-reports';

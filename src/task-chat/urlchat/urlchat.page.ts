@@ -129,7 +129,8 @@ export class UrlchatPage extends ThreadBase implements OnInit {
   }
 
   protected loadThread = (): Observable<unknown> => this.user.getchat_s(this.taskPairs);
-  protected save = (text: string) => this.user.sendchat_url(text + pairs({ unm: this.user.connusr }));
+  protected save = (text: string, key: string) =>
+    this.user.sendchat_url(text + pairs({ unm: this.user.connusr }) + key);
 
   protected refused(answer: { status?: string; status1?: string; message?: string } | null): void {
     const { status, status1, message = '' } = answer ?? {};

@@ -5,6 +5,7 @@ import { pairs } from '../../platform/form';
 import { currentPosition } from '../../platform/position';
 import { AppStorage } from '../../session/storage';
 import { GentblRow, StatusReply, VisitRow } from '../../session/rows';
+import { SaveKey } from '../../session/save-key';
 import { confirmed, Question } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 import { answerToSave } from '../../shared/answer';
@@ -34,6 +35,7 @@ export class TaskActions {
   datemon = '';
   disable_input_change = false;
   disable_save = false;
+  private readonly key = new SaveKey();
   /** Given by the modal: it closes after an action that is done, one that a Retry repeated too. */
   finish: (action: Promise<boolean>) => Promise<void> = async () => undefined;
   /** Does again what runs now, should it fail. */
@@ -122,11 +124,12 @@ export class TaskActions {
       complaint_otp: this.complaint.complaint_otp,
       communication_otp: this.complaint.communication,
     };
-    const answer = await this.answer(user.saveVisit_task(taskBody(user, task, own)));
+    const answer = await this.answer(user.saveVisit_task(taskBody(user, task, own) + this.key.pair));
     if (!answer) return false;
     user.showtoast(answer.message ?? '');
     if (answer.status !== 'Success' || !(Number(answer.rows) > 0)) return false;
 
+    this.key.renew();
     const { indbl = '', sno = '', blno = '' } = answer;
     const rows = await this.addresses();
     const news = task.task_status === 'NEW' ? newTaskNews : editedTaskNews;

@@ -1,6 +1,5 @@
-import { PartyRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
-import { emptyEntry, entryNews, findParty, refusal, TypeSources, typeOf } from './task-entry';
+import { emptyEntry, entryNews, refusal, TypeSources, typeOf } from './task-entry';
 
 const rows = [
   { NAME: 'Service', PRODISC: 'TSK', BLNO: '12' },
@@ -26,17 +25,6 @@ describe('the type of an entry', () => {
     const user = { app_type: 'PROJECT', varUsr: 'RAVI' } as UserService;
     expect(typeOf({ rows }, user)).toMatchObject({ calltype: 'Service', comp_seq: '', complaint_no: '' });
   });
-});
-
-it.each([
-  ['lotus', 'Lotus Foods'],
-  ['LOTUS TRADERS', 'Lotus Traders'],
-  ['Regal', undefined],
-])('the party "%s" is %s', (text, expected) => {
-  const parties: PartyRow[] = [{}, 'Lotus Foods', 'New Lotus Traders', 'Lotus Traders'].map(PARTY =>
-    typeof PARTY === 'string' ? { PARTY } : {},
-  );
-  expect(findParty(parties, text)?.PARTY).toBe(expected);
 });
 
 it('an entry without a type can be saved only for attendance', () => {

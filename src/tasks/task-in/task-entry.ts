@@ -1,5 +1,5 @@
 import { getFormatDt } from '../../platform/dates';
-import { GentblRow, PartyRow } from '../../session/rows';
+import { GentblRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { TaskToSave } from '../task-body';
 import { details } from '../task-notices';
@@ -49,14 +49,6 @@ export function typeOf({ picked, open, fixed, rows }: TypeSources, { app_type, v
   return applyType(numberedEditions.includes(app_type) ? { ...row } : { NAME: row?.NAME }, varUsr);
 }
 
-/** A party by its name, or else the first whose name holds the text. */
-export function findParty(rows: PartyRow[], text: string): PartyRow | undefined {
-  const wanted = text.toUpperCase();
-  const names = rows.map(({ PARTY }) => (PARTY ?? '').toUpperCase());
-  const exact = names.indexOf(wanted);
-  return rows[exact < 0 ? names.findIndex(name => name.includes(wanted)) : exact];
-}
-
 /** Why a task can't be saved as it stands. */
 export function refusal({ party, allocate_to, remark }: TaskEntry, calltype: string, action: string) {
   if (!party.trim()) return 'Please select Party.';
@@ -73,28 +65,4 @@ export function entryNews(task: TaskEntry & { complaint_no: string }, { tele_com
   return party_remark
     ? `${company} \nTask No : ${complaint_no}\n ${who}\n Task : ${party_remark}\n Party : ${party}\n${varUsr} : ${remark}`
     : `${company} \nNew Task has been assigned by ${varUsr}\n ${who}\n Remark : ${remark}\n Party : ${party}`;
-}
-
-/** The user's fields in which an entry waits while the capture page is open. */
-const kept = {
-  c_party: 'party',
-  c_prodpitch: 'prodpitch',
-  c_remark: 'remark',
-  c_followdt: 'followdt',
-  c_rect_type: 'rect_type',
-  c_rect_no: 'rect_no',
-  c_paymt: 'paymt',
-  c_amt: 'amt',
-} as const satisfies Partial<Record<keyof UserService, keyof TaskEntry>>;
-const fields = Object.entries(kept) as [keyof typeof kept, (typeof kept)[keyof typeof kept]][];
-
-export function keepEntry(user: UserService, entry: TaskEntry): void {
-  for (const [field, name] of fields) user[field] = entry[name];
-}
-
-/** The kept entry with the new picture. Its dates start again from today. */
-export function keptEntry(user: UserService): TaskEntry {
-  const entry = Object.fromEntries(fields.map(([field, name]) => [name, user[field]]));
-  const { followdt } = emptyEntry();
-  return { ...emptyEntry(), ...entry, followdt, webcamImage: user.captureimage };
 }

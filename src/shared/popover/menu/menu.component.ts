@@ -4,6 +4,8 @@ import { addIcons } from 'ionicons';
 import {
   alarmOutline,
   cloudUploadOutline,
+  ellipsisHorizontalOutline,
+  gridOutline,
   helpCircleOutline,
   informationCircleOutline,
   logOutOutline,
@@ -21,6 +23,7 @@ import { Session } from '../../../session/session.service';
 import { Overlays } from '../../overlays.service';
 import { noPicture, userPicture } from '../../user-picture';
 import { Panel } from '../panel';
+import { morePages } from './more-pages';
 
 /** The main menu: who is logged in, and what belongs to no single page. */
 @Component({
@@ -40,12 +43,16 @@ export class MenuComponent extends Panel<'REMINDERS'> implements OnInit {
   protected readonly usr = toInitialCap(this.user.varUsr);
   protected readonly mayAddUsers = this.user.defusr === 'Y' && isBuilt('addusr');
   protected imgpath = noPicture;
+  protected readonly more = morePages(this.user);
+  protected unfolded = false;
 
   constructor() {
     super();
     addIcons({
       alarmOutline,
       cloudUploadOutline,
+      ellipsisHorizontalOutline,
+      gridOutline,
       helpCircleOutline,
       informationCircleOutline,
       logOutOutline,
@@ -64,6 +71,15 @@ export class MenuComponent extends Panel<'REMINDERS'> implements OnInit {
   protected open(page: string): void {
     this.close();
     void this.nav.navigateForward(`/${page}`);
+  }
+
+  protected dashboard(): void {
+    this.close();
+    void this.nav.navigateRoot('/dashboard');
+  }
+
+  protected openMore({ route, prepare }: (typeof this.more)[number]): void {
+    if (!prepare || prepare(this.user)) this.open(route);
   }
 
   /** The settings come while the user works on. */

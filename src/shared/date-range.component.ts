@@ -2,8 +2,8 @@ import { Component, inject, model } from '@angular/core';
 import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { calendarOutline } from 'ionicons/icons';
-import { UserService } from '../../../session/user/user.service';
-import { Overlays } from '../../../shared/overlays.service';
+import { UserService } from '../session/user/user.service';
+import { Overlays } from './overlays.service';
 
 /** The first and the last day of a report, picked from the company's calendar. */
 @Component({

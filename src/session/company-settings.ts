@@ -1,0 +1,62 @@
+import { GentblRow } from './rows';
+import type { UserService } from './user/user.service';
+
+const isOn = (row?: GentblRow): 'Y' | 'N' => (row?.NAME === 'Y' ? 'Y' : 'N');
+
+/**
+ * Sets the switches that the company's settings table holds, for every page: one that is opened by its address needs
+ * them as well. A type without rows leaves its field as it was, unless it says "N" here.
+ */
+export function applySettings(user: UserService, rows: GentblRow[]): void {
+  user.gentbl_online_data = rows;
+  const of = (type: string) => user.filter_gentbl(type);
+  const named = (type: string, set: (name: string) => void): void => {
+    const [row] = of(type);
+    if (row) set(row.NAME ?? '');
+  };
+
+  user.attendance_checkin_form = isOn(of('ATTENDANCE CHECKIN FORM')[0]);
+  if (user.app_type === 'COMPLAINT') {
+    named('FEEDBACK ALLOWED', name => (user.feedback_allowed = name));
+    const rights = of('FEEDBACK RIGHTS').find(({ NAME }) => NAME === user.varUsr);
+    if (rights) user.feedback_rights_to_user = user.varUsr;
+    const [remark] = of('ALLOW CLOSE REMARK');
+    if (remark) user.close_remark_allow = remark.PRODISC ?? '';
+    if (remark) user.close_remark_label = remark.NAME ?? '';
+  }
+  named('CHECKOUT MANADATORY', name => (user.checkout_manadatory = name));
+  named('CURRENT PARTY', name => (user.current_party = name === 'Y' ? 'Y' : 'N'));
+  user.disable_checkout = isOn(of('DISABLE CHECKOUT')[0]);
+  const expense = of('DASHBOARD BUTTONS').findLast(({ PRODISC, PRODCONS }) => PRODISC === '4' && PRODCONS);
+  if (expense) user.expense_mode = (expense.PRODCONS as string).toUpperCase();
+  applyTransport(user, of('TRANSPORT ATTENDANCE CHECKIN')[0]);
+  if (of('CHECKIN BUTTONS').length) user.other_buttons = of('CHECKIN BUTTONS');
+  named('SHOWALLPARTY', name => (user.showparty = name));
+  named('DEFAULT FOLLOWDT', name => (user.default_followdt = name));
+  named('DISABLE EXPENSE', name => (user.disable_expense = name));
+}
+
+export function applyTransport(user: UserService, row?: GentblRow): void {
+  const on = row?.NAME === 'Y';
+  user.transport_attendance_checkin = on ? 'Y' : 'N';
+  user.transport_attendance_checkin_disable = on ? (row.PRODISC ?? '') : 'N';
+  user.transport_attendance_checkin_visible = on ? (row.PRODCONS ?? '') : 'N';
+}
+
+/** Which fields the visit forms show; without a stored list they show all. */
+export async function keepVisibility(user: UserService): Promise<void> {
+  const rows = user.filter_gentbl('CHECKIN VISIBLE ONOFF');
+  if (rows.length) await user.storage.set('CHECKINVISIBLEONOFF', rows);
+}
+
+/** Whether a party's type decides about its follow-ups; only the service knows. Pages that need it ask when they open. */
+export function askSubtype(user: UserService): void {
+  if (user.live_offline !== 'LIVE') return;
+  user.getsubType('SUBTYPE').subscribe({
+    next: answer => {
+      const allowed = answer?.SUBTYPE as unknown;
+      if (allowed === 'Y' || allowed === 'N') user.SUBTYPE_ALLOWED = allowed;
+    },
+    error: () => undefined,
+  });
+}

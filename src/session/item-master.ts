@@ -1,0 +1,47 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { inTurn } from './queues';
+import { ItemRow, StatusReply } from './rows';
+import { AppStorage } from './storage';
+import { UserService } from './user/user.service';
+
+/** The product master: in memory for the pages, and stored for the next start. Both change together. */
+@Injectable({ providedIn: 'root' })
+export class ItemMaster {
+  private readonly user = inject(UserService);
+  private readonly storage = inject(AppStorage);
+
+  get items(): ItemRow[] {
+    return this.user.allItemsList;
+  }
+
+  /** Asks the service for all items. Hands back its refusal, or nothing; a failed request rejects. */
+  async load(): Promise<StatusReply | undefined> {
+    const owner = this.user.varCusr;
+    const items = await firstValueFrom(this.user.k_item('', '', ''));
+    if (!Array.isArray(items)) return items;
+    // Whoever works for another company by now has other items.
+    if (owner !== this.user.varCusr) return undefined;
+    this.user.allItemsList = items;
+    await inTurn(() => this.storage.set('productinfo', items));
+    return undefined;
+  }
+
+  add(item: ItemRow): Promise<void> {
+    return this.update(items => [...items, item]);
+  }
+
+  /** Writes columns into the items that the test finds. */
+  change(isMeant: (item: ItemRow) => boolean, columns: ItemRow): Promise<void> {
+    return this.update(items => items.map(item => (isMeant(item) ? { ...item, ...columns } : item)));
+  }
+
+  private update(change: (items: ItemRow[]) => ItemRow[]): Promise<void> {
+    this.user.allItemsList = change(this.items);
+    return inTurn(async () => {
+      const stored = (await this.storage.get<ItemRow[]>('productinfo')) ?? [];
+      // A device that holds none would take the one changed item for the whole master.
+      if (stored.length) await this.storage.set('productinfo', change(stored));
+    });
+  }
+}

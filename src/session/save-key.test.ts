@@ -1,0 +1,21 @@
+import { newLocalNumber } from './local-number';
+import { SaveKey } from './save-key';
+import { AppStorage } from './storage';
+
+it('a form repeats its key until it was saved', () => {
+  const key = new SaveKey();
+  const first = key.pair;
+  expect([first, key.pair]).toEqual([expect.stringMatching(/^&SAVE_KEY=\w{24}$/), first]);
+  key.renew();
+  expect(key.pair).not.toBe(first);
+});
+
+it('local numbers differ within a millisecond, between tabs and after a logout', async () => {
+  vi.spyOn(Date, 'now').mockReturnValue(1767580000000);
+  const tabs = [new AppStorage(), new AppStorage()];
+  const given = await Promise.all([...tabs, ...tabs].map(newLocalNumber));
+  await tabs[0].clear();
+  given.push(await newLocalNumber(tabs[1]));
+  expect(given).toEqual([0, 1, 2, 3, 4].map(place => 1767580000000 + place));
+  vi.restoreAllMocks();
+});

@@ -1,0 +1,72 @@
+import { AttendanceState } from '../../session/rows/attendance';
+import { baseName, baseParty } from './base-party';
+import { DayRecords, dayState } from './day-state';
+import { UserService } from '../../session/user/user.service';
+
+const now = new Date(2026, 2, 5, 18, 0);
+const entry = (PARTY: string, own: object = {}) => ({
+  ...{ PARTY, FOLLOWACTION: 'ATTENDANCE', DT: '05-MAR-2026', dttm: '05-MAR-2026 9:07', SNO_LOCAL: 1 },
+  ...own,
+});
+const row = (own: object = {}) => ({ SNO: '7', FOLLOWACTION: 'ATTENDANCE', DT: '05-MAR-2026 8:30:00', ...own });
+const ended = { COUTDEVDT: '05-MAR-2026 17:20:00' };
+const visit = entry('Delta', { FOLLOWACTION: 'CALL BACK', SNO_LOCAL: 2 });
+const stored = (status: string, own: object = {}): AttendanceState => ({
+  ...{ status, message: 'From the service', datetime: '05-MAR-2026 8:30:00', time: '8:30:00' },
+  ...own,
+});
+
+describe('the day without a network', () => {
+  it.each<[string, Partial<DayRecords>, string | undefined, string | undefined]>([
+    ['nothing known', {}, undefined, undefined],
+    ['only a visit waits', { queue: [visit] }, 'Mark Attendance - First Time', undefined],
+    ['begun at the base party', { queue: [entry(' head office')] }, 'Please Mark Timeout', '9:07 AM'],
+    ['begun where the base party is missing', { queue: [entry(' Start of Day')] }, 'Please Mark Timeout', '9:07 AM'],
+    ['ended', { queue: [entry('Head Office', ended)] }, 'Mark New Attendance', '5:20 PM'],
+    [
+      'ended and begun again',
+      { queue: [entry('Head Office', ended), entry('Head Office', { SNO_LOCAL: 3, dttm: '05-MAR-2026 17:30' })] },
+      'Please Mark Timeout',
+      '5:30 PM',
+    ],
+    [
+      'of yesterday',
+      { queue: [entry('Head Office', { DT: '04-MAR-2026' })] },
+      'Mark Attendance - First Time',
+      undefined,
+    ],
+    ['begun online, a visit waits', { queue: [visit], open: [row()] }, 'Please Mark Timeout', '8:30 AM'],
+    [
+      'begun online, only the state is known',
+      { queue: [visit], stored: stored('Error') },
+      'From the service',
+      '8:30:00',
+    ],
+    [
+      'begun online, ended here',
+      { open: [row(ended)], stored: stored('Error', { data: row() }) },
+      'Mark New Attendance',
+      '5:20 PM',
+    ],
+    [
+      'a state of yesterday',
+      { stored: stored('Error', { datetime: '04-MAR-2026' }) },
+      'Mark Attendance - First Time',
+      undefined,
+    ],
+    ['refused by the service', { stored: stored('Error2', { datetime: undefined }) }, 'From the service', '8:30:00'],
+  ])('%s', (_, records, message, time) => {
+    const state = dayState({ queue: [], open: [], stored: null, base: 'Head Office', ...records }, now);
+    expect([state?.message, state?.time]).toEqual([message, time]);
+  });
+});
+
+it('days begin at the own party, else at the company’s, else at the one that stands in', () => {
+  const rows = [{ TYPE: 'FOLLOWUP ACTION', NAME: 'ATTENDANCE', PRODISC: ' Head Office ' }];
+  const user = { base_location: '', filter_gentbl: () => rows } as unknown as UserService;
+  expect([baseName(user, 'ATTENDANCE'), baseName(user, 'ON LEAVE')]).toEqual(['Head Office', '']);
+  const parties = [{ PARTY: 'Delta' }, { PARTY: ' Start of Day' }];
+  expect(baseParty([...parties, { PARTY: 'HEAD OFFICE' }], 'Head Office')?.PARTY).toBe('HEAD OFFICE');
+  expect(baseParty(parties, 'Head Office')?.PARTY).toBe(' Start of Day');
+  expect(baseParty([{ PARTY: 'Delta' }], '')).toBeUndefined();
+});

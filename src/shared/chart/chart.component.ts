@@ -1,0 +1,99 @@
+import { Component, effect, ElementRef, inject, input, OnDestroy, output, viewChild } from '@angular/core';
+import type { Chart, ChartConfiguration } from 'chart.js';
+import { UserService } from '../../session/user/user.service';
+
+export interface Series {
+  label: string;
+  data: number[];
+  /** By default the theme's colours in turn; a doughnut takes one for each part. */
+  colour?: string | string[];
+}
+
+export interface ChartData {
+  /** "bars" lie on their side, one below the other: names of people and projects are long. */
+  kind: 'bar' | 'bars' | 'line' | 'doughnut';
+  labels: string[];
+  series: Series[];
+  /** The series of a bar stand on each other. */
+  stacked?: boolean;
+}
+
+/** A chart in the theme's colours. A tap on a bar, a point or a part tells which one. */
+@Component({
+  selector: 'app-chart',
+  template: `<canvas #canvas role="img" [attr.aria-label]="label()"></canvas>`,
+  styles: `
+    :host {
+      display: block;
+      position: relative;
+      min-height: 220px;
+    }
+  `,
+})
+export class ChartComponent implements OnDestroy {
+  private readonly user = inject(UserService);
+  private readonly canvas = viewChild.required<ElementRef<HTMLCanvasElement>>('canvas');
+  readonly data = input.required<ChartData>();
+  /** What the chart shows, for who can't see it. */
+  readonly label = input.required<string>();
+  readonly picked = output<{ index: number; series: number }>();
+
+  private chart?: Chart;
+  private newest?: ChartData;
+
+  constructor() {
+    effect(() => void this.draw(this.data()));
+  }
+
+  private async draw(data: ChartData): Promise<void> {
+    this.newest = data;
+    const { Chart } = await import('./chart-kit');
+    // Other data, or a page that was left, may have come while the kit was on its way.
+    if (this.newest !== data) return;
+    this.chart?.destroy();
+    this.chart = new Chart(this.canvas().nativeElement, this.configuration(data));
+  }
+
+  private configuration({ kind, labels, series, stacked = false }: ChartData): ChartConfiguration {
+    const { user } = this;
+    const colours = [
+      user.getprimclr(),
+      user.getblueclr(),
+      user.getgreenclr(),
+      user.getsecclr(),
+      user.getnormaltxtclr(),
+    ];
+    const round = kind === 'doughnut';
+    const scale = { stacked, beginAtZero: true, grid: { color: '#e1e6ec' } };
+    return {
+      type: kind === 'bars' ? 'bar' : kind,
+      data: {
+        labels,
+        datasets: series.map(({ label, data, colour }, i) => ({
+          label,
+          data,
+          backgroundColor: colour ?? (round ? data.map((_, part) => colours[part % colours.length]) : colours[i % 5]),
+          borderColor: kind === 'line' ? (colour ?? colours[i % 5]) : undefined,
+          maxBarThickness: 30,
+        })),
+      },
+      options: {
+        indexAxis: kind === 'bars' ? 'y' : 'x',
+        maintainAspectRatio: false,
+        animation: matchMedia('(prefers-reduced-motion: reduce)').matches ? false : { duration: 200 },
+        scales: round ? {} : { x: scale, y: scale },
+        plugins: { legend: { display: round || series.length > 1, position: 'bottom' } },
+        onClick: (_, [hit]) => hit && this.picked.emit({ index: hit.index, series: hit.datasetIndex }),
+        onHover: ({ native }, hits) => {
+          const canvas = native?.target as HTMLElement | null;
+          if (canvas) canvas.style.cursor = hits.length ? 'pointer' : '';
+        },
+      },
+    };
+  }
+
+  ngOnDestroy(): void {
+    this.newest = undefined;
+    this.chart?.destroy();
+  }
+}

@@ -1,0 +1,15 @@
+import { monthParts, monthPeriod, partPeriod } from './periods';
+
+it.each([
+  [monthPeriod('FEB', 2024), '01-FEB-2024', '29-FEB-2024'],
+  [monthPeriod('FEB', 2026), '01-FEB-2026', '28-FEB-2026'],
+  [partPeriod('WEEK2', 'MAR', 2026), '08-MAR-2026', '14-MAR-2026'],
+  [partPeriod('L10', 'FEB', 2024), '21-FEB-2024', '29-FEB-2024'],
+  [partPeriod('L10', 'DEC', 2026), '21-DEC-2026', '31-DEC-2026'],
+])('%o', ({ from, to }, first, last) => expect([from, to]).toEqual([first, last]));
+
+it('names the last part by the days that it has', () =>
+  expect([monthParts('FEB', 2024), monthParts('JAN', 2026)].map(parts => parts.at(-1)?.label)).toEqual([
+    'Last 9 Days',
+    'Last 11 Days',
+  ]));

@@ -1,0 +1,28 @@
+export const noPhoto = 'assets/imgs/no-image.png';
+
+/** One of a record's photos, numbered from 1. */
+export interface PhotoSlot {
+  CNT: number;
+  IMG: string;
+}
+
+const loads = (address: string): Promise<boolean> =>
+  new Promise(done => {
+    const picture = new Image();
+    picture.onload = () => done(true);
+    picture.onerror = () => done(false);
+    picture.src = address;
+  });
+
+/**
+ * The photos of a record, of which only the first one's address is known: it ends in "-1", the others in their numbers.
+ * Which of them exist is found out by asking for each. `fresh` keeps replaced pictures from coming out of a cache.
+ */
+export function photoSlots(first: string | null | undefined, count: number, fresh = ''): Promise<PhotoSlot[]> {
+  return Promise.all(
+    Array.from({ length: count }, async (_, i) => {
+      const IMG = first?.replace('-1', `-${i + 1}`);
+      return { CNT: i + 1, IMG: IMG && (await loads(IMG + fresh)) ? IMG : noPhoto };
+    }),
+  );
+}

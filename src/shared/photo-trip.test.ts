@@ -1,0 +1,41 @@
+import { provideHttpClient } from '@angular/common/http';
+import { TestBed } from '@angular/core/testing';
+import { NavController } from '@ionic/angular';
+import { UserService } from '../session/user/user.service';
+import { PhotoTrip } from './photo-trip.service';
+
+function start() {
+  const nav = { navigateBack: vi.fn() };
+  const providers = [provideHttpClient(), { provide: NavController, useValue: nav }];
+  TestBed.resetTestingModule().configureTestingModule({ providers });
+  const user = TestBed.inject(UserService);
+  user.varUsr = 'RAVI';
+  return { user, nav, trip: TestBed.inject(PhotoTrip) };
+}
+const form = { party: 'Delta', leave_from: '05-MAR-2026' };
+
+describe('a form on its way to the camera', () => {
+  beforeEach(() => void vi.spyOn(history, 'back').mockImplementation(() => undefined));
+
+  it('comes back whole with its picture, once', async () => {
+    const { trip, nav } = start();
+    await trip.leave('checkin', form, 'ATTENDANCE');
+    expect(nav.navigateBack).toHaveBeenCalledWith('/home');
+    await trip.finish('data:image/jpeg;base64,abc');
+    expect(await trip.back('checkout')).toBeUndefined();
+    expect(await trip.back('checkin')).toEqual({ form, picture: 'data:image/jpeg;base64,abc' });
+    expect(await trip.back('checkin')).toBeUndefined();
+  });
+
+  it('comes back after the phone closed the app, but not to another user nor after turning away', async () => {
+    await start().trip.leave('checkin', form);
+    expect(await start().trip.back('checkin')).toEqual({ form, picture: '' });
+    await start().trip.leave('checkin', form);
+    const other = start();
+    other.user.varUsr = 'AMIT';
+    expect(await other.trip.back('checkin')).toBeUndefined();
+    const { trip } = start();
+    await trip.leave('checkin', form);
+    expect(await trip.back('checkin')).toBeUndefined();
+  });
+});
