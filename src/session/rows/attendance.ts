@@ -36,3 +36,11 @@ export interface CurrentPartyDetail {
   COLLECTION_DETAIL?: { AMT?: string | number | null };
   ORDER_DETAIL?: { GRAND?: string | number | null }[];
 }
+
+/** How a check-out is answered. A refusal that needs explaining comes with `alert`. */
+export interface CheckOutReply extends SaveReply {
+  DT?: string;
+  sno?: string;
+  alert?: string;
+  alert_message?: string;
+}
