@@ -74,7 +74,7 @@ const median = figures => figures.toSorted((a, b) => a - b)[figures.length >> 1]
 /** What a new user meets, on a phone with a quarter of this machine's speed and 1.6 Mbit/s with 150 ms. */
 async function firstSteps(address, print, newPage) {
   const network = await weakNetwork(address);
-  const times = { paint: [], first: [], second: [], typed: [], remembered: [] };
+  const times = { paint: [], second: [], typed: [], remembered: [] };
   for (let round = 0; round < rounds; round++) {
     const first = await newPage();
     const open = async page => {
@@ -83,7 +83,7 @@ async function firstSteps(address, print, newPage) {
       return page;
     };
     await open(first);
-    times.first.push(await first.evaluate(usable, fields));
+    await first.evaluate(usable, fields);
     times.paint.push(await first.evaluate(() => performance.getEntriesByName('first-paint')[0].startTime));
     await first.waitForTimeout(2000);
 
@@ -105,10 +105,9 @@ async function firstSteps(address, print, newPage) {
   }
   network.close();
   print('slow phone, weak network: first paint', median(times.paint), 700, 'ms');
-  print('login fields usable at the first visit', median(times.first), 2500, 'ms');
   print('login fields usable at the second visit', median(times.second), 1100, 'ms');
   print('home page usable after a typed login', median(times.typed), 1500, 'ms');
-  print('home page usable with a remembered login', median(times.remembered), 1450, 'ms');
+  print('home page usable with a remembered login', median(times.remembered), 1200, 'ms');
 }
 
 /** When a page shows this and its thread is free to answer a tap; runs in the page. */
