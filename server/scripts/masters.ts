@@ -55,32 +55,6 @@ export const masterScripts: Scripts = {
   'vwlastcheckin.php': openVisits,
   'check_attend.php': attendance,
 
-  'subadmin.php': ({ company, text }) =>
-    text('type') === 'CHECKSUBADMIN'
-      ? { STATUS: 'NOT EXISTS' }
-      : {
-          STATUS: 'success',
-          DATA: company.users.map(({ USR, PHONE, ACTIVEYN, agent_dealer, EXPTYP, TELE_ID }) => ({
-            USR,
-            NAME: USR,
-            PHONE,
-            ACTIVEYN,
-            AGENT_DEALER: agent_dealer,
-            EXPTYP,
-            TELE_ID,
-          })),
-        },
-
-  'createUser.php': ({ company }) => ({
-    STATUS: 'success',
-    DATA: company.users.map(({ USR, ACTIVEYN, agent_dealer }) => ({
-      USR,
-      COMPANY: company.info.NAME,
-      ACTIVEYN,
-      AGENT_DEALER: agent_dealer,
-    })),
-  }),
-
   'beatvisit.php': ({ company, user }) => ({
     STATUS: 'success',
     DATA: company.beats.filter(({ USERNM }) => USERNM === user.USR),
@@ -101,7 +75,10 @@ export const masterScripts: Scripts = {
     },
   ],
   'P_pos_master.php': ({ company }) =>
-    [...new Set(company.items.map(({ CTG }) => CTG))].map(CTG => ({ CTG, CIMGS: null })),
+    [...new Set(company.items.map(({ CTG }) => CTG))].map(CTG => ({
+      CTG,
+      CIMGS: company.categoryPictures[CTG ?? ''] ?? null,
+    })),
   'P_pos_params.php': () => ({
     STATUS: 'success',
     'DISCOUNT LIMIT': [{ NAME: 'DISCOUNT', PERCENT: '15' }],
