@@ -38,6 +38,7 @@ export const pages: Record<string, () => Promise<Type<unknown>>> = {
   'android-home': () => import('./visits/capture/android-home/android-home.module').then(m => m.AndroidHomePageModule),
 
   // dashboard/
+  dashboard: () => import('./dashboard/dashboard/dashboard.module').then(m => m.DashboardPageModule),
 
   // complaints/
 
