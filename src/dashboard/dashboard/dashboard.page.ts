@@ -37,14 +37,16 @@ import { Session } from '../../session/session.service';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
 import { AfterLogin } from '../../shared/after-login';
+import { DayEnd } from '../../shared/attendance/day-end';
+import { WorkingDay } from '../../shared/attendance/working-day';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { CurrentParty } from '../../shared/current-party';
 import { PageCodes, pageOf } from '../../shared/loading/page-codes.service';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Overlays } from '../../shared/overlays.service';
 import { PartyPosition } from '../../shared/party-position';
 import { ReminderLists } from '../../shared/reminders/reminder-lists';
 import { noPicture, userPicture } from '../../shared/user-picture';
-import { CurrentParty } from './current-party';
 import { DayMarks } from './day-marks';
 import { DayState } from './day-state';
 import { PlaceCardComponent } from './place-card/place-card.component';
@@ -69,7 +71,17 @@ import { mayAddParty, Tile, tilesOf, titleOf } from './tiles';
     PlaceCardComponent,
     SearchComponent,
   ],
-  providers: [PartyPosition, AfterLogin, DayState, DayMarks, SubadminCheck, CurrentParty, DashboardStart],
+  providers: [
+    PartyPosition,
+    AfterLogin,
+    DayState,
+    { provide: WorkingDay, useExisting: DayState },
+    DayEnd,
+    DayMarks,
+    SubadminCheck,
+    CurrentParty,
+    DashboardStart,
+  ],
 })
 export class DashboardPage implements ViewDidEnter, ViewWillLeave {
   protected readonly user = inject(UserService);

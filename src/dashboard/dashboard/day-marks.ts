@@ -2,32 +2,27 @@ import { inject, Injectable } from '@angular/core';
 import { NavController } from '@ionic/angular';
 import { firstValueFrom } from 'rxjs';
 import { isBuilt } from '../../pages';
-import { getDtTmNew, getFormatDt, readDate } from '../../platform/dates';
-import { filled, stamp } from '../../platform/form';
+import { getDtTmNew, getFormatDt } from '../../platform/dates';
 import { newLocalNumber } from '../../session/local-number';
-import { CheckOutEntry } from '../../session/offline/entries';
 import { OfflineService } from '../../session/offline/offline.service';
 import { PartyMaster } from '../../session/party-master';
-import { GentblRow, PartyRow, SaveReply, VisitRow } from '../../session/rows';
+import { GentblRow, PartyRow } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
 import { answerOf, answerToSave } from '../../shared/answer';
-import { baseName, baseParty, DayAction, isAtBase, isSameParty } from '../../shared/attendance/base-party';
+import { baseName, baseParty, DayAction } from '../../shared/attendance/base-party';
+import { DayEnd } from '../../shared/attendance/day-end';
 import { askDay } from '../../shared/attendance/day-question';
-import { checkOutStamp, OpenVisits } from '../../shared/open-visits.service';
+import { OpenVisits } from '../../shared/open-visits.service';
 import { Overlays } from '../../shared/overlays.service';
 import { PartyPosition } from '../../shared/party-position';
 import { LeaveDatesResult } from '../../shared/popover/dates/leave-dates.component';
-import { dayStartNews, leaveNews, shortTime, tellOfVisit, VisitNews } from '../../shared/visit-news';
+import { dayStartNews, leaveNews, tellOfVisit, VisitNews } from '../../shared/visit-news';
 import { markedRemark, queuedVisit, Visit, visitRequest } from '../../shared/visit-record';
 import { DayState } from './day-state';
 
 type Period = { from: string; to: string };
-/** A day that is to be ended: held by the service, or still in the queue. */
-type OpenDay = CheckOutEntry & Pick<VisitRow, 'CHECKINLAT' | 'CHECKINLONG' | 'FULLDT'>;
-
-const minute = 60_000;
 
 /** What a user marks of a day from the dashboard: its start, its end, or a leave. */
 @Injectable()
@@ -41,11 +36,20 @@ export class DayMarks {
   private readonly overlays = inject(Overlays);
   private readonly nav = inject(NavController);
   private readonly day = inject(DayState);
+  private readonly dayEnd = inject(DayEnd);
   private readonly key = new SaveKey();
   /** What the key stands for: the same mark made again after a lost answer is the same record. */
   private keyed = '';
+  private saving = false;
 
-  disable_save = false;
+  constructor() {
+    this.dayEnd.leavesFormsToPages = true;
+  }
+
+  /** A mark is on its way. */
+  get disable_save(): boolean {
+    return this.saving || this.dayEnd.saving;
+  }
 
   private get live(): boolean {
     return this.user.live_offline === 'LIVE';
@@ -66,7 +70,11 @@ export class DayMarks {
     const choice = await askDay(this.user, { begun: begun ? attendancetime : '', ended: out_attendancetime });
     if (choice === 'START') await this.once(() => this.mark('ATTENDANCE'));
     if (choice === 'LEAVE') await this.selectleavedate();
-    if (choice === 'END') await this.once(() => this.endDay());
+    if (choice === 'END') {
+      // The next start is another one, also on the same day.
+      this.keyed = '';
+      await this.dayEnd.end();
+    }
   }
 
   private async selectleavedate(): Promise<void> {
@@ -76,11 +84,11 @@ export class DayMarks {
 
   private async once(save: () => Promise<unknown>): Promise<void> {
     if (this.disable_save) return;
-    this.disable_save = true;
+    this.saving = true;
     try {
       await save();
     } finally {
-      this.disable_save = false;
+      this.saving = false;
     }
   }
 
@@ -95,7 +103,10 @@ export class DayMarks {
   private async mark(action: DayAction, leave: Period = { from: '', to: '' }): Promise<void> {
     const party = await this.takeBase(action);
     if (!party) return;
-    if (this.wantsForm(action)) return this.openForm('/checkin');
+    if (this.wantsForm(action)) {
+      this.user.ATTENDANCE_DASH = 'Y';
+      return void (await this.nav.navigateForward('/checkin'));
+    }
     const refusal = this.tooFar(party) || this.nowhere();
     if (refusal) return this.user.showtoast(refusal);
     if (action === 'ATTENDANCE' && !(await this.mayStart(leave))) return;
@@ -141,11 +152,6 @@ export class DayMarks {
     return this.live && isBuilt('checkin') && (attendance_checkin_form === 'Y' || ofDay);
   }
 
-  private async openForm(page: string, state?: object): Promise<void> {
-    this.user.ATTENDANCE_DASH = 'Y';
-    await this.nav.navigateForward(page, { state });
-  }
-
   private tooFar({ ALLOWED_MTR }: PartyRow): string {
     const limited = this.user.filter_gentbl('ALLOWED METER CHECK')[0]?.PRODISC === 'Y';
     const { distancem = 0, location_msg } = this.place;
@@ -188,7 +194,7 @@ export class DayMarks {
 
   private async queue(visit: Visit): Promise<void> {
     const entry = queuedVisit(this.user, visit, await newLocalNumber(this.storage));
-    if (visit.action === 'ATTENDANCE') this.day.apply(await this.visits.startDay(entry));
+    if (visit.action === 'ATTENDANCE') this.day.set_checkattend(await this.visits.startDay(entry));
     else await this.offservice.updateList('formData', list => [...list, entry]);
     this.user.showtoast('Saved Successfully.');
   }
@@ -205,107 +211,4 @@ export class DayMarks {
     const chats = this.user.filter_gentbl('TELEGRAM CHATID').filter(({ YREGISTER }: GentblRow) => YREGISTER === 'Y');
     tellOfVisit(this.user, chats, news, { ...this.place, allowed_mtr });
   }
-
-  // The end of a day
-
-  private async endDay(): Promise<void> {
-    const open = await this.openDay();
-    if (!open) return;
-    const begun = readDate(String(open.FULLDT ?? open['dttm'] ?? '')).getTime();
-    // An impatient tap must not end what has just begun.
-    if (Date.now() < begun + minute) return this.user.showtoast('Please wait for a moment.');
-    const { attendance_checkin_form, shwmeter, nomachine } = this.user;
-    if (this.live && isBuilt('checkout') && [attendance_checkin_form, shwmeter, nomachine].includes('Y')) {
-      return this.openForm('/checkout', { PARTY: open.PARTY, SNO: open.SNO });
-    }
-    await this.saveOut(open);
-  }
-
-  private async openDay(): Promise<OpenDay | undefined> {
-    let open: OpenDay | null | undefined;
-    if (this.live) {
-      const { varUsr: LLUSR, varComp: COMPNM } = this.user;
-      const body = this.user.getvarParam() + filled({ LLUSR, COMPNM, typ: 'CHECKOUT' }) + stamp();
-      const request = this.user.servicecall<OpenDay[]>(body, `${this.user.varUrl}end_of_day.php`);
-      const rows = await answerOf(this.user, request, () => this.once(() => this.endDay()));
-      if (!rows) return undefined;
-      const days = rows.filter(row => row['FOLLOWACTION'] === 'ATTENDANCE');
-      open = days.find(({ PARTY }) => isAtBase(PARTY, baseName(this.user, 'ATTENDANCE'))) ?? days[0];
-    } else {
-      open = (await this.visits.day())?.data;
-    }
-    if (!open) this.user.showtoast('No open day was found. Please Reload Settings.');
-    return open ?? undefined;
-  }
-
-  private async saveOut(open: OpenDay): Promise<void> {
-    const party = (await this.parties.read()).rows.find(({ PARTY }) => isSameParty(PARTY, open.PARTY));
-    if (party) this.measure(party.LATITUDE, party.LONGITUDE);
-    const shown = await this.visibility();
-    const followdt = open.FOLLOWDT ?? '';
-    const undated = isNaN(readDate(followdt).getTime());
-    const refusal = !open.PARTY
-      ? 'Select Party'
-      : this.nowhere() ||
-        (undated && this.user.shwfollowdt === 'Y' && shown.vis_followdt === 'N' ? 'Please select Follow-up date' : '');
-    if (refusal) return this.user.showtoast(refusal);
-
-    const text = `${this.user.varUsr} has marked Check-Out From ${open.PARTY} at ${shortTime(new Date())}`;
-    const remark = await this.marked(text);
-    if (!this.live) {
-      this.day.apply(await this.visits.endDay(open, { ...checkOutStamp(remark, this.here()), FOLLOWDT: followdt }));
-      this.user.showtoast('Saved Successfully.');
-      return this.user.showtoast('Store Visits in Storage here..- Save pending');
-    }
-    const FOLLOWDT = shown.vis_followaction === 'N' && !undated ? getFormatDt(followdt) : followdt;
-    const body = this.checkOut({ ...open, FOLLOWDT }, remark, shown);
-    const request = this.user.servicecall<SaveReply & { alert?: unknown; alert_message?: string }>(
-      body + this.keyFor(`END ${open.SNO}`),
-      `${this.user.varUrl}checkout.php`,
-    );
-    const answer = await answerToSave(this.user, request, () => this.once(() => this.endDay()));
-    if (!answer) return;
-    const { status, message = '', alert, alert_message = '' } = answer;
-    if (status !== 'Success' && alert) {
-      return this.user.showAlert(undefined, this.user.nomachine === 'Y' ? message : alert_message);
-    }
-    this.user.showtoast(message);
-    if (status !== 'Success') return;
-    this.keyed = '';
-    this.send(dayStartNews(open.PARTY ?? '', FOLLOWDT), party ?? {});
-    await this.day.checkattd();
-  }
-
-  private checkOut(open: OpenDay, remark: string, shown: Visibility): string {
-    const { lat, long, distancem } = this.here();
-    const fields = {
-      vis_followaction: shown.vis_followaction,
-      vis_followdt: shown.vis_followdt,
-      followdt: open.FOLLOWDT,
-      followaction: 'ATTENDANCE',
-      LLUSR: this.user.varUsr,
-      COMPNM: this.user.varComp,
-      PARTY: open.PARTY,
-      SNO: open.SNO,
-      CHECKOUTRMK: remark,
-      CHECKOUTLAT: lat,
-      CHECKOUTLONG: long,
-      typ: 'CHECKOUT',
-      CHECKINLAT: open.CHECKINLAT,
-      CHECKINLONG: open.CHECKINLONG,
-      COUTDEVDT: getDtTmNew(Date.now()),
-      diffmtr: distancem,
-      NOMACHINE: this.user.nomachine,
-    };
-    return this.user.getvarParam() + filled(fields) + stamp();
-  }
-
-  /** Which follow-up fields the company's forms show: all where it has not said so. */
-  private async visibility(): Promise<Visibility> {
-    const rows = await this.storage.get<GentblRow[]>('CHECKINVISIBLEONOFF');
-    const of = (name: string) => (rows ? (rows.find(({ NAME }) => NAME === name)?.PRODISC ?? 'N') : 'Y');
-    return { vis_followdt: of('FOLLOW DT'), vis_followaction: of('FOLLOW ACTION') };
-  }
 }
-
-type Visibility = Record<'vis_followdt' | 'vis_followaction', string>;

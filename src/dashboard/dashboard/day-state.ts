@@ -1,64 +1,29 @@
-import { inject, Injectable, OnDestroy } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
+import { Injectable, OnDestroy } from '@angular/core';
 import { getFormatDt, readDate, time12, two } from '../../platform/dates';
 import { AttendanceState } from '../../session/rows/attendance';
-import { UserService } from '../../session/user/user.service';
-import { OpenVisits } from '../../shared/open-visits.service';
+import { WorkingDay } from '../../shared/attendance/working-day';
 
 /** So long nobody can mark the next thing: a second tap must not end a day that has just begun. */
 const pause = 10_000;
 
-/** How far the user's working day is, as the Attendance tile shows it. */
+/** The working day with the pause of its tile, and with the reason where it may not be marked. */
 @Injectable()
-export class DayState implements OnDestroy {
-  private readonly user = inject(UserService);
-  private readonly visits = inject(OpenVisits);
-
-  /** "MARK" while no day is open, else the time of its start. */
-  attendancetime = 'Wait..';
-  out_attendancetime = '';
+export class DayState extends WorkingDay implements OnDestroy {
+  protected override readonly unsynced = 'Wait..';
   att_error_msg = '';
   /** The end of the pause after a mark; empty when none runs. */
   resume_time = '';
-  startday_detail = false;
-  private checks = 0;
   private timer?: ReturnType<typeof setTimeout>;
 
-  get begun(): boolean {
-    return !['Wait..', 'MARK', 'ERROR'].includes(this.attendancetime);
-  }
-
-  /** Reads the state again. The newest check counts, since only it knows of the last mark. */
-  async checkattd(): Promise<void> {
-    const check = ++this.checks;
-    const live = this.user.live_offline === 'LIVE';
-    this.startday_detail = true;
-    const state = await (live ? firstValueFrom(this.user.checkattend()) : this.visits.day()).catch(() => undefined);
-    if (check !== this.checks) return;
-    this.startday_detail = false;
-    if (state) return this.apply(state);
-    if (!live) return;
-    this.user.showtoast('Please check your internet Connection');
-    this.attendancetime = 'ERROR';
+  override async checkattd(): Promise<void> {
     this.att_error_msg = '';
+    await super.checkattd();
   }
 
-  apply(state: AttendanceState): void {
-    const { status, message = '', time = '' } = state;
-    if (this.user.transport_attendance_checkin === 'Y' && state.DETAIL) {
-      this.user.transport_login_detail = [state.DETAIL];
-    }
-    if (!status) return;
-    const ended = status !== 'Error' && message === 'Mark New Attendance';
-    this.out_attendancetime = ended ? time : '';
-    if (status === 'Error2') {
-      this.attendancetime = 'ERROR';
-      this.att_error_msg = message;
-      this.user.showtoast(message);
-    } else {
-      this.attendancetime = status === 'Error' ? time || 'Marked' : 'MARK';
-      if (status === 'Error' || ended) this.update_time(time);
-    }
+  override set_checkattend(state: AttendanceState): void {
+    super.set_checkattend(state);
+    if (state.status === 'Error2') this.att_error_msg = state.message ?? '';
+    if (this.begun || this.out_attendancetime) this.update_time(state.time ?? '');
   }
 
   private update_time(time: string): void {
@@ -72,7 +37,6 @@ export class DayState implements OnDestroy {
   }
 
   ngOnDestroy(): void {
-    this.checks++;
     clearTimeout(this.timer);
   }
 }

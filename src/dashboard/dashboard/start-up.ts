@@ -8,9 +8,8 @@ import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
 import { AfterLogin } from '../../shared/after-login';
 import { answerOf } from '../../shared/answer';
-import { PartyPosition } from '../../shared/party-position';
+import { CurrentParty } from '../../shared/current-party';
 import { VersionCheck } from '../../shared/version-check';
-import { CurrentParty } from './current-party';
 import { DayState } from './day-state';
 import { SubadminCheck } from './subadmin-check';
 
@@ -23,7 +22,6 @@ export class DashboardStart {
   private readonly user = inject(UserService);
   private readonly storage = inject(AppStorage);
   private readonly afterLogin = inject(AfterLogin);
-  private readonly place = inject(PartyPosition);
   private readonly version = inject(VersionCheck);
   private readonly day = inject(DayState);
   private readonly subadmins = inject(SubadminCheck);
@@ -93,7 +91,7 @@ export class DashboardStart {
     askSubtype(this.user);
     void this.subadmins.subadmin();
     void this.day.checkattd();
-    void this.current.getcurrent_party();
+    if (this.user.current_party === 'Y') void this.current.getcurrent_party();
     void this.getcommon_gentbl();
   }
 

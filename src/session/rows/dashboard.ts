@@ -1,6 +1,5 @@
-import { Columns, SaveReply, StatusReply } from './common';
+import { Columns, StatusReply } from './common';
 import { UserListRow } from './login';
-import { PartyRow } from './parties';
 
 /** A company whose accounts the caller may keep, with the connection that opens them. */
 export interface CompanyConnectionRow {
@@ -88,9 +87,4 @@ export interface MessageGroup {
 
 export interface OtpReply extends StatusReply {
   OTP?: string | number;
-}
-
-/** The open visit's party, for the forms that start with it. */
-export interface CurrentPartyDetail extends SaveReply {
-  VISIT_DETAIL?: Pick<PartyRow, 'PARTY'>;
 }
