@@ -67,7 +67,7 @@ app.post('/tesmar/api/*', (request, reply) => {
 });
 
 addServices(app, data);
-addReports(app);
+addReports(app, data);
 addStatusMail(app, data);
 addPictures(app, data);
 app.get('/outbox', (_, reply) => reply.type('text/html').send(outboxPage(data.outbox)));
