@@ -121,7 +121,7 @@ const seen = (turn: number): VisitRow => ({
 export function addAnalysis(company: Company): void {
   Object.assign(company, { legs: {}, dayDistances: {} });
   if (!fieldEditions.includes(company.edition)) return;
-  Object.assign(company.login, { distance_yn: 'Y', comp_travel_rate_km: '4', expense_colyn: 'Y' });
+  Object.assign(company.login, { distance_yn: 'Y', distance_api: 'Y', comp_travel_rate_km: '4', expense_colyn: 'Y' });
   addTeam(company);
   addRounds(company);
 }

@@ -1,3 +1,4 @@
+import { NgTemplateOutlet } from '@angular/common';
 import { AfterViewInit, Component, ElementRef, inject, viewChild } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonContent, IonIcon } from '@ionic/angular';
@@ -16,14 +17,22 @@ import { Overlays } from '../../shared/overlays.service';
 import { isPlaced } from '../user-day';
 import { calulate_distance, isCorrectable, noteDifferences } from './day-distances';
 import { DayMap, placeOf } from './day-map';
-import { Meter, zoompic } from './meter';
+import { Meter, readingsOf, zoompic } from './meter';
 
 /** A user's day on the map: the places in their order, how far it is between them, and what a manager knows better. */
 @Component({
   selector: 'app-gmap',
   templateUrl: './gmap.page.html',
   styleUrl: './gmap.page.scss',
-  imports: [BarComponent, BottomBarComponent, FormsModule, IonContent, IonIcon, NetworkBannerComponent],
+  imports: [
+    BarComponent,
+    BottomBarComponent,
+    FormsModule,
+    IonContent,
+    IonIcon,
+    NetworkBannerComponent,
+    NgTemplateOutlet,
+  ],
   providers: [DayMap],
 })
 export class GmapPage implements AfterViewInit {
@@ -48,7 +57,7 @@ export class GmapPage implements AfterViewInit {
   protected saving = false;
   protected manual_total?: string;
   protected manual_total_km?: number | string | null;
-  protected meter: Meter = {};
+  protected meter: Meter = readingsOf(this.gmap_list.at(-1));
   protected readonly hasMeter = this.user.shwmeter === 'Y' && this.gmap_list.at(-1)?.FOLLOWUPACTION === 'ATTENDANCE';
 
   constructor() {

@@ -11,6 +11,12 @@ export interface Meter {
   zoom?: object;
 }
 
+export const readingsOf = ({ INITIAL_METER, METER, METER_DIFF }: VisitRow | MapRow = {}): Meter => ({
+  initial_meter: INITIAL_METER,
+  final_meter: METER,
+  meter_diff: METER_DIFF,
+});
+
 interface MeterReply {
   STATUS?: string;
   VISITS?: VisitRow[];
@@ -42,7 +48,7 @@ export function zoompic(user: UserService, row: MapRow, show: (meter: Meter) => 
       if (STATUS !== 'success' || VISITS.length !== 2) return;
       const [start, end] = VISITS;
       show({
-        ...{ initial_meter: end.INITIAL_METER, final_meter: end.METER, meter_diff: end.METER_DIFF },
+        ...readingsOf(end),
         zoom: { img: start.IMG, img2: end.IMG, data: end, pagetype: 'METER', ...remarks, LIST: row },
       });
     },

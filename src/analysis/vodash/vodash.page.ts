@@ -1,3 +1,4 @@
+import { NgTemplateOutlet } from '@angular/common';
 import { Component, inject, OnInit } from '@angular/core';
 import { IonContent, IonHeader, IonIcon, IonToolbar, ViewWillEnter } from '@ionic/angular';
 import { addIcons } from 'ionicons';
@@ -43,6 +44,7 @@ const captions = { NO: '', DAY: 'Day', WEEK: 'Week', MONTH: 'Month' };
   templateUrl: './vodash.page.html',
   styleUrl: './vodash.page.scss',
   imports: [
+    NgTemplateOutlet,
     ChartComponent,
     CountTableComponent,
     IonContent,

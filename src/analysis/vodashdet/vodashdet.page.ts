@@ -1,3 +1,4 @@
+import { NgTemplateOutlet } from '@angular/common';
 import { Component, inject, OnInit } from '@angular/core';
 import { IonContent, IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
@@ -28,7 +29,15 @@ interface Week {
   selector: 'app-vodashdet',
   templateUrl: './vodashdet.page.html',
   styleUrl: './vodashdet.page.scss',
-  imports: [BarComponent, ChartComponent, ComputePanelComponent, IonContent, IonIcon, NetworkBannerComponent],
+  imports: [
+    BarComponent,
+    ChartComponent,
+    ComputePanelComponent,
+    IonContent,
+    IonIcon,
+    NetworkBannerComponent,
+    NgTemplateOutlet,
+  ],
   providers: [BaseLocation],
 })
 export class VodashdetPage implements OnInit {

@@ -83,7 +83,8 @@ export class ConsoleReports {
     let printed = false;
     try {
       const who = report.who(this.user, covered.usernm);
-      const answer = await this.ask(report, covered, who, () => this.run(code, covered));
+      const again = (): unknown => this.run(code, covered);
+      const answer = await (shown ? this.ask(report, covered, who, again) : this.askHere(report, covered, who, again));
       printed = !!answer && (await report.print(answer, covered, who));
     } finally {
       this.running = false;
@@ -91,13 +92,17 @@ export class ConsoleReports {
     }
   }
 
-  private async ask({ script, fields }: Report, covered: Covered, who: ReportUser, again: () => unknown) {
-    const { user } = this;
-    await user.showLoading_msg('Please Wait');
-    const overlay = user._loading;
-    const request = user.p_service<Reply>(script, this.body(covered, who, fields?.(user)));
-    const answer = await answerOf(user, request, again);
-    user.isLoading = false;
+  private ask({ script, fields }: Report, covered: Covered, who: ReportUser, again: () => unknown) {
+    const request = this.user.p_service<Reply>(script, this.body(covered, who, fields?.(this.user)));
+    return answerOf(this.user, request, again);
+  }
+
+  /** Without a window in front, this page says that something runs. Behind one, overlays would stand still. */
+  private async askHere(...all: Parameters<ConsoleReports['ask']>) {
+    await this.user.showLoading_msg('Please Wait');
+    const overlay = this.user._loading;
+    const answer = await this.ask(...all);
+    this.user.isLoading = false;
     await overlay?.dismiss();
     return answer;
   }
