@@ -114,7 +114,10 @@ const seen = (turn: number): VisitRow => ({
   CHECKOUTRMK: 'Done',
   CURRENTCALL_TYPE: ['Service', 'Complaint', 'R&D'][turn % 3],
   PRODUCT: ['Pump', 'Filter', 'Motor'][turn % 3],
-  ...(turn % 3 === 0 && { AMT: String(500 + (turn % 17) * 125), PAYMENT: payments[turn % payments.length] }),
+  ...(turn % 3 === 0 && {
+    AMT: String(500 + (turn % 17) * 125),
+    PAYMENT: payments[Math.floor(turn / 3) % payments.length],
+  }),
 });
 
 /** What the analyses, reports and maps add to a demo company: three months of ten people in the field. */
