@@ -7,20 +7,13 @@ import type {
 } from '../../src/session/offline/entries';
 import type { AnyRow, VisitRow } from '../../src/session/rows';
 import { Call, Scripts } from '../call';
-import { partyRow } from '../party-row';
+import { changeParty, findParty, newParty, tagBase, tidy } from '../party-row';
 import { keepPicture } from '../services';
 import { masterScripts } from './masters';
 
 type Status = 'SUCCESS' | 'ERROR';
 const status = (saved: unknown): Status => (saved ? 'SUCCESS' : 'ERROR');
 const word = (value: unknown): string => `${value ?? ''}`;
-
-const tidy = (name: unknown): string => word(name).trim().replace(/\s+/g, ' ');
-
-function findParty({ company }: Call, name?: string) {
-  const wanted = tidy(name).toLowerCase();
-  return company.parties.find(({ PARTY }) => PARTY?.toLowerCase() === wanted);
-}
 
 function saveParty(call: Call, request: PartySaveRequest): AnyRow {
   const OLD_PARTY = request.party;
@@ -30,8 +23,9 @@ function saveParty(call: Call, request: PartySaveRequest): AnyRow {
   if (existing) return { ...answer, PARTY: existing.PARTY, STATUS: 'SUCCESS' };
   const PARTY = tidy(OLD_PARTY);
   if (!PARTY || (call.text('ALLOW_YN') === 'Y' && !PHONE)) return { ...answer, PARTY, STATUS: 'ERROR' };
-  const CODEC = String(1000 + Number(call.next('PARTY')));
-  call.company.parties.push({ ...partyRow(request), PARTY, CODEC, AGENT: call.user.USR, USR: call.user.USR });
+  const party = newParty(call, request);
+  call.company.parties.push(party);
+  tagBase(call, request, party);
   return { ...answer, PARTY, STATUS: 'SUCCESS' };
 }
 
@@ -105,10 +99,8 @@ export const offlineScripts: Scripts = {
   'acs_modification_offline.php': call => ({
     STATUS: 'success',
     DATA: call.json<PartySaveRequest[]>('data').map(request => {
-      const party = findParty(call, request.party);
-      if (party) Object.assign(party, partyRow(request), { PARTY: party.PARTY });
-      const { latitude, longitude } = request;
-      return { party: request.party, latitude, longitude, STATUS: status(party) };
+      const { party, latitude, longitude } = request;
+      return { party, latitude, longitude, STATUS: status(changeParty(call, request)) };
     }),
   }),
 
