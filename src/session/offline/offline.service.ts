@@ -6,7 +6,17 @@ import { AnyRow, GentblGroup, GentblRow } from '../rows';
 import { UserService } from '../user/user.service';
 import { CheckOutEntry, QueueEntry, StoredLists } from './entries';
 import { Master, masters } from './masters';
-import { isHeld, Outcome, outcomes, portions, UploadAnswer, uploads, whatStays, withServerNames } from './uploads';
+import {
+  isHeld,
+  Outcome,
+  outcomes,
+  portions,
+  UploadAnswer,
+  uploads,
+  underServerNames,
+  whatStays,
+  withServerNames,
+} from './uploads';
 
 /** How much of a master list the device holds; `calling` is "NO" until the service has answered, then "YES". */
 export interface MasterRow extends Master {
@@ -87,13 +97,14 @@ export class OfflineService {
     if (sync.stage[key] !== 'ANSWERED') sync.queues[key] = (stored ?? []) as SyncState['queues'][Key];
   }
 
-  /** New parties first: the visits of them take the names that the service gives, and follow. */
+  /** New parties first: their visits and changes take the names that the service gives, and follow. */
   async getPartyObject(): Promise<void> {
     const saved = await this.upload('partyFormData', {
       accept: async (rows, { owner, queues }) => {
         queues.formData = await this.updateList('formData', visits => withServerNames(visits, rows), owner);
+        queues.partyMODData = await this.updateList('partyMODData', list => underServerNames(list, rows), owner);
       },
-      next: () => void pause(500).then(() => this.getObject()),
+      next: () => void pause(500).then(() => Promise.all([this.getmodPartyObject(), this.getObject()])),
     });
     if (saved) this.changeLocalPartyStorageData.next();
   }

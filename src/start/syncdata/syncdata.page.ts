@@ -85,7 +85,8 @@ export class SyncdataPage implements ViewWillEnter {
     if (partyFormData.length) void this.offservice.getPartyObject();
     else if (formData.length) void this.offservice.getObject();
     else if (CheckOutData.length) void this.offservice.getCheckOutObject();
-    if (partyMODData.length) void this.offservice.getmodPartyObject();
+    // A change may be one of a party that the service doesn't know yet: then it follows the new parties.
+    if (partyMODData.length && !partyFormData.length) void this.offservice.getmodPartyObject();
   }
 
   /** Opens a stored list for reading. */
