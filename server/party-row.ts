@@ -30,8 +30,11 @@ const columns: Record<string, string> = {
 const sameName = `party add1 add2 add3 add4 station state remark territory phone mobile person bgrp pgrp terms email
 trdgroup latitude longitude allowed_mtr gstin pincode`.split(/\s+/);
 
+/** Lists are kept as their JSON text; the blank row that a form ends with is nothing to keep. */
 const text = (value: unknown): string =>
-  typeof value === 'object' && value ? JSON.stringify(value) : `${value ?? ''}`;
+  Array.isArray(value)
+    ? JSON.stringify(value.filter((row: object) => Object.values(row).some(Boolean)))
+    : `${value ?? ''}`;
 
 /** A party as a form sent it, in the columns of the party master. Keys that weren't sent are left out. */
 export function partyRow(request: AnyRow): PartyRow {

@@ -26,7 +26,7 @@ import { blankMachine, MachineRow } from '../../shared/party-record';
             @for (column of columns; track column[0]) {
               <td [attr.data-label]="column[1]">
                 <input
-                  [name]="column[0] + place"
+                  [attr.name]="column[0] + place"
                   [attr.aria-label]="column[1] + ' ' + (place + 1)"
                   autocomplete="off"
                   [(ngModel)]="row[column[0]]"

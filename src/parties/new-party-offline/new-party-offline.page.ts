@@ -58,6 +58,8 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
   private readonly master = inject(PartyMaster);
 
   protected settings = defaultSettings;
+  /** Until the company's rules are known, nobody can tell which fields there are. */
+  protected settled = false;
   /** The party types to choose from. */
   protected type: GentblRow[] = [];
   protected savefrom: '' | 'save' | 'savecheckin' = '';
@@ -95,6 +97,7 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
 
   private readonly readSettings = async (): Promise<void> => {
     const found = await (this.isLive ? this.askSettings() : this.storedSettings());
+    this.settled = true;
     if (!found) return;
     this.settings = formSettings(found);
     const { allowed_partyphno } = this.settings;

@@ -29,7 +29,7 @@ type Cell = [field: keyof PartyForm, flag?: keyof FormSettings];
                 <td [attr.data-label]="headings[column]">
                   @if (isShown(cell)) {
                     <input
-                      [name]="cell[0]"
+                      [attr.name]="cell[0]"
                       [attr.aria-label]="headings[column] + ' ' + (place + 1)"
                       [type]="column === 1 ? 'tel' : 'text'"
                       autocomplete="off"
