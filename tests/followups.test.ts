@@ -12,7 +12,7 @@ async function range(page: Page, name: string): Promise<void> {
 }
 
 async function chooseDay(page: Page, days: number): Promise<void> {
-  await page.getByRole('button', { name: /^Date/ }).click();
+  await page.locator('ion-modal').getByRole('button', { name: /^Date/ }).click();
   const day = new Date(Date.now() + days * 86_400_000);
   const picker = page.locator('app-calendar ion-datetime');
   if (day.getMonth() !== new Date().getMonth()) await picker.getByRole('button', { name: 'Next month' }).click();

@@ -8,7 +8,7 @@ const hash = '64a19b6d75b43f80ef4ee8e1a9db1e0fe107f7f2008d2a8b65f64f3f8e00e077';
 const field = (page: Page, name: string) => page.locator(`.ion-page:not(.ion-page-hidden) [name="${name}"]`).last();
 
 async function pick(page: Page, name: string): Promise<void> {
-  await page.getByRole('button', { name: 'Search', exact: true }).click();
+  await page.getByRole('button', { name: 'Search Party' }).click();
   await page.locator('app-partylist').getByRole('searchbox').fill(name);
   await page.locator('app-partylist').getByRole('button', { name }).first().click();
   await expect(field(page, 'name')).toHaveValue(name);
@@ -51,8 +51,10 @@ test('a party made offline is changed twice, uploaded once and found by a collea
     'acs_modification_offline.php',
   ]);
 
-  const colleague = await (await browser.newContext()).newPage();
+  const colleague = await (await browser.newContext({ timezoneId: 'Asia/Kolkata' })).newPage();
+  const master = colleague.waitForResponse('**/devparty.php');
   await login(colleague, tenants.SUPERVISOR, 'meena');
+  await (await master).finished();
   await colleague.goto('/new-party-offline');
   await pick(colleague, 'Sharma Cold Storage');
   await expect(field(colleague, 'add1')).toHaveValue('Plot 22');
@@ -69,7 +71,7 @@ test.describe('at a desktop', () => {
     const before = (await parties()).find(({ PARTY }) => PARTY === 'Lotus Steel');
     await page.route('**/settings.json', route => route.fulfill({ json: { rename_password_sha256: hash } }));
     await login(page, tenants.TASK, 'admin');
-    await page.getByRole('button', { name: 'Project/Dept' }).click();
+    await page.getByRole('button', { name: 'Parties' }).click();
     await pick(page, 'Lotus Steel');
 
     await page.getByRole('button', { name: 'Change Party Name' }).click();
@@ -92,9 +94,9 @@ test.describe('at a desktop', () => {
 
   test('a new party begins empty, and a lost answer sent again makes no second one', async ({ page, request }) => {
     await login(page, tenants.TASK, 'admin');
-    await page.getByRole('button', { name: 'Project/Dept' }).click();
+    await page.getByRole('button', { name: 'Parties' }).click();
     await pick(page, 'Adel Motors');
-    await page.getByRole('button', { name: 'Search', exact: true }).click();
+    await page.getByRole('button', { name: 'Search Party' }).click();
     await page.locator('app-partylist').getByRole('button', { name: /add/i }).first().click();
     await expect(field(page, 'name')).toHaveValue('');
     await field(page, 'name').fill('Rose Garden');

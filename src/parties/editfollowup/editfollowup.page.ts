@@ -1,10 +1,9 @@
 import { Component, OnInit } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { IonButtons, IonContent, IonFooter, IonHeader, IonIcon, IonToolbar } from '@ionic/angular';
+import { IonContent, IonFooter, IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import {
   calendarOutline,
-  closeOutline,
   documentTextOutline,
   flagOutline,
   keyOutline,
@@ -16,6 +15,7 @@ import { filled } from '../../platform/form';
 import { GentblRow } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
 import { answerToSave } from '../../shared/answer';
+import { BarComponent } from '../../shared/bar/bar.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { refuse } from '../../shared/refuse';
 import { FollowupDialog } from '../followup-dialog';
@@ -37,7 +37,7 @@ export interface FollowupEditResult {
   selector: 'app-editfollowup',
   templateUrl: './editfollowup.page.html',
   styleUrl: '../followup-dialog.scss',
-  imports: [FormsModule, IonButtons, IonContent, IonFooter, IonHeader, IonIcon, IonToolbar, NetworkBannerComponent],
+  imports: [BarComponent, FormsModule, IonContent, IonFooter, IonIcon, NetworkBannerComponent],
 })
 export class EditfollowupPage extends FollowupDialog implements OnInit {
   protected remark = '';
@@ -48,7 +48,7 @@ export class EditfollowupPage extends FollowupDialog implements OnInit {
 
   constructor() {
     super();
-    addIcons({ calendarOutline, closeOutline, documentTextOutline, flagOutline, keyOutline });
+    addIcons({ calendarOutline, documentTextOutline, flagOutline, keyOutline });
     addIcons({ megaphoneOutline, personOutline });
   }
 

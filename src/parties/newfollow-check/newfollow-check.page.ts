@@ -1,12 +1,11 @@
 import { Component, OnInit } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { IonButtons, IonContent, IonFooter, IonHeader, IonIcon, IonToolbar } from '@ionic/angular';
+import { IonContent, IonFooter, IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import {
   addOutline,
   businessOutline,
   calendarOutline,
-  closeOutline,
   documentTextOutline,
   flagOutline,
   keyOutline,
@@ -17,6 +16,7 @@ import { GentblRow, UserListRow } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
 import { answerToSave } from '../../shared/answer';
 import { companyUsers } from '../../shared/company-users';
+import { BarComponent } from '../../shared/bar/bar.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { refuse } from '../../shared/refuse';
 import { FollowupDialog } from '../followup-dialog';
@@ -27,7 +27,7 @@ import { bodyOf, callTypeOf, custCallNo, entryOf, FollowupEntry, recordsVisit, r
   selector: 'app-newfollow-check',
   templateUrl: './newfollow-check.page.html',
   styleUrl: '../followup-dialog.scss',
-  imports: [FormsModule, IonButtons, IonContent, IonFooter, IonHeader, IonIcon, IonToolbar, NetworkBannerComponent],
+  imports: [BarComponent, FormsModule, IonContent, IonFooter, IonIcon, NetworkBannerComponent],
 })
 export class NewfollowCheckPage extends FollowupDialog implements OnInit {
   protected entry = entryOf(undefined, this.user);
@@ -39,7 +39,7 @@ export class NewfollowCheckPage extends FollowupDialog implements OnInit {
 
   constructor() {
     super();
-    addIcons({ addOutline, businessOutline, calendarOutline, closeOutline, documentTextOutline, flagOutline });
+    addIcons({ addOutline, businessOutline, calendarOutline, documentTextOutline, flagOutline });
     addIcons({ keyOutline, personOutline, pricetagOutline });
   }
 

@@ -1,6 +1,6 @@
 import { Component, inject, OnInit } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { IonBackButton, IonButtons, IonContent, IonHeader, IonIcon, IonToolbar, ViewWillEnter } from '@ionic/angular';
+import { IonContent, IonIcon, ViewWillEnter } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import {
   arrowBackOutline,
@@ -19,6 +19,7 @@ import { AgentUserRow, StateMarkEntry, UserStateRow } from '../../session/rows/p
 import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
 import { answerOf, answerToSave } from '../../shared/answer';
+import { BarComponent } from '../../shared/bar/bar.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Overlays } from '../../shared/overlays.service';
 import { Pickers } from '../../shared/pickers.service';
@@ -33,7 +34,7 @@ export const marksOf = ({ STATE }: UserStateRow): StateMarkEntry[] =>
   selector: 'app-partymarking',
   templateUrl: './partymarking.page.html',
   styleUrl: './partymarking.page.scss',
-  imports: [FormsModule, IonBackButton, IonButtons, IonContent, IonHeader, IonIcon, IonToolbar, NetworkBannerComponent],
+  imports: [BarComponent, FormsModule, IonContent, IonIcon, NetworkBannerComponent],
 })
 export class PartymarkingPage implements OnInit, ViewWillEnter {
   protected readonly user = inject(UserService);
