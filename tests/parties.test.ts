@@ -2,8 +2,6 @@ import { expect, Page, test } from '@playwright/test';
 import { api, login, scriptsOf, tenants } from './login';
 
 const desktop = { viewport: { width: 1440, height: 900 }, isMobile: false, hasTouch: false };
-/** SHA-256 of "NEWNAMES" */
-const hash = '64a19b6d75b43f80ef4ee8e1a9db1e0fe107f7f2008d2a8b65f64f3f8e00e077';
 
 const field = (page: Page, name: string) => page.locator(`.ion-page:not(.ion-page-hidden) [name="${name}"]`).last();
 
@@ -55,7 +53,7 @@ test('a party made offline is changed twice, uploaded once and found by a collea
   const master = colleague.waitForResponse('**/devparty.php');
   await login(colleague, tenants.SUPERVISOR, 'meena');
   await (await master).finished();
-  await colleague.goto('/new-party-offline');
+  await colleague.getByRole('button', { name: 'Parties' }).click();
   await pick(colleague, 'Sharma Cold Storage');
   await expect(field(colleague, 'add1')).toHaveValue('Plot 22');
   await expect(field(colleague, 'remark')).toHaveValue('Opens at six');
@@ -69,7 +67,6 @@ test.describe('at a desktop', () => {
     const { ask } = await scriptsOf(request, 'ADMIN');
     const parties = async () => (await ask('devparty.php')).data as Record<string, string>[];
     const before = (await parties()).find(({ PARTY }) => PARTY === 'Lotus Steel');
-    await page.route('**/settings.json', route => route.fulfill({ json: { rename_password_sha256: hash } }));
     await login(page, tenants.TASK, 'admin');
     await page.getByRole('button', { name: 'Parties' }).click();
     await pick(page, 'Lotus Steel');
@@ -79,7 +76,7 @@ test.describe('at a desktop', () => {
     await page.getByRole('button', { name: 'Okay' }).click();
     await expect(page.locator('ion-alert')).toHaveCount(0);
     await page.getByRole('button', { name: 'Change Party Name' }).click();
-    await page.getByPlaceholder('Enter Password').fill('newnames');
+    await page.getByPlaceholder('Enter Password').fill('Demo123');
     await page.getByRole('button', { name: 'Okay' }).click();
     await page.getByRole('textbox', { name: 'New Party Name' }).fill('Lotus & Sons Steel');
     await page.locator('app-popover').getByRole('button', { name: 'Save' }).click();
