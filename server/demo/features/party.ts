@@ -52,6 +52,7 @@ function plan(visit: VisitRow, i: number, edition: string): void {
 /** What the parties and follow-ups add to a demo company. */
 export function addParties(company: Company): void {
   company.areas = { RAVI: ['Delhi', 'Jaipur'], AMIT: ['Maharashtra'], JOSEPH: ['Kochi', 'Chennai'] };
+  company.login['complaint_hide'] = 'N';
   company.settings.push(...formSettings(company.edition));
   company.parties.forEach((party, i) => Object.assign(party, details(party, i)));
   company.visits.forEach((visit, i) => plan(visit, i, company.edition));

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import {
@@ -19,6 +19,7 @@ import { toInitialCap } from '../../platform/text';
 import { VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
+import { hasTableRoom } from '../../shared/table-room';
 
 /** Follow-ups: a table with one more line for each row on a desktop, cards on a phone. */
 @Component({
@@ -32,6 +33,7 @@ export class FollowupRowsComponent {
   protected readonly user = inject(UserService);
   readonly rows = input.required<VisitRow[]>();
   readonly expanded = input.required<ReadonlySet<VisitRow>>();
+  readonly wide = input(false);
   readonly ascending = input(false);
   readonly filteredBy = input('');
 
@@ -52,6 +54,9 @@ export class FollowupRowsComponent {
   protected readonly hasAge = ['COMPLAINT', 'PROJECT', 'TASK'].includes(this.user.app_type);
   protected readonly hasNumber = !['DORVIK', 'MARKETING'].includes(this.user.app_type);
   protected readonly prints = this.user.app_type === 'COMPLAINT';
+
+  /** The columns of sales fit any desktop, all the others a wide one. */
+  protected readonly tabled = computed(() => this.wide() && (hasTableRoom() || !this.hasNumber));
 
   constructor() {
     addIcons({ addCircleOutline, arrowDownOutline, arrowUpOutline, calendarOutline, chatbubbleEllipses });
