@@ -1,13 +1,17 @@
-import { Routes } from '@angular/router';
+import { Route, Routes } from '@angular/router';
 import { pages } from '../pages';
 import { closeOverlay } from './close-overlay.guard';
-import { restoreLogin } from './restore-login.guard';
+import { restoreLogin, severalEditions } from './restore-login.guard';
 import { ShareLinkGuard } from './share-link.guard';
 
 /** Pages that outside links open, without a login. */
 const open = /^(urlchat|fdk)/;
 
-const guards = (path: string) => (path.startsWith('login') ? [ShareLinkGuard] : open.test(path) ? [] : [restoreLogin]);
+function guards(path: string): Route['canActivate'] {
+  if (path.startsWith('login')) return [ShareLinkGuard];
+  if (open.test(path)) return [];
+  return [path === 'app-opt' ? severalEditions : restoreLogin];
+}
 
 /** False in a production build, which so leaves out what only developers see. */
 declare const ngDevMode: unknown;

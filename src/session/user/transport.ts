@@ -1,12 +1,15 @@
 import { HttpClient } from '@angular/common/http';
 import { inject } from '@angular/core';
-import { map, Observable } from 'rxjs';
+import { map, Observable, timeout } from 'rxjs';
 import { pairs, stamp } from '../../platform/form';
 import { settings } from '../../platform/settings';
 import { AppStorage } from '../storage';
 import { UserFeedback } from './feedback';
 
 const formHeaders = { 'Content-Type': 'application/x-www-form-urlencoded' };
+
+/** How long an answer may take, in milliseconds: a minute, and a second more for each 5 kB sent. */
+const patience = (body: string): number => 60_000 + body.length / 5;
 
 /** Every exchange with the service: a form-encoded POST that answers JSON. Nothing is sent until the caller listens. */
 export class UserTransport extends UserFeedback {
@@ -28,7 +31,7 @@ export class UserTransport extends UserFeedback {
   }
 
   protected postRaw(body: string, address: string): Observable<string> {
-    return this.http.post(address, body, { headers: formHeaders, responseType: 'text' });
+    return this.http.post(address, body, { headers: formHeaders, responseType: 'text' }).pipe(timeout(patience(body)));
   }
 
   protected tz = (): string => pairs({ tz: this.timezone });
