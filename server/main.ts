@@ -106,7 +106,7 @@ app.setNotFoundHandler((request, reply) => {
 
 // Messages, mails and calls stand in the outbox before their senders hear that they went out.
 app.addHook('onSend', async request => {
-  if (request.method === 'POST' && !request.url.startsWith('/tesmar/')) await disk?.save();
+  if (request.method === 'POST' && /^\/(messenger|py|telephony|mail)\//.test(request.url)) await disk?.save();
 });
 
 await app.listen({ port, host: '0.0.0.0' }).catch((failure: NodeJS.ErrnoException) => {
