@@ -1,7 +1,7 @@
 import { getDtTm12, getDtTmNew, getFormatDt } from '../../src/platform/dates';
 import type { GentblRow, SaveReply, StatusReply, VisitRow } from '../../src/session/rows';
 import type { ChatDayGroup, ChatSaveRequest, ReadMarkEntry, ReadStatusRow } from '../../src/task-chat/records';
-import { Call, Scripts } from '../call';
+import { Call, changes, Scripts } from '../call';
 import { ChatLine } from '../data';
 
 export const findTask = ({ company }: Call, taskNo?: string | null): VisitRow | undefined =>
@@ -123,7 +123,7 @@ export const chatScripts: Scripts = {
     const task = findTask(call, call.json<{ CALLNO: VisitRow }>('data').CALLNO.COMPLAINT_NO);
     return task ? thread(call, task) : [];
   },
-  'chatsave.php': call => saveLine(call, call.user.USR, call.json<ChatSaveRequest>('data')),
+  'chatsave.php': changes(call => saveLine(call, call.user.USR, call.json<ChatSaveRequest>('data'))),
 
   'telegram_gentbl.php': (call): Record<string, GentblRow[]> => {
     const rows = call.settings('TASK TELEGRAM');

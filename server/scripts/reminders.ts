@@ -1,7 +1,7 @@
 import { getFormatDt, readDate } from '../../src/platform/dates';
 import type { ReminderRow } from '../../src/session/rows';
 import type { ReminderQuery, ReminderRequest } from '../../src/task-chat/records';
-import { Call, Scripts } from '../call';
+import { Call, changes, Scripts } from '../call';
 import { findTask } from './chat';
 
 const names = ({ TOUSR }: ReminderRow): string[] => (TOUSR ?? '').split(',').map(name => name.trim());
@@ -49,8 +49,11 @@ function edit(call: Call): object {
 }
 
 export const reminderScripts: Scripts = {
-  'save_reminder.php': call => {
-    if (call.text('type') === 'SELECT') return { STATUS: 'success', MESSAGE: select(call) };
-    return call.text('type') === 'EDIT' ? edit(call) : insert(call);
-  },
+  'save_reminder.php': changes(
+    call => {
+      if (call.text('type') === 'SELECT') return { STATUS: 'success', MESSAGE: select(call) };
+      return call.text('type') === 'EDIT' ? edit(call) : insert(call);
+    },
+    call => call.text('type') !== 'SELECT',
+  ),
 };
