@@ -31,7 +31,14 @@ function saveParty(call: Call, request: PartySaveRequest): AnyRow {
   const PARTY = tidy(OLD_PARTY);
   if (!PARTY || (call.text('ALLOW_YN') === 'Y' && !PHONE)) return { ...answer, PARTY, STATUS: 'ERROR' };
   const CODEC = String(1000 + Number(call.next('PARTY')));
-  call.company.parties.push({ ...partyRow(request), PARTY, CODEC, AGENT: call.user.USR, USR: call.user.USR });
+  call.company.parties.push({
+    ...partyRow(request),
+    PARTY,
+    CODE: CODEC,
+    CODEC,
+    AGENT: call.user.USR,
+    USR: call.user.USR,
+  });
   return { ...answer, PARTY, STATUS: 'SUCCESS' };
 }
 
