@@ -8,6 +8,7 @@ import { UserService } from '../../session/user/user.service';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { DateRangeComponent } from '../../shared/date-range.component';
 import { NewestRequest } from '../../shared/newest-request';
+import { hasTableRoom } from '../../shared/table-room';
 import { ShownUser } from '../taskstatus/shown-user';
 import { CountsComponent } from './counts/counts.component';
 import { cards, closedTasks, CountCell, summary, summaryPdf, TaskCountRow, userOf } from './task-counts';
@@ -38,6 +39,7 @@ export class TaskdashPage implements OnInit {
   protected readonly closedTasks = closedTasks;
   protected readonly summary = summary;
   protected readonly userOf = userOf;
+  protected readonly hasTableRoom = hasTableRoom;
 
   protected fdt = getFormatDt(Date.now());
   protected tdt = this.fdt;

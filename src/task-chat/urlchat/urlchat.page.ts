@@ -12,6 +12,7 @@ import { GentblRow, StatusReply, VisitRow } from '../../session/rows';
 import { answerOf, answerToSave } from '../../shared/answer';
 import { confirmed } from '../../session/user/question';
 import { codeEntered, shortened } from '../../shared/closing-questions';
+import { LogoComponent } from '../../shared/logo.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { audienceOf, tellComplainant, tellUsers } from '../../shared/notices';
 import { Overlays } from '../../shared/overlays.service';
@@ -41,6 +42,7 @@ type TaskReply = StatusReply & { DATA?: VisitRow[] } & Partial<
     IonHeader,
     IonIcon,
     IonPopover,
+    LogoComponent,
     MessageBarComponent,
     NetworkBannerComponent,
     SeenByComponent,

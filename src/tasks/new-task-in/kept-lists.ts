@@ -1,5 +1,6 @@
 import { DestroyRef, inject, Injectable } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Observable } from 'rxjs';
 import { AppStorage } from '../../session/storage';
 import { askForList, CompanyLists } from '../../session/user/company-lists';
 import { UserService } from '../../session/user/user.service';
@@ -19,8 +20,8 @@ export class KeptLists {
   readonly load = (byItself = false): void => {
     for (const key of this.missing) {
       // After a logout nothing of the last user may be written any more.
-      const answer = askForList[key](this.user).pipe(takeUntilDestroyed(this.gone));
-      answer.subscribe({
+      const answer: Observable<unknown[] | undefined> = askForList[key](this.user);
+      answer.pipe(takeUntilDestroyed(this.gone)).subscribe({
         next: rows => {
           this.missing.delete(key);
           if (rows?.length) void this.storage.set(key, rows);
