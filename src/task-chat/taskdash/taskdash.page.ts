@@ -1,7 +1,7 @@
 import { Component, inject, OnInit } from '@angular/core';
 import { IonBackButton, IonButtons, IonContent, IonHeader, IonIcon, IonToolbar } from '@ionic/angular';
 import { addIcons } from 'ionicons';
-import { documentTextOutline, gridOutline, personOutline } from 'ionicons/icons';
+import { arrowBackOutline, documentTextOutline, gridOutline, personOutline } from 'ionicons/icons';
 import { getFormatDt, getFormatDt_s } from '../../platform/dates';
 import { pairs } from '../../platform/form';
 import { UserService } from '../../session/user/user.service';
@@ -50,7 +50,7 @@ export class TaskdashPage implements OnInit {
   protected lastread_status = '';
 
   constructor() {
-    addIcons({ documentTextOutline, gridOutline, personOutline });
+    addIcons({ arrowBackOutline, documentTextOutline, gridOutline, personOutline });
   }
 
   ngOnInit(): void {

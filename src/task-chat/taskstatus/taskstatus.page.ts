@@ -3,6 +3,7 @@ import { Component, inject, OnInit } from '@angular/core';
 import { IonBackButton, IonButtons, IonContent, IonHeader, IonIcon, IonPopover, IonToolbar } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import {
+  arrowBackOutline,
   barChartOutline,
   calendarOutline,
   chevronDownOutline,
@@ -91,6 +92,7 @@ export class TaskstatusPage implements OnInit {
 
   constructor() {
     addIcons({
+      arrowBackOutline,
       barChartOutline,
       calendarOutline,
       chevronDownOutline,

@@ -19,7 +19,7 @@ import { MoreRowsComponent, pagesOf } from '../../../shared/more-rows.component'
           <span class="faint">{{ about(row) }}</span>
         </span>
         @if (over(row); as days) {
-          <span class="late">{{ days }} {{ days === 1 ? 'day' : 'days' }} over</span>
+          <span class="late">{{ days }}&nbsp;{{ days === 1 ? 'day' : 'days' }} over</span>
         }
       </button>
     }
@@ -36,7 +36,9 @@ import { MoreRowsComponent, pagesOf } from '../../../shared/more-rows.component'
     }
     .late {
       flex: none;
+      width: min-content;
       font-size: 13px;
+      text-align: end;
     }
     .day {
       flex: none;
