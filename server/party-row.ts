@@ -27,6 +27,15 @@ const columns: Record<string, string> = {
 const sameName = `party add1 add2 add3 add4 station state remark territory phone mobile person bgrp pgrp terms email
 trdgroup latitude longitude allowed_mtr gstin pincode`.split(/\s+/);
 
+/** The machines of a party, which forms send as rows or as their JSON text. */
+function rows(value: unknown): unknown {
+  try {
+    return typeof value === 'string' ? JSON.parse(value || '[]') : value;
+  } catch {
+    return [];
+  }
+}
+
 const text = (value: unknown): string =>
   typeof value === 'object' && value ? JSON.stringify(value) : `${value ?? ''}`;
 
@@ -34,7 +43,7 @@ const text = (value: unknown): string =>
 export function partyRow(request: AnyRow): PartyRow {
   const known = Object.entries(request).flatMap(([key, value]) => {
     const column = columns[key] ?? (sameName.includes(key) ? key.toUpperCase() : undefined);
-    return column ? [[column, text(value)]] : [];
+    return column ? [[column, column === 'CONTACT' ? rows(value) : text(value)]] : [];
   });
   return Object.fromEntries(known) as PartyRow;
 }

@@ -84,7 +84,7 @@ test('a complaint is read, answered and closed through its shared link', async (
 
   // The phone's own way back renews the list, too.
   await page.goBack();
-  await page.getByRole('button', { name: 'Send quotation for 40 pcs ( Closed )' }).click();
+  await page.getByRole('button', { name: /^Send quotation for 40 pcs.*Closed/ }).click();
   await expect(message(page, 'The pump is running again')).toBeVisible();
   await expect(page.getByRole('textbox', { name: 'Message' })).toHaveCount(0);
 });

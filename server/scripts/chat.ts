@@ -67,7 +67,7 @@ export function thread(call: Call, task: VisitRow): ChatDayGroup[] {
 export function saveLine(call: Call, FROM_USR: string, request: ChatSaveRequest): SaveReply {
   const { CALLNO, REMARK, TAG_PREFIX, TAG_PREFIX_SNO } = request;
   if (!findTask(call, CALLNO)) return { status: 'error', message: 'This task does not exist any more.' };
-  if (!REMARK) return { status: 'error', message: 'The message is empty.' };
+  if (!REMARK?.trim()) return { status: 'error', message: 'The message is empty.' };
   const at = Date.now();
   const written = { CALLNO, FROM_USR, REMARK, TAG_PREFIX, TAG_PREFIX_SNO };
   const newLine = (): ChatLine => ({ SNO: call.next('CHAT'), ...written, at, seen: { [FROM_USR]: at } });

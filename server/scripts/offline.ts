@@ -48,7 +48,14 @@ function saveParty(call: Call, request: PartySaveRequest): AnyRow {
   if (!PARTY) return { ...answer, PARTY, ...outcome('The party has no name.') };
   if (call.text('ALLOW_YN') === 'Y' && !PHONE) return { ...answer, PARTY, ...outcome('The phone number is missing.') };
   const CODEC = String(1000 + Number(call.next('PARTY')));
-  call.company.parties.push({ ...partyRow(request), PARTY, CODEC, AGENT: call.user.USR, USR: call.user.USR });
+  call.company.parties.push({
+    ...partyRow(request),
+    PARTY,
+    CODE: CODEC,
+    CODEC,
+    AGENT: call.user.USR,
+    USR: call.user.USR,
+  });
   return { ...answer, PARTY, STATUS: 'SUCCESS' };
 }
 

@@ -8,6 +8,7 @@ const names = ({ TOUSR }: ReminderRow): string[] => (TOUSR ?? '').split(',').map
 
 const refuse = (MESSAGE: string) => ({ STATUS: 'error', MESSAGE });
 const badDate = refuse('The date of the reminder is not valid.');
+const noTime = refuse('Please select the time of the reminder.');
 const isDate = (text: string): boolean => !isNaN(readDate(text).getTime());
 
 /** The caller's own reminders, or those that the caller set for others; of one task where one is named. */
@@ -25,6 +26,7 @@ function insert(call: Call): object {
   const task = findTask(call, TASKNO);
   if (!task) return refuse('This task does not exist any more.');
   if (!isDate(DT)) return badDate;
+  if (!TM) return noTime;
   const reminder = call.once(call.company.reminders, 'SNO', () => ({ SNO: call.next('REMINDER') }));
   Object.assign(reminder, {
     DT: getFormatDt(DT),
@@ -44,6 +46,7 @@ function edit(call: Call): object {
   const row = call.company.reminders.find(held => held.SNO === SNO);
   if (!row || row.BYUSR !== call.user.USR) return refuse('Only who set a reminder can change it.');
   if (!isDate(DT ?? '')) return badDate;
+  if (!TM) return noTime;
   Object.assign(row, { DT: getFormatDt(DT ?? ''), TM });
   return { STATUS: 'success', MESSAGE: 'Reminder changed successfully', USERS: row.TOUSR };
 }

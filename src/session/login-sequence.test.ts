@@ -46,7 +46,7 @@ describe('a login', () => {
     void login.login();
     const sent = await answer(http, 'lgwebdlr.php', [reply]);
     await answer(http, 'compinfo.php', [{ NAME: 'Demo' }]);
-    await vi.waitFor(() => expect(nav.navigateRoot).toHaveBeenCalledWith('/new-task-in'));
+    await vi.waitFor(() => expect(nav.navigateRoot).toHaveBeenCalledWith('/new-task-in', { replaceUrl: true }));
     return sent;
   }
 

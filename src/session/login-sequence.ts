@@ -1,9 +1,8 @@
-import { filter, finalize, firstValueFrom, MonoTypeOperatorFunction, Observable } from 'rxjs';
+import { filter, firstValueFrom, MonoTypeOperatorFunction, Observable } from 'rxjs';
 import { AppStorage, StorageFailure } from './storage';
 import { forgetMasters, noMasters } from './company-masters';
 import { giveQueuesTo, queueOwner } from './queues';
 import { CompanyRow, ErrocrRow, ItemRow, LoginRow, PartyRow, RememberedLogin, UserImageRow } from './rows';
-import type { PartyListReply } from './user/party-calls';
 import { UserService } from './user/user.service';
 
 const noPages = 'Your account has no pages in this app. Log in as another user.';
@@ -101,6 +100,7 @@ export class LoginSequence {
 
   private async attempt(): Promise<boolean> {
     if (this.s_val) localStorage.setItem('S', this.s_val);
+    this.usr = this.usr.trim();
     if (!this.usr) return this.stop('Please Enter Username');
     if (!this.pwd) return this.stop('Please Enter Password');
     const typed = this.clicktyp === 'MANUAL';
@@ -232,7 +232,7 @@ export class LoginSequence {
     this.user.calledlogin = '';
     if (!stay) {
       localStorage.setItem('V_CRED', 'YES');
-      await this.user.navCtrl.navigateRoot('/new-task-in');
+      await this.user.navCtrl.navigateRoot('/new-task-in', { replaceUrl: true });
     }
     await this.getonlineparties();
   }
@@ -255,12 +255,11 @@ export class LoginSequence {
     if (stored && !asked && !this.login_manual) return;
     localStorage.setItem('dorvik_reload', 'NO');
     this.getgentbl();
-    await this.user.showLoading_msg('Loading Parties');
-    const loading = this.user._loading;
-    const arrived = finalize<PartyListReply>(() => void loading?.dismiss());
+    // People work on while they load; a party picker waits for the same answer.
+    this.user.showtoast('Loading Parties');
     this.user
       .callpartyList()
-      .pipe(arrived, this.whileHere())
+      .pipe(this.whileHere())
       .subscribe({
         next: answer => {
           setTimeout(() => this.user.setlogin_loadstatus(2), 500);

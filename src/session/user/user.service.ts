@@ -108,7 +108,7 @@ export class UserService extends UserUtilities {
     const [remembered] = (await this.storage.get<RememberedLogin[]>('login')) ?? [];
     if (remembered) this.varUsr = remembered.usr;
     if (remembered?.clicktype === 'AUTO' && localStorage.getItem('dorvik_reload') === 'NO') return this.locallogin();
-    await this.navCtrl.navigateRoot('/login');
+    await this.navCtrl.navigateRoot('/login', { replaceUrl: true });
   }
 
   async locallogin(): Promise<void> {
@@ -121,7 +121,8 @@ export class UserService extends UserUtilities {
     }
     await this.restoreSettings();
     // Who has yet to choose an edition has no company. The login page gets what else is missing.
-    if (!logininfo || (!companyinfo && this.app_type !== 'OPTION')) await this.navCtrl.navigateRoot('/login');
+    if (!logininfo || (!companyinfo && this.app_type !== 'OPTION'))
+      await this.navCtrl.navigateRoot('/login', { replaceUrl: true });
     else this.setlogin_loadstatus(1);
   }
 
