@@ -30,17 +30,24 @@ const columns: Record<string, string> = {
 const sameName = `party add1 add2 add3 add4 station state remark territory phone mobile person bgrp pgrp terms email
 trdgroup latitude longitude allowed_mtr gstin pincode`.split(/\s+/);
 
-/** Lists are kept as their JSON text; the blank row that a form ends with is nothing to keep. */
+/** The machines of a party, which forms send as rows or as their JSON text. The blank row at their end is none. */
+function rows(value: unknown): unknown {
+  try {
+    const list = typeof value === 'string' ? (JSON.parse(value || '[]') as unknown) : value;
+    return Array.isArray(list) ? list.filter((row: object) => Object.values(row).some(Boolean)) : [];
+  } catch {
+    return [];
+  }
+}
+
 const text = (value: unknown): string =>
-  Array.isArray(value)
-    ? JSON.stringify(value.filter((row: object) => Object.values(row).some(Boolean)))
-    : `${value ?? ''}`;
+  typeof value === 'object' && value ? JSON.stringify(value) : `${value ?? ''}`;
 
 /** A party as a form sent it, in the columns of the party master. Keys that weren't sent are left out. */
 export function partyRow(request: AnyRow): PartyRow {
   const known = Object.entries(request).flatMap(([key, value]) => {
     const column = columns[key] ?? (sameName.includes(key) ? key.toUpperCase() : undefined);
-    return column ? [[column, text(value)]] : [];
+    return column ? [[column, column === 'CONTACT' ? rows(value) : text(value)]] : [];
   });
   // The map of a day knows the user's base by this station.
   const base = request['tag_baselocation'] === 'Y' ? [['STATION', 'OFFICE']] : [];

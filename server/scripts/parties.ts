@@ -33,7 +33,7 @@ export const partyScripts: Scripts = {
   /** Each party once for every open task, and once when it has none. */
   'devparty_complaint.php': call => {
     const tasks = call.company.visits.filter(row => isOpenFor(call, row));
-    const rows = call.company.parties.flatMap(party => {
+    const rows = call.parties.flatMap(party => {
       const own = tasks.filter(({ PARTY }) => PARTY === party.PARTY);
       return own.length ? own.map(task => withTask(party, task)) : [party];
     });

@@ -96,7 +96,7 @@ export class ItemFormComponent implements OnInit {
     form.append('type', 'ITEM');
     form.append('dx_cnt', '0');
     const script = `${this.img_path.replace('imgs', 'api')}dorvik_upload_image.php`;
-    const answer = await firstValueFrom(this.user.http.post<StatusReply>(script, form));
+    const answer = await firstValueFrom(this.user.postForm<StatusReply>(form, script));
     const stored = answer.STATUS === 'success';
     this.user.showtoast(stored ? 'Image uploaded successfully.' : (answer.MESSAGE ?? tryLater));
     return stored ? `${folder}/${altcode}.${extension}` : '';
