@@ -83,7 +83,8 @@ export async function run({ address, print, newPage, login }) {
   await login(desk, '161', 'admin');
   await desk.getByTitle('Followup').click();
   print('10,000 follow-ups from their answer to the first screen', await desk.evaluate(untilDrawn), 300, 'ms');
-  await desk.evaluate(untilChanged, 'Followup');
+  // The first press leaves the earliest on top.
+  await desk.getByRole('columnheader', { name: 'Followup' }).getByRole('button').click();
   print('10,000 follow-ups sorted', await desk.evaluate(untilChanged, 'Followup'), 100, 'ms');
 
   const phone = await newPage();
