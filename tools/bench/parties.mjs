@@ -88,6 +88,8 @@ export async function run({ address, print, newPage, login }) {
   print('10,000 follow-ups sorted', await desk.evaluate(untilChanged, 'Followup'), 100, 'ms');
 
   const phone = await newPage();
+  await phone.context().grantPermissions(['geolocation']);
+  await phone.context().setGeolocation({ latitude: 28.6139, longitude: 77.209 });
   await login(phone, '166', 'admin');
   await phone.waitForTimeout(2000);
   await phone.evaluate(store, { PARTYLIST: parties, STATIONSTATELIST: [{ STATION: 'Pune', STATE: 'Maharashtra' }] });
@@ -105,6 +107,6 @@ export async function run({ address, print, newPage, login }) {
   await phone.locator('app-partylist').getByRole('button', { name: 'Customer 49999' }).click();
   await phone.locator('app-partylist').waitFor({ state: 'detached' });
   await phone.getByRole('button', { name: /^Location/ }).click();
-  await phone.waitForTimeout(1000);
+  await phone.getByRole('button', { name: /28\.6139/ }).waitFor();
   print('a party moved offline among 50,000', await phone.evaluate(untilSaved, 'Update'), 700, 'ms');
 }
