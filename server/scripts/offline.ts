@@ -7,7 +7,7 @@ import type {
 } from '../../src/session/offline/entries';
 import type { AnyRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
-import { partyRow } from '../party-row';
+import { changeParty, findParty, newParty, tagBase, tidy } from '../party-row';
 import { keepPicture } from '../services';
 import { masterScripts } from './masters';
 import { saveBeat } from './visit-beats';
@@ -31,13 +31,6 @@ function each<Entry extends object>(call: Call, answer: (entry: Entry) => object
 
 const word = (value: unknown): string => `${value ?? ''}`;
 
-const tidy = (name: unknown): string => word(name).trim().replace(/\s+/g, ' ');
-
-function findParty({ company }: Call, name?: string) {
-  const wanted = tidy(name).toLowerCase();
-  return company.parties.find(({ PARTY }) => PARTY?.toLowerCase() === wanted);
-}
-
 function saveParty(call: Call, request: PartySaveRequest): AnyRow {
   const OLD_PARTY = request.party;
   const existing = findParty(call, OLD_PARTY);
@@ -47,15 +40,9 @@ function saveParty(call: Call, request: PartySaveRequest): AnyRow {
   const PARTY = tidy(OLD_PARTY);
   if (!PARTY) return { ...answer, PARTY, ...outcome('The party has no name.') };
   if (call.text('ALLOW_YN') === 'Y' && !PHONE) return { ...answer, PARTY, ...outcome('The phone number is missing.') };
-  const CODEC = String(1000 + Number(call.next('PARTY')));
-  call.company.parties.push({
-    ...partyRow(request),
-    PARTY,
-    CODE: CODEC,
-    CODEC,
-    AGENT: call.user.USR,
-    USR: call.user.USR,
-  });
+  const party = newParty(call, request);
+  call.company.parties.push(party);
+  tagBase(call, request, party);
   return { ...answer, PARTY, STATUS: 'SUCCESS' };
 }
 
@@ -103,11 +90,9 @@ export const offlineScripts: Scripts = {
   'acs_modification_offline.php': changes(call => ({
     STATUS: 'success',
     DATA: each<PartySaveRequest>(call, request => {
-      const party = findParty(call, request.party);
-      if (party) Object.assign(party, partyRow(request), { PARTY: party.PARTY });
-      const { latitude, longitude } = request;
-      const refusal = party ? undefined : `There is no party ${word(request.party)}.`;
-      return { party: request.party, latitude, longitude, ...outcome(refusal) };
+      const { party, latitude, longitude } = request;
+      const refusal = changeParty(call, request) ? undefined : `You can't change a party ${word(party)}.`;
+      return { party, latitude, longitude, ...outcome(refusal) };
     }),
   })),
 

@@ -39,18 +39,6 @@ export const panelScripts: Scripts = {
     return saved(`${STATION || STATE} was added.`);
   }),
 
-  'renameparty.php': changes(({ company, text }) => {
-    const party = company.parties.find(({ CODE }) => CODE === text('code'));
-    const name = text('new_party').trim();
-    if (!party || party.PARTY !== text('old_party')) return refusedTask('This party was not found.');
-    if (!name) return refusedTask('Please enter the new name.');
-    if (company.parties.some(({ PARTY }) => same(PARTY, name))) return refusedTask(`There is a party ${name} already.`);
-    for (const row of [...company.parties, ...company.visits]) {
-      if (row.PARTY === text('old_party')) row.PARTY = name;
-    }
-    return { STATUS: 'success', MESSAGE: 'Party name changed.' };
-  }),
-
   'opencheckin.php': changes(call => {
     const task = ownTask(call, call.json<VisitRow | null>('data')?.SNO);
     if (!task) return refusedTask('This task is not yours.');

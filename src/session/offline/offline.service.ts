@@ -12,6 +12,7 @@ import {
   outcomes,
   portions,
   report,
+  underServerNames,
   unmarked,
   UploadAnswer,
   uploads,
@@ -111,20 +112,24 @@ export class OfflineService {
     if (sync.stage[key] !== 'ANSWERED') sync.queues[key] = (stored ?? []) as SyncState['queues'][Key];
   }
 
-  /** New parties, visits and check-outs one after the other, since each may need the one before, and changed parties. */
+  /**
+   * New parties, visits and check-outs one after the other, since each may need the one before. A change may be one of a
+   * party that the service doesn't know yet: then it follows the new parties.
+   */
   async uploadVisits(): Promise<void> {
     const [parties, changes] = await Promise.all([this.queue('partyFormData'), this.queue('partyMODData')]);
-    if (changes.length) void this.getmodPartyObject();
+    if (changes.length && !parties.length) void this.getmodPartyObject();
     await (parties.length ? this.getPartyObject() : this.getObject());
   }
 
-  /** New parties first: the visits of them take the names that the service gives, and follow. */
+  /** New parties first: their visits and changes take the names that the service gives, and follow. */
   async getPartyObject(): Promise<void> {
     const saved = await this.upload('partyFormData', {
       accept: async (rows, { owner, queues }) => {
         queues.formData = await this.updateList('formData', visits => withServerNames(visits, rows), owner);
+        queues.partyMODData = await this.updateList('partyMODData', list => underServerNames(list, rows), owner);
       },
-      next: () => void pause(500).then(() => this.getObject()),
+      next: () => void pause(500).then(() => Promise.all([this.getmodPartyObject(), this.getObject()])),
     });
     if (saved) this.changeLocalPartyStorageData.next();
   }

@@ -3,7 +3,7 @@ import { pairs, stamp } from '../../platform/form';
 import { QueueKey } from '../storage';
 import { GentblRow } from '../rows';
 import { UserService } from '../user/user.service';
-import { CheckOutEntry, QueueEntry, SavedPartyRow, VisitQueueEntry } from './entries';
+import { CheckOutEntry, PartySaveRequest, QueueEntry, SavedPartyRow, VisitQueueEntry } from './entries';
 
 export interface UploadAnswer {
   status?: string;
@@ -190,3 +190,10 @@ export function withServerNames(visits: VisitQueueEntry[], saved: SavedPartyRow[
     return row ? { ...visit, OLD_PARTY: visit.PARTY, PARTY: row.PARTY } : visit;
   });
 }
+
+/** The service knows a new party by the name that it gave, and the changes of it must use that one. */
+export const underServerNames = (changes: PartySaveRequest[], saved: SavedPartyRow[]): PartySaveRequest[] =>
+  changes.map(change => {
+    const row = saved.find(({ PARTY, OLD_PARTY }) => PARTY && OLD_PARTY === change.party);
+    return row ? { ...change, party: row.PARTY } : change;
+  });
