@@ -14,7 +14,24 @@ import {
   ViewDidLeave,
 } from '@ionic/angular';
 import { addIcons } from 'ionicons';
-import * as icons from 'ionicons/icons';
+import {
+  addOutline,
+  businessOutline,
+  calendarOutline,
+  cameraOutline,
+  cardOutline,
+  cashOutline,
+  cubeOutline,
+  documentTextOutline,
+  homeOutline,
+  keyOutline,
+  locateOutline,
+  peopleOutline,
+  personOutline,
+  pricetagOutline,
+  receiptOutline,
+  refreshOutline,
+} from 'ionicons/icons';
 import { isBuilt } from '../../pages';
 import { getday, getDtTmNew, getFormatDt } from '../../platform/dates';
 import { openAddress } from '../../platform/windows';
@@ -90,12 +107,24 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   protected disabled_field = false;
 
   constructor() {
-    const { businessOutline, calendarOutline, cameraOutline, cardOutline, cashOutline, cubeOutline } = icons;
-    const { documentTextOutline, homeOutline, imageOutline, keyOutline, locateOutline, peopleOutline } = icons;
-    const { addOutline, personOutline, pricetagOutline, receiptOutline, refreshOutline } = icons;
-    addIcons({ businessOutline, calendarOutline, cameraOutline, cardOutline, cashOutline, cubeOutline });
-    addIcons({ documentTextOutline, homeOutline, imageOutline, keyOutline, locateOutline, peopleOutline });
-    addIcons({ addOutline, personOutline, pricetagOutline, receiptOutline, refreshOutline });
+    addIcons({
+      addOutline,
+      businessOutline,
+      calendarOutline,
+      cameraOutline,
+      cardOutline,
+      cashOutline,
+      cubeOutline,
+      documentTextOutline,
+      homeOutline,
+      keyOutline,
+      locateOutline,
+      peopleOutline,
+      personOutline,
+      pricetagOutline,
+      receiptOutline,
+      refreshOutline,
+    });
     Object.assign(this.place, { calllocation: 3, pause: 3000, counted: true, exact: false });
   }
 
