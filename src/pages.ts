@@ -36,6 +36,10 @@ export const pages: Record<string, () => Promise<Type<unknown>>> = {
   // visits/
   home: () => import('./visits/capture/home/home.module').then(m => m.HomePageModule),
   'android-home': () => import('./visits/capture/android-home/android-home.module').then(m => m.AndroidHomePageModule),
+  checkin: () => import('./visits/checkin/checkin.module').then(m => m.CheckinPageModule),
+  'checkin-offline': () =>
+    import('./visits/checkin-offline/checkin-offline.module').then(m => m.CheckinOfflinePageModule),
+  leadstatus: () => import('./visits/leadstatus/leadstatus.module').then(m => m.LeadstatusPageModule),
 
   // dashboard/
 
@@ -65,6 +69,7 @@ export const modals = {
   // parties/
 
   // visits/
+  leadstatus: () => import('./visits/leadstatus/leadstatus.page').then(m => m.LeadstatusPage),
 
   // dashboard/
 
