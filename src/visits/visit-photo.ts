@@ -7,7 +7,8 @@ export const storesPhotos = ({ db_typ, camera_cloud_yn }: UserService): boolean 
   db_typ === 'P' || camera_cloud_yn === 'Y';
 
 /** Brings a saved visit's photo to the picture store and links it. The visit stays saved whatever becomes of it. */
-export async function uploadimage(user: UserService, sno: string, image: string, out?: 'Y'): Promise<void> {
+export async function uploadimage(user: UserService, sno: string | undefined, image: string, out?: 'Y'): Promise<void> {
+  if (!sno) return user.showtoast('Image not saved with Check-In.');
   const imagename = `${user.varUsr}-${sno}.jpg`;
   const file = { foldera: user.app_type, folderb: user.varCompany, folderc: 'checkin', imagename, ext: 'jpg', image };
   try {

@@ -13,6 +13,7 @@ import { askDay } from '../../shared/attendance/day-question';
 import { WorkingDay } from '../../shared/attendance/working-day';
 import { CurrentParty, openParties } from '../../shared/current-party';
 import { distanceText } from '../../shared/distance';
+import { OpenVisits } from '../../shared/open-visits.service';
 import { Overlays } from '../../shared/overlays.service';
 import { PartyPosition } from '../../shared/party-position';
 import { PhotoTrip } from '../../shared/photo-trip.service';
@@ -50,6 +51,7 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
   protected readonly bell = inject(LeadBell, { optional: true });
   private readonly party = inject(CheckinParty);
   private readonly current = inject(CurrentParty);
+  private readonly visits = inject(OpenVisits);
   private readonly overlays = inject(Overlays);
   private readonly pickers = inject(Pickers);
   private readonly trip = inject(PhotoTrip);
@@ -424,7 +426,7 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
   private async save(): Promise<void> {
     const { user, entry } = this;
     const live = user.live_offline === 'LIVE';
-    if (live && entry.action === 'ATTENDANCE' && !(await this.mayStart())) return;
+    if (entry.action === 'ATTENDANCE' && !(await this.mayStart(live))) return;
     const [open] = openParties(user);
     const repeated = user.current_party === 'Y' && !isOfDay(entry.action) && isSameParty(open?.PARTY, entry.party);
     if (repeated && !(await confirmed(user, { message: 'Do you want to Mark Visit again?' }))) return;
@@ -440,8 +442,10 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
   }
 
   /** Another device may have begun the day, or an answer may have been lost. */
-  private async mayStart(): Promise<boolean> {
-    const state = await answerOf(this.user, this.user.checkattend(), this.saveVisit);
+  private async mayStart(live: boolean): Promise<boolean> {
+    const state = live
+      ? await answerOf(this.user, this.user.checkattend(), this.saveVisit)
+      : ((await this.visits.day()) ?? { status: 'Success' });
     if (state && state.status !== 'Success') {
       this.day.set_checkattend(state);
       if (state.status !== 'Error2') this.user.showtoast(state.message ?? '');

@@ -65,7 +65,7 @@ export class CheckinSaving {
       this.day.set_checkattend({ status: 'Error', time, datetime: dt });
     }
     this.tell(entry, followdt);
-    if (!visit.img || !storesPhotos(user) || !sno) return 'SAVED';
+    if (!visit.img || !storesPhotos(user)) return 'SAVED';
     this.save_message = 'Uploading Image..';
     await uploadimage(user, sno, visit.img);
     return 'UPLOADED';

@@ -86,7 +86,7 @@ export class CheckoutSaving {
       sync_attendance(user, { dt: answer.DT, atdtyp: 'OUT', atddt, party, lat, long });
     }
     this.tell(entry, party);
-    if (!img || !storesPhotos(user) || !answer.sno) return 'SAVED';
+    if (!img || !storesPhotos(user)) return 'SAVED';
     this.save_message = 'Uploading Image..';
     await uploadimage(user, answer.sno, img, 'Y');
     return 'UPLOADED';
