@@ -2,6 +2,7 @@ import compress from '@fastify/compress';
 import files from '@fastify/static';
 import Fastify from 'fastify';
 import { resolve } from 'node:path';
+import { addAdministrationFiles } from './admin-files';
 import { Call, Script } from './call';
 import { Data, freshData, loadData, resetData, saveData } from './data';
 import { demoPassword } from './demo/companies';
@@ -69,6 +70,7 @@ addServices(app, data);
 addReports(app);
 addStatusMail(app, data);
 addPictures(app, data);
+addAdministrationFiles(app, data);
 app.get('/outbox', (_, reply) => reply.type('text/html').send(outboxPage(data.outbox)));
 app.get('/outbox.json', () => data.outbox);
 

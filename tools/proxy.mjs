@@ -10,6 +10,7 @@ const services = [
   '/py',
   '/mail',
   '/outbox',
+  '/help',
 ];
 
 export default services.map(context => ({ context: [context], target }));
