@@ -47,7 +47,8 @@ export const pages: Record<string, () => Promise<Type<unknown>>> = {
   sendwhatsapp: () => import('./dashboard/sendwhatsapp/sendwhatsapp.module').then(m => m.SendwhatsappPageModule),
   telegrammark: () => import('./dashboard/telegrammark/telegrammark.module').then(m => m.TelegrammarkPageModule),
   folder: () => import('./dashboard/folder/folder.module').then(m => m.FolderPageModule),
-  bluetoothprint: () => import('./dashboard/bluetoothprint/bluetoothprint.module').then(m => m.BluetoothprintPageModule),
+  bluetoothprint: () =>
+    import('./dashboard/bluetoothprint/bluetoothprint.module').then(m => m.BluetoothprintPageModule),
   mytest: () => import('./dashboard/mytest/mytest.module').then(m => m.MytestPageModule),
   renamestate: () => import('./dashboard/renamestate/renamestate.module').then(m => m.RenamestatePageModule),
 

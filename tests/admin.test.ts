@@ -55,7 +55,7 @@ test('a mapped user’s work shows in the sub-admin’s lists, until he is remov
   await login(page, tenants.TASK, 'admin');
   await page.goto('/usermarking');
   await page.getByRole('button', { name: 'Mark Users' }).click();
-  await page.getByRole('button', { name: 'Subadmin' }).click();
+  await page.getByRole('button', { name: 'Subadmin', exact: true }).click();
   await pick(page, 'MEENA');
   await page.getByRole('button', { name: 'Users', exact: true }).click();
   await pick(page, 'FARAH');

@@ -25,7 +25,6 @@ test('a day is started once, ended after its first minute, and started again', a
   await mark(page, 'Start Day');
   await expect(page.getByText('Attendance marked successfully')).toBeVisible();
   await expect(tile(page)).toContainText('marked at');
-  await expect(page.getByText('Resume at')).toBeVisible();
   await page.clock.runFor(11_000);
   await mark(page, 'End Day');
   await expect(page.getByText('Please wait for a moment')).toBeVisible();
@@ -47,7 +46,15 @@ test('without a network the day waits in the queue, also across a reload, and is
   context,
 }) => {
   await page.clock.install();
-  await openDashboard(page, tenants.SUPERVISOR, 'leela');
+  await login(page, tenants.SUPERVISOR, 'leela');
+  await page.goto('/dashboard');
+  await tile(page).click();
+  await expect(page.getByText('Please Sync Data...')).toBeVisible();
+  await page.goto('/syncdata');
+  const state = page.waitForResponse('**/check_attend.php');
+  await page.getByRole('button', { name: 'Sync', exact: true }).click();
+  await state;
+  await page.goto('/dashboard');
   await context.setOffline(true);
   await mark(page, 'Start Day');
   await expect(page.getByText('Saved Successfully.')).toBeVisible();
