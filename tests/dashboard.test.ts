@@ -46,7 +46,7 @@ test('without a network the day waits in the queue, also across a reload, and is
   context,
 }) => {
   await page.clock.install();
-  await login(page, tenants.SUPERVISOR, 'leela');
+  await login(page, tenants.SUPERVISOR, 'joseph');
   await page.goto('/dashboard');
   await tile(page).click();
   await expect(page.getByText('Please Sync Data...')).toBeVisible();
