@@ -27,15 +27,20 @@ export interface User {
   USR: string;
   /** Salt and hash of the upper-case password. */
   password: string;
-  agent_dealer: 'ADMIN' | 'AGENT' | 'DEALER';
+  agent_dealer: 'ADMIN' | 'SUBADMIN' | 'AGENT' | 'DEALER';
   designation: string;
   EMAIL: string;
   PHONE: string;
   ACTIVEYN: 'Y' | 'N';
   IMGPATH: string;
-  /** "T" for the messenger with its chat id, "W" for WhatsApp by phone. */
-  EXPTYP: 'T' | 'W';
+  /** The days between which the account is open, where they aren't the company's own. */
+  ACTIVEDT?: string;
+  EXPIRYDT?: string;
+  /** "T" for the messenger with its chat id, "W" for WhatsApp by phone, "M" for mail; any of them together. */
+  EXPTYP: string;
   TELE_ID: string;
+  /** Where it isn't the phone's number. */
+  WHATSAPP?: string;
   /** Settings of this user that differ from the company's. */
   login?: LoginRow;
   /** The tenants that are open to a user of the edition "OPTION". */

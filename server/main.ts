@@ -2,6 +2,7 @@ import compress from '@fastify/compress';
 import files from '@fastify/static';
 import Fastify from 'fastify';
 import { resolve } from 'node:path';
+import { addAdministrationFiles } from './admin-files';
 import { Call, isChanging, Script } from './call';
 import { Company, Data, freshData } from './data';
 import { demoPassword } from './demo/companies';
@@ -93,6 +94,7 @@ addServices(app, data);
 addReports(app);
 addStatusMail(app, data);
 addPictures(app, data);
+addAdministrationFiles(app, data, company => disk?.save(company));
 app.get('/outbox', (_, reply) => reply.type('text/html').send(outboxPage(data.outbox)));
 app.get('/outbox.json', () => data.outbox);
 

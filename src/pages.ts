@@ -56,6 +56,19 @@ export const pages: Record<string, () => Promise<Type<unknown>>> = {
   beatvisit: () => import('./visits/beats/beatvisit/beatvisit.module').then(m => m.BeatvisitPageModule),
 
   // dashboard/
+  dashboard: () => import('./dashboard/dashboard/dashboard.module').then(m => m.DashboardPageModule),
+  resetpwd: () => import('./dashboard/resetpwd/resetpwd.module').then(m => m.ResetpwdPageModule),
+  addusr: () => import('./dashboard/addusr/addusr.module').then(m => m.AddusrPageModule),
+  upldimg: () => import('./dashboard/upldimg/upldimg.module').then(m => m.UpldimgPageModule),
+  helplead: () => import('./dashboard/helplead/helplead.module').then(m => m.HelpleadPageModule),
+  usermarking: () => import('./dashboard/usermarking/usermarking.module').then(m => m.UsermarkingPageModule),
+  sendwhatsapp: () => import('./dashboard/sendwhatsapp/sendwhatsapp.module').then(m => m.SendwhatsappPageModule),
+  telegrammark: () => import('./dashboard/telegrammark/telegrammark.module').then(m => m.TelegrammarkPageModule),
+  folder: () => import('./dashboard/folder/folder.module').then(m => m.FolderPageModule),
+  bluetoothprint: () =>
+    import('./dashboard/bluetoothprint/bluetoothprint.module').then(m => m.BluetoothprintPageModule),
+  mytest: () => import('./dashboard/mytest/mytest.module').then(m => m.MytestPageModule),
+  renamestate: () => import('./dashboard/renamestate/renamestate.module').then(m => m.RenamestatePageModule),
 
   // complaints/
 

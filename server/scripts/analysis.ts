@@ -1,12 +1,14 @@
 import { onlyTime, readDate } from '../../src/platform/dates';
 import type { AnyRow, VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
+import { ledBy } from './admin-team';
 
-/** An administrator sees everybody's rows, others those of their own tasks. */
+/** An administrator sees everybody's rows, others those of their own tasks and of the users whom they lead. */
 export function seenRows({ company, user }: Call): VisitRow[] {
   if (user.agent_dealer === 'ADMIN') return company.visits;
+  const team = [user.USR, ...ledBy(company, user.USR)];
   return company.visits.filter(({ USR, ALLOCATE_TO, FOLLOWUP_USER }) =>
-    [USR, ALLOCATE_TO, ...(FOLLOWUP_USER ?? '').split(',')].includes(user.USR),
+    [USR, ALLOCATE_TO, ...(FOLLOWUP_USER ?? '').split(',')].some(name => team.includes(name ?? '')),
   );
 }
 
