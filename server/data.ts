@@ -13,6 +13,7 @@ import type {
   VisitRow,
 } from '../src/session/rows';
 import { demoCompanies } from './demo/companies';
+import { checklistPhotos } from './demo/features/complaint-checklists';
 import type { AdminTables } from './demo/features/admin';
 import type { AnalysisTables } from './demo/features/analysis';
 import type { BillingTables } from './demo/features/billing';
@@ -121,7 +122,7 @@ export const freshData = (): Data => ({
   companies: demoCompanies(),
   handles: {},
   outbox: [],
-  files: {},
+  files: checklistPhotos(),
 });
 
 export const loadData = (): Data =>

@@ -9,6 +9,7 @@ import { linkCompany, login, whoCalls } from './login';
 import { outboxPage } from './outbox';
 import { addPictures } from './pictures';
 import { linkScripts, scripts } from './scripts';
+import { feedbackScripts } from './scripts/complaint-sms';
 import { addReports } from './scripts/reports';
 import { addStatusMail } from './scripts/task-reports';
 import { version } from './scripts/tasks';
@@ -37,6 +38,7 @@ const openScripts: Record<string, (data: Data, body: string) => unknown> = {
   'get_compinfo.php': linkCompany,
   'appver.php': version,
   'appverapk.php': version,
+  ...feedbackScripts,
 };
 
 /** Runs a script for whoever the request's connection string stands for. */
