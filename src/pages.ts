@@ -38,6 +38,11 @@ export const pages: Record<string, () => Promise<Type<unknown>>> = {
   // dashboard/
 
   // complaints/
+  'complaint-in': () => import('./complaints/complaint-in/complaint-in.module').then(m => m.ComplaintInPageModule),
+  'complaint-form': () =>
+    import('./complaints/complaint-form/complaint-form.module').then(m => m.ComplaintFormPageModule),
+  fdk: () => import('./complaints/feedback/feedback.module').then(m => m.FeedbackPageModule),
+  'fdk/:id': () => import('./complaints/feedback/feedback.module').then(m => m.FeedbackPageModule),
 
   // orders/
 
@@ -67,6 +72,7 @@ export const modals = {
   // dashboard/
 
   // complaints/
+  'complaint-form': () => import('./complaints/complaint-form/complaint-form.page').then(m => m.ComplaintFormPage),
 
   // orders/
 

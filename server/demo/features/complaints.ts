@@ -126,6 +126,7 @@ function addComplaintCompany(company: Company): void {
       { TYPE: 'CHECKIN REMARKS DROPDOWN', NAME: 'Leaking', PRODISC: 'Y' },
       { TYPE: 'CHECKIN REMARKS DROPDOWN', NAME: 'Strange noise', PRODISC: 'Y' },
     ]);
+  Object.assign(company.login, { complaint_hide: 'N', cust_complaint_show: 'N', complaint_det_other: 'N' });
   addRoles(company, ['MEENA', 'ADMIN'], []);
   const amit = company.users.find(({ USR }) => USR === 'AMIT');
   if (amit) amit.login = { ...amit.login, complaint_det_other: 'Y' };
