@@ -147,7 +147,6 @@ export class ComplaintInPage implements ViewWillEnter, ViewWillLeave {
   ionViewWillLeave(): void {
     this.stay++;
     this.user.captureimage = '';
-    this.user.varParty = '';
   }
 
   // Starting
@@ -156,6 +155,7 @@ export class ComplaintInPage implements ViewWillEnter, ViewWillLeave {
     const stay = ++this.stay;
     this.curdt = getDtTmNew(Date.now());
     this.given = handedOver(this.user);
+    this.user.varParty = '';
     this.start({ ...emptyEntry(), party: this.given.party });
     const left = await this.trip.back<LeftForm>('complaint-in');
     if (stay !== this.stay) return;

@@ -5,6 +5,7 @@ import { GentblRow, UserListRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { answerOf } from '../../shared/answer';
 import { companyUsers } from '../../shared/company-users';
+import { presetAction } from '../preset-action';
 
 /** A user's receipt book. */
 type ReceiptBook = GentblRow & { MAX_RECEIPT_NO?: string };
@@ -33,8 +34,6 @@ export class ComplaintLists {
   WHATSAPPOTP: 'Y' | 'N' = 'N';
   /** "Wait.." until the working day is known, then "MARK" or when it began. */
   attendancetime = 'Wait..';
-
-  private readonly again = (): void => void this.load();
 
   /** Asks for everything at once; each list is there when its answer is. */
   async load(): Promise<void> {
@@ -107,13 +106,10 @@ export class ComplaintLists {
   }
 
   private async take<T>(request: Observable<T>, keep: (answer: T) => void): Promise<void> {
-    const answer = await answerOf(this.user, request, this.again);
+    const answer = await answerOf(this.user, request, () => this.take(request, keep));
     if (answer) keep(answer);
   }
 }
 
 /** A list that comes empty leaves what is there. */
 const given = <T>(rows: T[] | undefined, held: T[]): T[] => (rows?.length ? rows : held);
-
-export const presetAction = (followList: GentblRow[]): string =>
-  followList.findLast(({ YREGISTER }) => YREGISTER === 'Y')?.NAME ?? '';

@@ -16,16 +16,7 @@ import { NetworkBannerComponent } from '../../shared/network-banner/network-bann
   selector: 'app-feedback',
   templateUrl: './feedback.page.html',
   styleUrl: './feedback.page.scss',
-  imports: [
-    FormsModule,
-    IonBackButton,
-    IonButtons,
-    IonContent,
-    IonHeader,
-    IonIcon,
-    IonToolbar,
-    NetworkBannerComponent,
-  ],
+  imports: [FormsModule, IonBackButton, IonButtons, IonContent, IonHeader, IonIcon, IonToolbar, NetworkBannerComponent],
 })
 export class FeedbackPage implements OnInit {
   protected readonly user = inject(UserService);
