@@ -1,7 +1,8 @@
-import { randomBytes } from 'node:crypto';
 import { getDtTmNew, getFormatDt } from '../../src/platform/dates';
 import type { VisitRow } from '../../src/session/rows';
 import { Call } from '../call';
+import { keepPicture } from '../services';
+import { dayStart } from './visit-table';
 
 /** What somebody did on a complaint or a milestone. The visit table holds only how each stands now. */
 export interface WorkEntry {
@@ -25,14 +26,6 @@ export const isConcerned = ({ user }: Call, { USR, ALLOCATE_TO }: VisitRow): boo
 
 export const byNumber = ({ company }: Call, number: string): VisitRow | undefined =>
   number ? company.visits.find(({ COMPLAINT_NO }) => COMPLAINT_NO === number) : undefined;
-
-/** Keeps a picture under a name that nobody can guess, and tells its address. */
-export function storePicture({ data }: Call, base64: string): string {
-  if (!base64) return '';
-  const name = `work/${randomBytes(12).toString('hex')}-1.jpg`;
-  data.files[name] = { type: 'image/jpeg', base64 };
-  return `/tesmar/imgs/${name}`;
-}
 
 /** Writes down what was done on a row of the visit table, with how the row stands now. */
 export function addEntry({ company, user }: Call, row: VisitRow, own: Partial<WorkEntry> = {}): void {
@@ -68,29 +61,43 @@ export function reply(call: Call, row: VisitRow, { action, followdt, remark, clo
   if (action === 'CLOSE') {
     Object.assign(row, { CLOSE_DT: getFormatDt(Date.now()), CLOSE_USR: user.USR, REMARK_NEW: closeRemark ?? '' });
   }
-  const IMG = storePicture(call, picture ?? '');
+  const IMG = picture ? keepPicture(call.data, picture) : '';
   if (IMG) row.IMG = IMG;
   addEntry(call, row, { REMARKS: remark, IMG, key: key || undefined });
 }
 
-/** The start of a day, or a leave, that was marked from a form: a check-in at the party where days begin. */
-export function markDay(call: Call): VisitRow {
+export interface DayMark {
+  action: string;
+  party: string;
+  remark: string;
+  from?: string;
+  to?: string;
+}
+
+/** The start of a day, or a leave, marked without a visit: a check-in at the party where days begin. */
+export function markDay(call: Call, { action, party, remark, from = '', to = '' }: DayMark) {
   const { company, user, text } = call;
-  return call.once(company.visits, 'SNO', () => {
-    const [SNO, now] = [call.next('SNO'), Date.now()];
-    return {
-      SNO,
-      MIN_SNO: SNO,
-      USR: user.USR,
-      DT: getFormatDt(now),
-      DTTM: getDtTmNew(now),
-      INTIME: getDtTmNew(now).split(' ')[1],
-      PARTY: text('PARTY'),
-      REMARKS: text('REMARKS'),
-      FOLLOWACTION: text('FOLLOWACTION') || 'ATTENDANCE',
-      FOLLOWDT: text('FOLLOWDT') || getFormatDt(now),
-      LATITUDE: text('LATI'),
-      LONGITUDE: text('LNG'),
-    };
+  const day = dayStart(call);
+  const isRepeated = !!day && company.saves[`${user.USR}/SNO/${text('SAVE_KEY')}`] === day.SNO;
+  if (action === 'ATTENDANCE' && day && !day.OUTTIME && !isRepeated) return refused('Please Mark Timeout');
+  const row = call.once(company.visits, 'SNO', () => {
+    const SNO = call.next('SNO');
+    return { SNO, MIN_SNO: SNO, USR: user.USR };
   });
+  const now = Date.now();
+  Object.assign(row, {
+    DT: getFormatDt(now),
+    DTTM: getDtTmNew(now),
+    INTIME: getDtTmNew(now).split(' ')[1],
+    PARTY: party,
+    REMARKS: remark,
+    FOLLOWACTION: action,
+    FOLLOWDT: getFormatDt(now),
+    CHECKINLAT: text('LATI') || text('curr_latitude'),
+    CHECKINLONG: text('LNG') || text('curr_longitude'),
+    LEAVE_FROM: from,
+    LEAVE_TO: to,
+  } satisfies VisitRow);
+  const message = action === 'ON LEAVE' ? 'Leave marked successfully' : 'Attendance marked successfully';
+  return { status: 'Success', message, sno: row.SNO, indbl: '' };
 }

@@ -2,7 +2,9 @@ import { getDtTmNew, getFormatDt, onlyTime, readDate, two } from '../../src/plat
 import type { VisitRow } from '../../src/session/rows';
 import type { ComplaintSubfieldValue } from '../../src/session/rows/complaints';
 import { Call, changes, Scripts } from '../call';
-import { addEntry, byNumber, isConcerned, markDay, refused, reply, storePicture } from './complaint-entries';
+import { keepPicture } from '../services';
+import { addEntry, byNumber, isConcerned, markDay, refused, reply } from './complaint-entries';
+import { isOfDay } from './visit-table';
 
 const saved = ({ SNO: sno, COMPLAINT_NO: indbl }: VisitRow, message: string) => ({
   status: 'Success',
@@ -43,7 +45,7 @@ function newEntry(call: Call): VisitRow {
     FOLLOWUP_USER: '',
     LATITUDE: text('LATI'),
     LONGITUDE: text('LNG'),
-    IMG: storePicture(call, text('IMG')),
+    IMG: text('IMG') && keepPicture(call.data, text('IMG')),
     OTP: '',
     FEEDBACK: '0',
   };
@@ -94,7 +96,8 @@ function visit(call: Call): object {
   if (!text('PARTY') || !text('REMARKS')) return refused('Please enter the party and a remark.');
   if (text('FOLLOWDT') && isNaN(readDate(text('FOLLOWDT')).getTime()))
     return refused('The follow-up date is not valid.');
-  if (['ATTENDANCE', 'ON LEAVE'].includes(text('FOLLOWACTION'))) return saved(markDay(call), 'Attendance Marked');
+  const action = text('FOLLOWACTION');
+  if (isOfDay(action)) return markDay(call, { action, party: text('PARTY'), remark: text('REMARKS') });
   const registers = text('GEN_COMPNO') === 'Y' && !text('CALLED_ADD');
   const complaint = registers ? undefined : byNumber(call, text('COMPLAINT_NO'));
   if (complaint) return replyTo(call, complaint);
@@ -121,7 +124,17 @@ function saveDetails(call: Call): object {
   return { STATUS: 'SUCCESS', MESSAGE: 'Saved Successfully' };
 }
 
+/** Marks a day or a leave at the user's own base party, else at the company's. */
+function markAtBase(call: Call, action: string): object[] {
+  const company = call.settings('FOLLOWUP ACTION').findLast(({ NAME }) => NAME === 'ATTENDANCE')?.PRODISC;
+  const party = call.text('base_location') || company || ' Start of Day';
+  const [from, to] = [call.text('leave_from'), call.text('leave_to')];
+  return [markDay(call, { action, party, remark: `Marked by ${call.user.USR}`, from, to })];
+}
+
 export const complaintVisitScripts: Scripts = {
+  'attend_party.php': changes(call => markAtBase(call, 'ATTENDANCE')),
+  'markleaveauto.php': changes(call => markAtBase(call, 'ON LEAVE')),
   'visitat_complaint.php': changes(visit),
   'saveVisit_detail.php': changes(saveDetails),
 

@@ -11,6 +11,7 @@ import { addEntry, byNumber, isConcerned, markDay, refused, reply } from './comp
 import { complianceScripts } from './compliance';
 import { askedRange, askedUser, tasksOf } from './task-reports';
 import { listed } from './tasks';
+import { isOfDay } from './visit-table';
 
 /** A milestone that somebody works on. How it stands is in its row of the visit table. */
 export interface Milestone {
@@ -138,11 +139,7 @@ const saved = (row?: VisitRow) => ({
 function replyToMilestone(call: Call, [sent]: SentMilestone[]): object {
   const action = sent?.FOLLOWUP_ACTION ?? '';
   if (!isDate(sent?.FOLLOWUP_DT)) return refused('The follow-up date is not valid.');
-  if (action === 'ATTENDANCE' || action === 'ON LEAVE') {
-    const row = markDay(call);
-    Object.assign(row, { REMARKS: sent.REMARKS, FOLLOWACTION: action });
-    return saved(row);
-  }
+  if (isOfDay(action)) return markDay(call, { action, party: call.text('PARTY'), remark: sent.REMARKS ?? '' });
   const row = byNumber(call, sent?.CALLNO ?? '');
   if (!row) return refused('This task does not exist.');
   if (!isConcerned(call, row)) return refused('This task is not yours.');

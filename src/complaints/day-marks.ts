@@ -1,9 +1,9 @@
 import { inject, Injectable } from '@angular/core';
-import { AlertController } from '@ionic/angular';
 import { firstValueFrom, Observable } from 'rxjs';
 import { filled } from '../platform/form';
 import { SaveReply } from '../session/rows';
 import { UserService } from '../session/user/user.service';
+import { askDay } from '../shared/attendance/day-question';
 import { Overlays } from '../shared/overlays.service';
 import type { LeaveDatesResult } from '../shared/popover/dates/leave-dates.component';
 
@@ -16,26 +16,14 @@ interface Place {
 @Injectable()
 export class DayMarks {
   private readonly user = inject(UserService);
-  private readonly alerts = inject(AlertController);
   private readonly overlays = inject(Overlays);
 
   /** `attendancetime` is "MARK" as long as the day hasn't begun. */
   async attendance(attendancetime: string, place: Place): Promise<void> {
-    const begun = attendancetime !== 'MARK';
-    const alert = await this.alerts.create({
-      header: 'What do you want to mark?',
-      message: begun ? `Attendance marked at ${attendancetime}` : undefined,
-      buttons: [
-        begun ? { text: 'End Day', role: 'end' } : { text: 'Start Day', role: 'start' },
-        { text: 'Leave', role: 'leave' },
-        { text: 'Cancel', role: 'cancel' },
-      ],
-    });
-    await alert.present();
-    const { role } = await alert.onDidDismiss();
-    if (role === 'start') await this.markattendance(place);
-    if (role === 'leave') await this.selectleavedate(place);
-    if (role === 'end') await this.user.navCtrl.navigateForward('/checkout', { state: { PARTY: ' Start of Day' } });
+    const choice = await askDay(this.user, { begun: attendancetime === 'MARK' ? '' : attendancetime, ended: '' });
+    if (choice === 'START') await this.markattendance(place);
+    if (choice === 'LEAVE') await this.selectleavedate(place);
+    if (choice === 'END') await this.user.navCtrl.navigateForward('/checkout', { state: { PARTY: ' Start of Day' } });
   }
 
   private markattendance({ lat, long }: Place): Promise<void> {

@@ -6,11 +6,13 @@ import { OfflineService } from '../session/offline/offline.service';
 import { PartyMaster } from '../session/party-master';
 import { PartyRow, StatusReply } from '../session/rows';
 import { AppStorage } from '../session/storage';
+import { PickedParty } from '../session/user/party';
 import { UserService } from '../session/user/user.service';
 import { answerOf } from '../shared/answer';
 import { baseParty } from '../shared/attendance/base-party';
 import { findParty } from '../shared/find-party';
 import { selectedPartyOf, startOfDayRecord } from '../shared/party-record';
+import { Pickers } from '../shared/pickers.service';
 
 type Place = Parameters<typeof startOfDayRecord>[1];
 
@@ -24,13 +26,26 @@ export class WorkParties {
   private readonly storage = inject(AppStorage);
   private readonly master = inject(PartyMaster);
   private readonly offservice = inject(OfflineService);
+  private readonly pickers = inject(Pickers);
 
   /** Nothing where the service refused or couldn't be reached. */
   private loaded: Promise<readonly PartyRow[] | undefined> = Promise.resolve(undefined);
 
+  /** The picker would still offer what was stored before. */
+  waiting = false;
+
   load(again: () => unknown): Promise<readonly PartyRow[] | undefined> {
     this.loaded = this.read(again);
     return this.loaded;
+  }
+
+  /** One of the parties; for who works on complaints or milestones, all of them are listed at once. */
+  async pick(): Promise<PickedParty | undefined> {
+    const works = worksOnOwn(this.user);
+    this.waiting = works;
+    if (works) await this.loaded;
+    this.waiting = false;
+    return this.pickers.party(works ? { popparty: 'Y' } : {});
   }
 
   private async read(again: () => unknown): Promise<readonly PartyRow[] | undefined> {

@@ -80,7 +80,7 @@ export class CheckinprojectPage implements ViewWillEnter, ViewWillLeave {
   protected readonly user = inject(UserService);
   protected readonly lists = inject(ProjectLists);
   protected readonly place = inject(PartyPosition);
-  private readonly parties = inject(WorkParties);
+  protected readonly parties = inject(WorkParties);
   private readonly trip = inject(PhotoTrip);
   private readonly overlays = inject(Overlays);
   private readonly pickers = inject(Pickers);
@@ -176,7 +176,7 @@ export class CheckinprojectPage implements ViewWillEnter, ViewWillLeave {
 
   protected async partyList(): Promise<void> {
     const { stay } = this;
-    const picked = await this.pickers.party();
+    const picked = await this.parties.pick();
     if (picked && stay === this.stay) this.take(picked);
   }
 

@@ -104,7 +104,7 @@ export class ComplaintInPage implements ViewWillEnter, ViewWillLeave {
   protected readonly details = inject(ComplaintDetails);
   protected readonly place = inject(PartyPosition);
   private readonly days = inject(DayMarks);
-  private readonly parties = inject(WorkParties);
+  protected readonly parties = inject(WorkParties);
   private readonly trip = inject(PhotoTrip);
   private readonly overlays = inject(Overlays);
   private readonly pickers = inject(Pickers);
@@ -231,7 +231,7 @@ export class ComplaintInPage implements ViewWillEnter, ViewWillLeave {
 
   protected async partyList(): Promise<void> {
     const { stay } = this;
-    const picked = await this.pickers.party();
+    const picked = await this.parties.pick();
     if (picked && stay === this.stay) this.take(picked);
   }
 

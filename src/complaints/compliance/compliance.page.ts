@@ -47,7 +47,9 @@ export class CompliancePage implements OnInit {
   protected shift_list: GentblRow[] = [];
   protected mod_list: ComplianceRow[] = [];
   protected show_grid = false;
-  protected busy = false;
+  /** How many answers are on their way. */
+  protected waiting = 0;
+  private saving = false;
   private readonly key = new SaveKey();
 
   constructor() {
@@ -78,14 +80,12 @@ export class CompliancePage implements OnInit {
     this.user.compliance_usrlist = answer.USERLIST ?? [];
   }
 
-  /** One request at a time, under the overlay. */
   private async ask<T>(request: Observable<T>, failure: string): Promise<T | undefined> {
-    if (this.busy) return undefined;
-    this.busy = true;
+    this.waiting++;
     await this.user.showLoading();
     const answer = await firstValueFrom(request).catch(() => undefined);
     await this.user.dismiss();
-    this.busy = false;
+    this.waiting--;
     if (!answer) this.user.showtoast(failure);
     return answer;
   }
@@ -150,9 +150,14 @@ export class CompliancePage implements OnInit {
     if (isDone) this.clrData();
   }
 
-  private send(mode: 'SAVE' | 'UPDATE', failure: string): Promise<StatusReply | undefined> {
+  private async send(mode: 'SAVE' | 'UPDATE', failure: string): Promise<StatusReply | undefined> {
+    if (this.saving) return undefined;
+    this.saving = true;
     const data = JSON.stringify([recordOf(this.task, this.user.varUsr, this.sno)]);
-    return this.ask(this.user.p_service('compliance_save.php', filled({ data, mode }) + this.key.pair), failure);
+    const request = this.user.p_service<StatusReply>('compliance_save.php', filled({ data, mode }) + this.key.pair);
+    const answer = await this.ask(request, failure);
+    this.saving = false;
+    return answer;
   }
 
   private clrData(): void {

@@ -33,7 +33,8 @@ export class CompliancedonePage implements OnInit {
   protected dxdt = '';
   /** The task whose photos are on screen. */
   protected shown?: ComplianceRow;
-  protected busy = false;
+  /** How many answers are on their way. */
+  protected waiting = 0;
 
   constructor() {
     addIcons({ calendarOutline, checkmarkCircle, imageOutline, listOutline, todayOutline });
@@ -71,6 +72,7 @@ export class CompliancedonePage implements OnInit {
 
   /** Marks a task done, or opens it again; who does it is saved with that. */
   protected async mark(row: ComplianceRow, val: 'Y' | 'N'): Promise<void> {
+    if (this.waiting) return;
     const answer = await this.ask({
       val,
       type: 'UPDATE',
@@ -86,15 +88,14 @@ export class CompliancedonePage implements OnInit {
     await this.getDetails();
   }
 
-  /** One request at a time, under the overlay. What the service refuses, the user is told. */
+  /** What the service refuses, the user is told. */
   private async ask(asked: object): Promise<DoneReply | undefined> {
-    if (this.busy) return undefined;
-    this.busy = true;
+    this.waiting++;
     await this.user.showLoading();
     const request = this.user.p_service<DoneReply>('compliance_done.php', filled({ ...asked }));
     const answer = await firstValueFrom(request).catch(() => undefined);
     await this.user.dismiss();
-    this.busy = false;
+    this.waiting--;
     if (!answer) this.user.showtoast('Unable to get data');
     if (answer?.STATUS === 'success') return answer;
     if (answer?.STATUS) this.user.showtoast(answer.MESSAGE ?? '');
