@@ -88,3 +88,15 @@ test('a complaint goes from the call to the rating of its customer', async ({ pa
   await customer.reload();
   await expect(customer.locator('.stars .given')).toHaveCount(8);
 });
+
+test('the working day is begun from the complaint page', async ({ page }) => {
+  await login(page, tenants.COMPLAINT, 'meena');
+  await page.goto('/complaint-in');
+  await press(page, 'Attendance');
+  await press(page, 'Start Day');
+  await expect(page.getByText('Attendance marked successfully')).toBeVisible();
+  await page.goto('/complaint-in');
+  await press(page, 'Attendance');
+  await expect(page.getByText(/Attendance marked at \d/)).toBeVisible();
+  await expect(page.getByRole('button', { name: 'End Day' })).toBeVisible();
+});

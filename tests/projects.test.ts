@@ -9,6 +9,12 @@ const press = (page: Page, name: string | RegExp): Promise<void> =>
 const pick = (page: Page, text: string): Promise<void> =>
   page.locator('app-partylist').getByText(text, { exact: true }).first().click();
 
+/** A picture of one red point. */
+const picture = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8DwHwAFBQIAX8jx0gAAAABJRU5ErkJggg==',
+  'base64',
+);
+
 test('a project goes from its allocation to a closed milestone', async ({ page, browser }) => {
   await login(page, tenants.PROJECT);
   await page.goto('/checkinproject');
@@ -35,6 +41,12 @@ test('a project goes from its allocation to a closed milestone', async ({ page, 
   await worker.locator('app-partylist').getByRole('button', { name: 'ROT-HANDOVER-1' }).click();
   await expect(worker.getByText('1#Final inspection')).toBeVisible();
   await worker.getByLabel('Remarks').fill('Lift & stairs checked');
+  await press(worker, 'Click Picture');
+  await worker.locator('input[capture]').setInputFiles({ name: 'lift.png', mimeType: 'image/png', buffer: picture });
+  await press(worker, 'Crop');
+  await press(worker, 'Done');
+  await expect(worker.getByLabel('Remarks')).toHaveValue('Lift & stairs checked');
+  await expect(worker.getByRole('button', { name: 'View Image' })).toBeVisible();
   await press(worker, 'Save');
   await expect(worker).not.toHaveURL(/checkinproject/);
 
