@@ -71,6 +71,20 @@ export const pages: Record<string, () => Promise<Type<unknown>>> = {
   renamestate: () => import('./dashboard/renamestate/renamestate.module').then(m => m.RenamestatePageModule),
 
   // complaints/
+  'complaint-in': () => import('./complaints/complaint-in/complaint-in.module').then(m => m.ComplaintInPageModule),
+  'complaint-form': () =>
+    import('./complaints/complaint-form/complaint-form.module').then(m => m.ComplaintFormPageModule),
+  checkinproject: () =>
+    import('./complaints/checkinproject/checkinproject.module').then(m => m.CheckinprojectPageModule),
+  compliance: () => import('./complaints/compliance/compliance.module').then(m => m.CompliancePageModule),
+  compliancedone: () =>
+    import('./complaints/compliancedone/compliancedone.module').then(m => m.CompliancedonePageModule),
+  productdash: () => import('./complaints/productdash/productdash.module').then(m => m.ProductdashPageModule),
+  viewprojectstatus: () =>
+    import('./complaints/viewprojectstatus/viewprojectstatus.module').then(m => m.ViewprojectstatusPageModule),
+  projectdetail: () => import('./complaints/projectdetail/projectdetail.module').then(m => m.ProjectdetailPageModule),
+  fdk: () => import('./complaints/feedback/feedback.module').then(m => m.FeedbackPageModule),
+  'fdk/:id': () => import('./complaints/feedback/feedback.module').then(m => m.FeedbackPageModule),
 
   // orders/
 
@@ -103,6 +117,7 @@ export const modals = {
   // dashboard/
 
   // complaints/
+  'complaint-form': () => import('./complaints/complaint-form/complaint-form.page').then(m => m.ComplaintFormPage),
 
   // orders/
 
