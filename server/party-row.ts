@@ -30,11 +30,13 @@ const columns: Record<string, string> = {
 const sameName = `party add1 add2 add3 add4 station state remark territory phone mobile person bgrp pgrp terms email
 trdgroup latitude longitude allowed_mtr gstin pincode`.split(/\s+/);
 
-/** The machines of a party, which forms send as rows or as their JSON text. The blank row at their end is none. */
+const isFilled = (row: object): boolean => Object.values(row).some(Boolean);
+
+/** The machines of a party, which forms send as rows or as their JSON text. Their last, blank row is nothing to keep. */
 function rows(value: unknown): unknown {
   try {
-    const list = typeof value === 'string' ? (JSON.parse(value || '[]') as unknown) : value;
-    return Array.isArray(list) ? list.filter((row: object) => Object.values(row).some(Boolean)) : [];
+    const list: unknown = typeof value === 'string' ? JSON.parse(value || '[]') : value;
+    return Array.isArray(list) ? list.filter(isFilled) : [];
   } catch {
     return [];
   }

@@ -112,10 +112,12 @@ export class OfflineService {
     if (sync.stage[key] !== 'ANSWERED') sync.queues[key] = (stored ?? []) as SyncState['queues'][Key];
   }
 
-  /** New parties, visits and check-outs one after the other, since each may need the one before. */
+  /**
+   * New parties, visits and check-outs one after the other, since each may need the one before. A change may be one of a
+   * party that the service doesn't know yet: then it follows the new parties.
+   */
   async uploadVisits(): Promise<void> {
     const [parties, changes] = await Promise.all([this.queue('partyFormData'), this.queue('partyMODData')]);
-    // A change may be one of a party that the service doesn't know yet: then it follows the new parties.
     if (changes.length && !parties.length) void this.getmodPartyObject();
     await (parties.length ? this.getPartyObject() : this.getObject());
   }
