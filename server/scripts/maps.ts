@@ -81,7 +81,7 @@ function compute(call: Call): StatusReply {
   return { STATUS: 'success', MESSAGE: `Distance calculated for ${measured} visits` };
 }
 
-const usersOrDistances = changes(call => {
+const usersOrDistances = changes((call: Call) => {
   if (call.user.agent_dealer !== 'ADMIN') return refuse;
   if (call.text('type') === 'DIRECTION') return compute(call);
   return { STATUS: 'success', USERLIST: fieldUsers(call).map(({ USR }) => ({ USR })) };

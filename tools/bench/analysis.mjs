@@ -3,42 +3,35 @@ const two = number => String(number).padStart(2, '0');
 
 /** Three months of a hundred people. */
 function analysis() {
+  const months = ['JAN', 'FEB', 'MAR'];
   const VISITS = Array.from({ length: 100_000 }, (_, i) => ({
     SNO: String(i + 1),
     USR: people[i % 100],
-    DT: `${two((Math.floor(i / 100) % 28) + 1)}-${['JAN', 'FEB', 'MAR'][Math.floor(i / 33_334)]}-2026`,
+    DT: `${two((Math.floor(i / 100) % 28) + 1)}-${months[Math.floor(i / 33_334)]}-2026`,
     PARTY: `Kapoor Traders ${i % 300}`,
     REMARKS: 'Wants a quotation for 40 pcs',
     FOLLOWUPACTION: 'CALL BACK',
     LATITUDE: '28.61',
     LONGITUDE: '77.2',
   }));
-  const days = Map.groupBy?.(VISITS, ({ USR, DT }) => `${USR}/${DT}`) ?? groupBy(VISITS);
+  const days = {};
+  for (const { USR, DT } of VISITS) days[`${USR}/${DT}`] = (days[`${USR}/${DT}`] ?? 0) + 1;
   return {
     STATUS: 'success',
     USRWISECOUNT: people.map(FDO => ({ FDO, CNT: 1000 })),
-    DATEUSRWISECOUNT: [...days].map(([key, rows]) => {
+    DATEUSRWISECOUNT: Object.entries(days).map(([key, CNT]) => {
       const [FDO, FMTDT] = key.split('/');
-      return { FDO, FMTDT, CNT: rows.length };
+      return { FDO, FMTDT, CNT };
     }),
     VISITS,
   };
-}
-
-function groupBy(rows) {
-  const groups = new Map();
-  for (const row of rows) {
-    const key = `${row.USR}/${row.DT}`;
-    groups.set(key, [...(groups.get(key) ?? []), row]);
-  }
-  return groups;
 }
 
 /** A day of 60 visits whose ways are stored. */
 const day = () =>
   Array.from({ length: 60 }, (_, i) => ({
     SNO: String(i + 1),
-    USR: 'RAVI',
+    USR: 'USER50',
     DT: '05-MAR-2026',
     DTTM: `05-MAR-2026 ${8 + Math.floor(i / 6)}:${two((i % 6) * 10)}`,
     PARTY: `Kapoor Traders ${i}`,
@@ -76,8 +69,10 @@ export async function run({ print, newPage, login }) {
   const page = await newPage();
   await page.setViewportSize({ width: 1440, height: 900 });
   const body = JSON.stringify(analysis());
-  await page.route('**/dashboard_vpfo_complaint.php', route => route.fulfill({ contentType: 'application/json', body }));
-  await login(page);
+  await page.route('**/dashboard_vpfo_complaint.php', route =>
+    route.fulfill({ contentType: 'application/json', body }),
+  );
+  await login(page, '165', 'admin');
   await page.evaluate(() => {
     globalThis.longest = 0;
     new PerformanceObserver(list => {
@@ -98,7 +93,16 @@ export async function run({ print, newPage, login }) {
   print('100,000 visits: from a day to its entries', await until(page, 'app-analysis-list', first), 200, 'ms');
   await page.waitForTimeout(500);
   print('100,000 visits: longest task', await page.evaluate(() => globalThis.longest), 300, 'ms');
+
+  const attend = [{ DATE: '05-MAR-2026', DT1: '05-MAR-2026', TOTAL_DISTANCE: '54 km' }];
+  await open(page, '/attendance', { calledfrom: 'VODASHDET', list: day(), attend });
+  await page.waitForSelector('[title="Distance Map"]');
+  // The first map of a visit also fetches its page.
+  await until(page, '.map-sketch .pin:nth-of-type(60)', '[title="Distance Map"]');
+  await page.goBack();
+  await page.waitForSelector('[title="Distance Map"]');
+  await page.waitForTimeout(500);
+  const map = await until(page, '.map-sketch .pin:nth-of-type(60)', '[title="Distance Map"]');
+  print('60 visits with stored distances on the map', map, 300, 'ms');
   await page.close();
 }
-
-export { day };
