@@ -105,6 +105,8 @@ export class VodashPage implements OnInit, ViewWillEnter {
 
   /** Begins with everything since the user's earliest record. */
   ngOnInit(): void {
+    // The chart is what the page is for: its parts come while the service counts.
+    void import('../../shared/chart/chart-kit').catch(() => undefined);
     if (this.ofTasks) this.curstatus = 'DAY';
     this.setPeriod({ ...today(), month: onlyMonth(new Date()) });
     const { varUsr: LLUSR, varComp: COMPNM } = this.user;
