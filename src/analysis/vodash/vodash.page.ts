@@ -11,7 +11,7 @@ import {
   funnelOutline,
   searchOutline,
 } from 'ionicons/icons';
-import { catchError, of } from 'rxjs';
+import { catchError, delay, of } from 'rxjs';
 import { getFormatDt, onlyMonth, readDate } from '../../platform/dates';
 import { filled, stamp } from '../../platform/form';
 import type { AnalysisDateRow, AnalysisReply, AnalysisUserRow } from '../../session/rows/analysis';
@@ -172,7 +172,9 @@ export class VodashPage implements OnInit, ViewWillEnter {
         feedback_allowed: user.feedback_allowed,
         book_data: user.filter_gentbl('END DAY ORDER FIELDS')[0]?.NAME === 'Y' ? 'Y' : '',
       });
-    this.request.ask(user.p_service<AnalysisReply | ErrocrRow[]>('dashboard_vpfo_complaint.php', body), answer => {
+    const analysis = user.p_service<AnalysisReply | ErrocrRow[]>('dashboard_vpfo_complaint.php', body);
+    // Reading a hundred thousand rows takes a moment; what is tapped meanwhile goes before showing them.
+    this.request.ask(analysis.pipe(delay(0)), answer => {
       if (Array.isArray(answer)) {
         if (answer[0]?.errocr === 'error') user.showtoast(answer[0].message ?? '');
       } else if (answer?.STATUS === 'success') {
