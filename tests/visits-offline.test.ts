@@ -51,10 +51,11 @@ test('a whole day without a network is whole on the service after its upload', a
   await expect(save(page)).toBeDisabled();
   await page.getByRole('button', { name: 'Check-Out' }).click();
   await page.getByRole('button', { name: 'Yes' }).click();
-  await expect(page.getByLabel('Remarks')).toHaveValue(/JOSEPH has marked Check-Out From Tolstoy Books/);
-  await page.getByRole('button', { name: 'Action' }).click();
+  const checkout = page.locator('app-checkout-offline');
+  await expect(checkout.getByLabel('Remarks')).toHaveValue(/JOSEPH has marked Check-Out From Tolstoy Books/);
+  await checkout.getByRole('button', { name: 'Action' }).click();
   await page.locator('app-partylist').getByText('CLOSE', { exact: true }).click();
-  await save(page).click();
+  await checkout.getByRole('button', { name: 'Save', exact: true }).click();
   await expect(page).toHaveURL(/new-task-in|dashboard/);
 
   await context.clock.setFixedTime(Date.now() + 90_000);
