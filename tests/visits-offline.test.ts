@@ -1,6 +1,6 @@
 import { APIRequestContext, expect, Page, test } from '@playwright/test';
 import type { VisitRow } from '../src/session/rows';
-import { login, logout, ready, scriptsOf, tenants } from './login';
+import { keptOffline, login, logout, ready, scriptsOf, tenants } from './login';
 
 const save = (page: Page) => page.getByRole('button', { name: 'Save', exact: true });
 
@@ -15,6 +15,7 @@ async function held(request: APIRequestContext, user: string): Promise<VisitRow[
 async function start(page: Page, user: string): Promise<void> {
   await login(page, tenants.SUPERVISOR, user);
   await ready(page);
+  await keptOffline(page);
   await page.goto('/syncdata');
   await page.getByRole('button', { name: 'Sync', exact: true }).click();
   await expect(page.getByLabel('Done')).toHaveCount(7);
