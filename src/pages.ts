@@ -32,6 +32,14 @@ export const pages: Record<string, () => Promise<Type<unknown>>> = {
   'taskdash-det': () => import('./task-chat/taskdash-det/taskdash-det.module').then(m => m.TaskdashDetPageModule),
 
   // parties/
+  newparty: () => import('./parties/newparty/newparty.module').then(m => m.NewpartyPageModule),
+  'new-party-offline': () =>
+    import('./parties/new-party-offline/new-party-offline.module').then(m => m.NewPartyOfflinePageModule),
+  followup: () => import('./parties/followup/followup.module').then(m => m.FollowupPageModule),
+  'newfollow-check': () =>
+    import('./parties/newfollow-check/newfollow-check.module').then(m => m.NewfollowCheckPageModule),
+  editfollowup: () => import('./parties/editfollowup/editfollowup.module').then(m => m.EditfollowupPageModule),
+  partymarking: () => import('./parties/partymarking/partymarking.module').then(m => m.PartymarkingPageModule),
 
   // visits/
   home: () => import('./visits/capture/home/home.module').then(m => m.HomePageModule),
@@ -76,6 +84,8 @@ export const modals = {
   popover: () => import('./shared/popover/popover.component').then(m => m.PopoverComponent),
 
   // parties/
+  'newfollow-check': () => import('./parties/newfollow-check/newfollow-check.page').then(m => m.NewfollowCheckPage),
+  editfollowup: () => import('./parties/editfollowup/editfollowup.page').then(m => m.EditfollowupPage),
 
   // visits/
 

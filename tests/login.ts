@@ -37,8 +37,8 @@ export const keptOffline = (page: Page): Promise<void> =>
 export const api = '/tesmar/api/';
 
 /** Logs in without a page, and returns how to ask a script. */
-export async function scriptsOf(request: APIRequestContext, user: string) {
-  const credentials = { S: tenants.TASK, LGUSR: user, LGPWD: Buffer.from('demo123').toString('base64') };
+export async function scriptsOf(request: APIRequestContext, user: string, tenant = tenants.TASK) {
+  const credentials = { S: tenant, LGUSR: user, LGPWD: Buffer.from('demo123').toString('base64') };
   const [login] = await (await request.post(`${api}lgwebdlr.php`, { form: credentials })).json();
   const connection = { CNSTR: login.connstr, USR: login.connusr };
   return {

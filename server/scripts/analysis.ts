@@ -1,6 +1,6 @@
 import { onlyTime, readDate } from '../../src/platform/dates';
 import type { AnyRow, VisitRow } from '../../src/session/rows';
-import { Call, Scripts } from '../call';
+import { Call, changes, Scripts } from '../call';
 import { ledBy } from './admin-team';
 
 /** An administrator sees everybody's rows, others those of their own tasks and of the users whom they lead. */
@@ -110,7 +110,7 @@ export const analysisScripts: Scripts = {
     const own = company.locations.filter(({ USR }) => user.agent_dealer === 'ADMIN' || USR === user.USR);
     return inPeriod(call, own);
   },
-  'save_social_party.php': call => {
+  'save_social_party.php': changes(call => {
     const { SNO } = call.json<VisitRow>('data');
     const row = call.company.locations.find(held => held.SNO === SNO);
     if (!row || (call.user.agent_dealer !== 'ADMIN' && row.USR !== call.user.USR)) {
@@ -118,12 +118,12 @@ export const analysisScripts: Scripts = {
     }
     Object.assign(row, { PARTY: call.text('party'), USR_REMARKS: call.text('remarks') });
     return { STATUS: 'success', MESSAGE: 'Saved Successfully' };
-  },
+  }),
 
-  'task_wmsg.php': call => {
+  'task_wmsg.php': changes(call => {
     const notices = call.json<{ NAME: string; PHONE: string; MSG: string }[]>('arr');
     for (const { PHONE, MSG } of notices) call.send('whatsapp', PHONE, MSG);
     return { STATUS: 'success' };
-  },
-  'dorvik_sms.php': sendSms,
+  }),
+  'dorvik_sms.php': changes(sendSms),
 };

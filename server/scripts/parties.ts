@@ -1,5 +1,8 @@
 import type { PartyRow, VisitRow } from '../../src/session/rows';
 import { Call, Scripts } from '../call';
+import { followupEntryScripts } from './followup-entry';
+import { partyAreaScripts } from './party-areas';
+import { partySaveScripts } from './party-saves';
 
 /** Whether a task is open and concerns the caller; an administrator is concerned by all. */
 function isOpenFor({ user }: Call, { FOLLOWACTION, USR, ALLOCATE_TO, FOLLOWUP_USER }: VisitRow): boolean {
@@ -23,10 +26,14 @@ const withTask = (party: PartyRow, task: VisitRow): PartyRow => ({
 });
 
 export const partyScripts: Scripts = {
+  ...partySaveScripts,
+  ...partyAreaScripts,
+  ...followupEntryScripts,
+
   /** Each party once for every open task, and once when it has none. */
   'devparty_complaint.php': call => {
     const tasks = call.company.visits.filter(row => isOpenFor(call, row));
-    const rows = call.company.parties.flatMap(party => {
+    const rows = call.parties.flatMap(party => {
       const own = tasks.filter(({ PARTY }) => PARTY === party.PARTY);
       return own.length ? own.map(task => withTask(party, task)) : [party];
     });

@@ -45,7 +45,7 @@ export async function storePicture(
   form.append('type', 'ITEM');
   form.append('dx_cnt', '0');
   const script = `${img_path.replace('imgs', 'api')}dorvik_upload_image.php`;
-  const answer = await firstValueFrom(user.http.post<StatusReply>(script, form));
+  const answer = await firstValueFrom(user.postForm<StatusReply>(form, script));
   const stored = answer.STATUS === 'success';
   user.showtoast(stored ? 'Image uploaded successfully.' : (answer.MESSAGE ?? 'Please Try again later'));
   return stored ? `${folder}/${altcode}.${extension}` : '';

@@ -26,8 +26,8 @@ export interface Mode {
   view?: View;
   /** The rows that the opener handed over. */
   rows?: AnyRow[];
-  /** Rows that the device or the server holds. */
-  load?: () => Promise<AnyRow[]>;
+  /** Rows that the device or the server holds; nothing where the device was never given the list. */
+  load?: () => Promise<AnyRow[] | undefined>;
   /** A list without one has no search field. */
   placeholder?: string;
   /** The searched columns; by default those shown. */
@@ -94,9 +94,9 @@ export function modesFor(user: UserService, label: string): Record<string, Mode 
 
   const stored =
     (key: string, rowsOf = (value: unknown) => value) =>
-    async (): Promise<AnyRow[]> => {
+    async (): Promise<AnyRow[] | undefined> => {
       const rows = rowsOf(await user.storage.get(key));
-      return Array.isArray(rows) ? rows : [];
+      return Array.isArray(rows) ? rows : undefined;
     };
 
   const value = (title: string, placeholder = '', addsTo?: string): Mode => ({
