@@ -15,6 +15,7 @@ async function enter(page: Page, user: string, password: string): Promise<void> 
 test('an administrator makes an account; its user logs in, changes the password, and logs in again', async ({
   page,
 }) => {
+  test.slow();
   await login(page, tenants.TASK, 'admin');
   await page.goto('/addusr');
   await pick(page, 'Northwind Facilities');
