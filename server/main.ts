@@ -11,6 +11,7 @@ import { linkCompany, login, whoCalls } from './login';
 import { outboxPage } from './outbox';
 import { addPictures } from './pictures';
 import { linkScripts, scripts } from './scripts';
+import { feedbackScripts, linked } from './scripts/complaint-sms';
 import { addReports } from './scripts/reports';
 import { addStatusMail } from './scripts/task-reports';
 import { version } from './scripts/tasks';
@@ -40,6 +41,7 @@ const openScripts: Record<string, (data: Data, body: string) => unknown> = {
   'get_compinfo.php': linkCompany,
   'appver.php': version,
   'appverapk.php': version,
+  ...feedbackScripts,
 };
 
 /** What the login of a dealer asks. Dealers have no pages here. */
@@ -56,6 +58,7 @@ interface Answer {
 function answerScript(name: string, body: string): Answer {
   if (Object.hasOwn(openScripts, name)) {
     const answer = openScripts[name](data, body);
+    if (Object.hasOwn(feedbackScripts, name)) return { status: 200, answer, changed: linked(data, body).company };
     return { status: 200, answer, changed: openScripts[name] === version ? undefined : 'COMMON' };
   }
   const own = [scripts, linkScripts].find(table => Object.hasOwn(table, name));

@@ -44,6 +44,16 @@ export const pages: Record<string, () => Promise<Type<unknown>>> = {
   // visits/
   home: () => import('./visits/capture/home/home.module').then(m => m.HomePageModule),
   'android-home': () => import('./visits/capture/android-home/android-home.module').then(m => m.AndroidHomePageModule),
+  checkin: () => import('./visits/checkin/checkin.module').then(m => m.CheckinPageModule),
+  'checkin-offline': () =>
+    import('./visits/checkin-offline/checkin-offline.module').then(m => m.CheckinOfflinePageModule),
+  checkout: () => import('./visits/checkout/checkout.module').then(m => m.CheckoutPageModule),
+  'checkout-offline': () =>
+    import('./visits/checkout-offline/checkout-offline.module').then(m => m.CheckoutOfflinePageModule),
+  leadstatus: () => import('./visits/leadstatus/leadstatus.module').then(m => m.LeadstatusPageModule),
+  beatplan: () => import('./visits/beats/beatplan/beatplan.module').then(m => m.BeatplanPageModule),
+  viewbeat: () => import('./visits/beats/viewbeat/viewbeat.module').then(m => m.ViewbeatPageModule),
+  beatvisit: () => import('./visits/beats/beatvisit/beatvisit.module').then(m => m.BeatvisitPageModule),
 
   // dashboard/
   dashboard: () => import('./dashboard/dashboard/dashboard.module').then(m => m.DashboardPageModule),
@@ -61,6 +71,20 @@ export const pages: Record<string, () => Promise<Type<unknown>>> = {
   renamestate: () => import('./dashboard/renamestate/renamestate.module').then(m => m.RenamestatePageModule),
 
   // complaints/
+  'complaint-in': () => import('./complaints/complaint-in/complaint-in.module').then(m => m.ComplaintInPageModule),
+  'complaint-form': () =>
+    import('./complaints/complaint-form/complaint-form.module').then(m => m.ComplaintFormPageModule),
+  checkinproject: () =>
+    import('./complaints/checkinproject/checkinproject.module').then(m => m.CheckinprojectPageModule),
+  compliance: () => import('./complaints/compliance/compliance.module').then(m => m.CompliancePageModule),
+  compliancedone: () =>
+    import('./complaints/compliancedone/compliancedone.module').then(m => m.CompliancedonePageModule),
+  productdash: () => import('./complaints/productdash/productdash.module').then(m => m.ProductdashPageModule),
+  viewprojectstatus: () =>
+    import('./complaints/viewprojectstatus/viewprojectstatus.module').then(m => m.ViewprojectstatusPageModule),
+  projectdetail: () => import('./complaints/projectdetail/projectdetail.module').then(m => m.ProjectdetailPageModule),
+  fdk: () => import('./complaints/feedback/feedback.module').then(m => m.FeedbackPageModule),
+  'fdk/:id': () => import('./complaints/feedback/feedback.module').then(m => m.FeedbackPageModule),
 
   // orders/
 
@@ -88,10 +112,12 @@ export const modals = {
   editfollowup: () => import('./parties/editfollowup/editfollowup.page').then(m => m.EditfollowupPage),
 
   // visits/
+  leadstatus: () => import('./visits/leadstatus/leadstatus.page').then(m => m.LeadstatusPage),
 
   // dashboard/
 
   // complaints/
+  'complaint-form': () => import('./complaints/complaint-form/complaint-form.page').then(m => m.ComplaintFormPage),
 
   // orders/
 
