@@ -24,7 +24,7 @@ test('an administrator makes an account; its user logs in, changes the password,
   for (const date of ['Active Date', 'Expiry Date']) {
     await page.getByRole('button', { name: date }).click();
     const days = page.locator('app-calendar button:not([disabled])').filter({ hasText: /^\d+$/ });
-    await days.last().click();
+    await (date === 'Active Date' ? days.first() : days.last()).click();
   }
   await page.getByLabel('Contact No.').fill('123');
   await page.getByLabel('Active', { exact: true }).check();

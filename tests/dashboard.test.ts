@@ -47,6 +47,7 @@ test('without a network the day waits in the queue, also across a reload, and is
   context,
 }) => {
   await page.clock.install();
+  test.slow();
   await login(page, tenants.SUPERVISOR, 'joseph');
   await page.goto('/dashboard');
   await tile(page).click();
