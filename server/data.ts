@@ -106,6 +106,8 @@ export interface Handle {
   link?: boolean;
   /** The tenant of the login that has changed over to this one. */
   home?: string;
+  /** The one script that it opens. */
+  script?: string;
 }
 
 export interface Message {

@@ -1,6 +1,6 @@
 import compress from '@fastify/compress';
 import files from '@fastify/static';
-import Fastify from 'fastify';
+import Fastify, { FastifyReply, FastifyRequest } from 'fastify';
 import { resolve } from 'node:path';
 import { addAdministrationFiles } from './admin-files';
 import { Call, isChanging, Script } from './call';
@@ -64,7 +64,7 @@ function answerScript(name: string, body: string): Answer {
   const own = [scripts, linkScripts].find(table => Object.hasOwn(table, name));
   const script: Script | undefined = own?.[name];
   if (!script) return message(404, `The service has no script ${name}.`);
-  const may = { links: Object.hasOwn(linkScripts, name), dealers: dealerScripts.includes(name) };
+  const may = { links: Object.hasOwn(linkScripts, name), dealers: dealerScripts.includes(name), script: name };
   const caller = whoCalls(data, body, may);
   if (!caller) return message(401, 'Please log in.');
   const { company, user, link, home } = caller;
@@ -76,14 +76,16 @@ app.addContentTypeParser('application/x-www-form-urlencoded', { parseAs: 'string
   done(null, body),
 );
 
-app.post('/tesmar/api/*', async (request, reply) => {
+const api = async (request: FastifyRequest, reply: FastifyReply): Promise<FastifyReply> => {
   const name = (request.params as { '*': string })['*'].replace(/^p_dorvik\/p_/, '');
   const { status, answer, changed } = answerScript(name, String(request.body ?? ''));
   // Taken now: the data may change again before it is on the disk.
   const text = JSON.stringify(answer);
   if (changed) await disk?.save(changed === 'COMMON' ? undefined : changed);
   return reply.code(status).type('application/json').send(text);
-});
+};
+// The service keeps people's pictures on a server of their own.
+for (const server of ['', '/image']) app.post(`${server}/tesmar/api/*`, api);
 
 /** What went wrong inside is nobody's business outside. */
 app.setErrorHandler((failure: Error & { code?: string; statusCode?: number }, request, reply) => {
@@ -97,7 +99,7 @@ addServices(app, data);
 addReports(app);
 addStatusMail(app, data);
 addPictures(app, data);
-addAdministrationFiles(app, data, company => disk?.save(company));
+addAdministrationFiles(app, data);
 app.get('/outbox', (_, reply) => reply.type('text/html').send(outboxPage(data.outbox)));
 app.get('/outbox.json', () => data.outbox);
 
