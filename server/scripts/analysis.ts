@@ -1,12 +1,14 @@
 import { onlyTime, readDate } from '../../src/platform/dates';
 import type { AnyRow, VisitRow } from '../../src/session/rows';
-import { Call, Scripts } from '../call';
+import { Call, changes, Scripts } from '../call';
+import { ledBy } from './admin-team';
 
-/** An administrator sees everybody's rows, others those of their own tasks. */
+/** An administrator sees everybody's rows, others those of their own tasks and of the users whom they lead. */
 export function seenRows({ company, user }: Call): VisitRow[] {
   if (user.agent_dealer === 'ADMIN') return company.visits;
+  const team = [user.USR, ...ledBy(company, user.USR)];
   return company.visits.filter(({ USR, ALLOCATE_TO, FOLLOWUP_USER }) =>
-    [USR, ALLOCATE_TO, ...(FOLLOWUP_USER ?? '').split(',')].includes(user.USR),
+    [USR, ALLOCATE_TO, ...(FOLLOWUP_USER ?? '').split(',')].some(name => team.includes(name ?? '')),
   );
 }
 
@@ -69,7 +71,7 @@ export const analysisScripts: Scripts = {
     const own = company.locations.filter(({ USR }) => user.agent_dealer === 'ADMIN' || USR === user.USR);
     return inPeriod(call, own);
   },
-  'save_social_party.php': call => {
+  'save_social_party.php': changes(call => {
     const { SNO } = call.json<VisitRow>('data');
     const row = call.company.locations.find(held => held.SNO === SNO);
     if (!row || (call.user.agent_dealer !== 'ADMIN' && row.USR !== call.user.USR)) {
@@ -77,11 +79,11 @@ export const analysisScripts: Scripts = {
     }
     Object.assign(row, { PARTY: call.text('party'), USR_REMARKS: call.text('remarks') });
     return { STATUS: 'success', MESSAGE: 'Saved Successfully' };
-  },
+  }),
 
-  'task_wmsg.php': call => {
+  'task_wmsg.php': changes(call => {
     const notices = call.json<{ NAME: string; PHONE: string; MSG: string }[]>('arr');
     for (const { PHONE, MSG } of notices) call.send('whatsapp', PHONE, MSG);
     return { STATUS: 'success' };
-  },
+  }),
 };

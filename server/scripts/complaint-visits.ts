@@ -4,6 +4,7 @@ import type { ComplaintSubfieldValue } from '../../src/session/rows/complaints';
 import { Call, changes, Scripts } from '../call';
 import { keepPicture } from '../services';
 import { addEntry, byNumber, isConcerned, markDay, refused, reply } from './complaint-entries';
+import { addFollowUp } from './followup-entry';
 import { isOfDay } from './visit-table';
 
 const saved = ({ SNO: sno, COMPLAINT_NO: indbl }: VisitRow, message: string) => ({
@@ -101,7 +102,8 @@ function visit(call: Call): object {
   const registers = text('GEN_COMPNO') === 'Y' && !text('CALLED_ADD');
   const complaint = registers ? undefined : byNumber(call, text('COMPLAINT_NO'));
   if (complaint) return replyTo(call, complaint);
-  if (!registers && text('COMPLAINT_NO') && !text('CALLED_ADD')) return refused('This complaint does not exist.');
+  if (text('CALLED_ADD')) return addFollowUp(call);
+  if (!registers && text('COMPLAINT_NO')) return refused('This complaint does not exist.');
   return register(call);
 }
 

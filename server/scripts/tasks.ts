@@ -1,7 +1,7 @@
 import { randomInt } from 'node:crypto';
 import { getDtTmNew, getFormatDt, hourLabel, onlyTime, readDate } from '../../src/platform/dates';
 import type { GentblRow, SaveReply, StatusReply, VisitRow } from '../../src/session/rows';
-import { Call, Scripts } from '../call';
+import { Call, changes, Scripts } from '../call';
 import { seenRows } from './analysis';
 import { chatCounts, findTask, withCopies } from './chat';
 import { addEntry } from './complaint-entries';
@@ -145,9 +145,9 @@ export const taskScripts: Scripts = {
     return { STATUS: 'success', DATA: found.map(row => listed(call, row)) };
   },
 
-  'visitat_task.php': saveTask,
-  'close_checkin.php': closeOwn,
-  'getOtp.php': call => sendClosingCode(call, ownTask(call, findTask(call, call.text('complaint_no'))?.SNO)),
+  'visitat_task.php': changes(saveTask),
+  'close_checkin.php': changes(closeOwn),
+  'getOtp.php': changes(call => sendClosingCode(call, ownTask(call, findTask(call, call.text('complaint_no'))?.SNO))),
   'getchatcount.php': call => ({ CHAT_COUNT: Number(chatCounts(call, call.text('COMPLAINT_NO')).CHAT_COUNT) }),
 
   'complainant_phno.php': ({ company, text }) => ({

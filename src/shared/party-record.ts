@@ -127,7 +127,7 @@ export function writeBack(held: SelectedPartyState, form: PartyForm): void {
   const party = selectedPartyOf(held) as Record<string, unknown> | undefined;
   if (!party || party['name'] !== form.name) return;
   for (const [, [field, key]] of places) if (form[field] !== undefined) party[key] = form[field];
-  if ('contact_info' in party && form.machines) party['contact_info'] = JSON.stringify(form.machines);
+  if ('contact_info' in party && form.machines) party['contact_info'] = form.machines;
 }
 
 // The record
