@@ -61,6 +61,7 @@ function register(call: Call): object {
     if (isSame) return saved(known, 'Saved Successfully');
     return refused(`The number ${known.COMPLAINT_NO} is taken. Please save again with the new one.`);
   }
+  if (!call.parties.some(({ PARTY }) => PARTY === text('PARTY'))) return refused(`There is no party ${text('PARTY')}.`);
   if (text('ALLOCATE_TO') && !call.findUser(text('ALLOCATE_TO'))) {
     return refused(`There is no user ${text('ALLOCATE_TO')}.`);
   }
