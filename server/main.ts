@@ -3,6 +3,7 @@ import files from '@fastify/static';
 import Fastify, { FastifyReply, FastifyRequest } from 'fastify';
 import { resolve } from 'node:path';
 import { addAdministrationFiles } from './admin-files';
+import { putChecklistPhotos } from './demo/features/complaint-checklists';
 import { Call, isChanging, Script } from './call';
 import { Company, Data, freshData } from './data';
 import { demoPassword } from './demo/companies';
@@ -11,7 +12,7 @@ import { linkCompany, login, whoCalls } from './login';
 import { outboxPage } from './outbox';
 import { addPictures } from './pictures';
 import { linkScripts, scripts } from './scripts';
-import { feedbackScripts, linked } from './scripts/complaint-sms';
+import { feedbackScripts } from './scripts/complaint-sms';
 import { addReports } from './scripts/reports';
 import { addStatusMail } from './scripts/task-reports';
 import { version } from './scripts/tasks';
@@ -41,7 +42,6 @@ const openScripts: Record<string, (data: Data, body: string) => unknown> = {
   'get_compinfo.php': linkCompany,
   'appver.php': version,
   'appverapk.php': version,
-  ...feedbackScripts,
 };
 
 /** What the login of a dealer asks. Dealers have no pages here. */
@@ -58,9 +58,9 @@ interface Answer {
 function answerScript(name: string, body: string): Answer {
   if (Object.hasOwn(openScripts, name)) {
     const answer = openScripts[name](data, body);
-    if (Object.hasOwn(feedbackScripts, name)) return { status: 200, answer, changed: linked(data, body).company };
     return { status: 200, answer, changed: openScripts[name] === version ? undefined : 'COMMON' };
   }
+  if (Object.hasOwn(feedbackScripts, name)) return { status: 200, ...feedbackScripts[name](data, body) };
   const own = [scripts, linkScripts].find(table => Object.hasOwn(table, name));
   const script: Script | undefined = own?.[name];
   if (!script) return message(404, `The service has no script ${name}.`);
@@ -99,6 +99,7 @@ addServices(app, data);
 addReports(app);
 addStatusMail(app, data);
 addPictures(app, data);
+putChecklistPhotos(data.files);
 addAdministrationFiles(app, data);
 app.get('/outbox', (_, reply) => reply.type('text/html').send(outboxPage(data.outbox)));
 app.get('/outbox.json', () => data.outbox);
