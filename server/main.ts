@@ -10,6 +10,7 @@ import { linkCompany, login, whoCalls } from './login';
 import { outboxPage } from './outbox';
 import { addPictures } from './pictures';
 import { linkScripts, scripts } from './scripts';
+import { addProductPictures } from './scripts/product-pictures';
 import { addReports } from './scripts/reports';
 import { addStatusMail } from './scripts/task-reports';
 import { version } from './scripts/tasks';
@@ -93,6 +94,7 @@ addServices(app, data);
 addReports(app);
 addStatusMail(app, data);
 addPictures(app, data);
+addProductPictures(app, data, company => disk?.save(company));
 app.get('/outbox', (_, reply) => reply.type('text/html').send(outboxPage(data.outbox)));
 app.get('/outbox.json', () => data.outbox);
 

@@ -4,7 +4,6 @@ import { randomBytes } from 'node:crypto';
 import { Data, Message } from './data';
 import { typeOf } from './files';
 import { whoCalls } from './login';
-import { addProductPictures } from './scripts/product-pictures';
 
 /** What stands beside the scripts: messenger, mail, telephony, picture store and the files that scripts wrote. */
 export function addServices(app: FastifyInstance, data: Data): void {
@@ -42,7 +41,6 @@ export function addServices(app: FastifyInstance, data: Data): void {
     return { url: keepPicture(data, new URLSearchParams(body).get('image') ?? '') };
   });
 
-  addProductPictures(app, data);
   app.get('/files/:name', (request, reply) => sendFile(data, (request.params as { name: string }).name, reply));
   for (const script of ['download.php', 'download1.php'].flatMap(name => [name, `p_dorvik/p_${name}`])) {
     app.get(`/tesmar/api/${script}`, (request, reply) => {

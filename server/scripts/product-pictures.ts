@@ -1,6 +1,6 @@
 import { FastifyInstance } from 'fastify';
 import { nameColour } from '../../src/platform/name-colour';
-import { Data } from '../data';
+import { Company, Data } from '../data';
 import { photoAddress } from '../demo/features/orders';
 import { typeOf } from '../files';
 import { whoCalls } from '../login';
@@ -21,7 +21,11 @@ function samplePhoto(name: string): string {
 }
 
 /** The photos of the product master. Each lies under a name of the server's own, whatever path is posted. */
-export function addProductPictures(app: FastifyInstance, data: Data): void {
+export function addProductPictures(
+  app: FastifyInstance,
+  data: Data,
+  save: (company: Company) => Promise<void> | undefined,
+): void {
   for (const script of ['upload_image.php', 'p_dorvik/p_upload_image.php']) {
     app.post(`/tesmar/api/${script}`, async request => {
       if (!(request.body instanceof FormData)) return refuse('Choose a picture.');
@@ -43,6 +47,7 @@ export function addProductPictures(app: FastifyInstance, data: Data): void {
       const PATH = photoAddress(company.tenant, item.CODE, slot);
       data.files.put(placeOf(PATH), Buffer.from(await file.arrayBuffer()));
       item.NAR = photoAddress(company.tenant, item.CODE);
+      await save(company);
       return { STATUS: 'success', MESSAGE: '', PATH };
     });
   }
