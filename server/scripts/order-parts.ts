@@ -20,4 +20,3 @@ export function orderedLines(
   const sound = ({ NAME, RATE, QNTY }: Omit<OrderedLine, 'AMT'>): boolean => !!NAME && RATE >= 0 && QNTY > 0;
   return lines.every(sound) ? lines.map(line => ({ ...line, AMT: lineAmount(line.RATE, line.QNTY) })) : undefined;
 }
-

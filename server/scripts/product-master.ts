@@ -29,7 +29,16 @@ function saveItem(call: Call) {
   }
   const made = call.once(items, 'CODE', () => {
     if (items.some(isThis)) throw new Refusal(`The code ${CODE} is taken.`);
-    return { CODE, CCODE: CODE, BARCODE: '', NAR: null, MRP: text('rate'), RATELIST: 'RETAIL', CURSTK: '0', CURSL: '0' };
+    return {
+      CODE,
+      CCODE: CODE,
+      BARCODE: '',
+      NAR: null,
+      MRP: text('rate'),
+      RATELIST: 'RETAIL',
+      CURSTK: '0',
+      CURSL: '0',
+    };
   });
   Object.assign(made, written);
   return { STATUS: 'success', MESSAGE: 'Saved successfully', DATA: [made] };
