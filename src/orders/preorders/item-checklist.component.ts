@@ -29,6 +29,15 @@ export interface ItemGroup {
     }
   `,
   styles: `
+    :host {
+      display: grid;
+      grid-template-columns: repeat(auto-fill, minmax(min(280px, 100%), 1fr));
+    }
+    h3,
+    .empty,
+    app-more-rows {
+      grid-column: 1 / -1;
+    }
     h3 {
       position: sticky;
       top: 0;
