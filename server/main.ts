@@ -97,7 +97,7 @@ app.setErrorHandler((failure: Error & { code?: string; statusCode?: number }, re
 });
 
 addServices(app, data);
-addReports(app);
+addReports(app, data);
 addStatusMail(app, data);
 addPictures(app, data);
 putChecklistPhotos(data.files);
