@@ -108,7 +108,8 @@ export function demoCompanies(): Company[] {
     const visits = demoVisits(edition, users, parties);
     const chats = demoChats(visits);
     const reminders = demoReminders(visits);
-    const company: Company = {
+    // Each feature brings its own tables below.
+    const common: Partial<Company> = {
       tenant,
       edition,
       // Share links carry what stands before the at sign, so nobody may guess it.
@@ -151,6 +152,7 @@ export function demoCompanies(): Company[] {
       },
       saves: {},
     };
+    const company = common as Company;
     for (const add of features) add(company);
     return company;
   });
