@@ -44,6 +44,16 @@ export const pages: Record<string, () => Promise<Type<unknown>>> = {
   // visits/
   home: () => import('./visits/capture/home/home.module').then(m => m.HomePageModule),
   'android-home': () => import('./visits/capture/android-home/android-home.module').then(m => m.AndroidHomePageModule),
+  checkin: () => import('./visits/checkin/checkin.module').then(m => m.CheckinPageModule),
+  'checkin-offline': () =>
+    import('./visits/checkin-offline/checkin-offline.module').then(m => m.CheckinOfflinePageModule),
+  checkout: () => import('./visits/checkout/checkout.module').then(m => m.CheckoutPageModule),
+  'checkout-offline': () =>
+    import('./visits/checkout-offline/checkout-offline.module').then(m => m.CheckoutOfflinePageModule),
+  leadstatus: () => import('./visits/leadstatus/leadstatus.module').then(m => m.LeadstatusPageModule),
+  beatplan: () => import('./visits/beats/beatplan/beatplan.module').then(m => m.BeatplanPageModule),
+  viewbeat: () => import('./visits/beats/viewbeat/viewbeat.module').then(m => m.ViewbeatPageModule),
+  beatvisit: () => import('./visits/beats/beatvisit/beatvisit.module').then(m => m.BeatvisitPageModule),
 
   // dashboard/
 
@@ -75,6 +85,7 @@ export const modals = {
   editfollowup: () => import('./parties/editfollowup/editfollowup.page').then(m => m.EditfollowupPage),
 
   // visits/
+  leadstatus: () => import('./visits/leadstatus/leadstatus.page').then(m => m.LeadstatusPage),
 
   // dashboard/
 

@@ -47,3 +47,21 @@ export async function scriptsOf(request: APIRequestContext, user: string, tenant
     connection,
   };
 }
+
+/** A page that is opened by its address finds the lists that the login is still storing. */
+export async function ready(page: Page): Promise<void> {
+  await expect
+    .poll(() =>
+      page.evaluate(async () => {
+        const stored = await new Promise<IDBValidKey[]>(done => {
+          const opened = indexedDB.open('velmora');
+          opened.onsuccess = () => {
+            const keys = opened.result.transaction('main').objectStore('main').getAllKeys();
+            keys.onsuccess = () => done(keys.result);
+          };
+        });
+        return ['PARTYLIST', 'GENTBL_ONLINE'].every(key => stored.includes(key));
+      }),
+    )
+    .toBe(true);
+}

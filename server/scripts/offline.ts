@@ -5,7 +5,7 @@ import type {
   PosQueueEntry,
   VisitQueueEntry,
 } from '../../src/session/offline/entries';
-import type { AnyRow } from '../../src/session/rows';
+import type { AnyRow, VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
 import { changeParty, findParty, newParty, tagBase, tidy } from '../party-row';
 import { keepPicture } from '../services';
@@ -65,14 +65,21 @@ function saveVisit(call: Call, entry: VisitQueueEntry): Refusal {
     if (entry['IMG']) visit.IMG_PATH1 = keepPicture(data, decodeURIComponent(word(entry['IMG'])));
     company.visits.push(visit);
   }
-  if (entry.COUTDEVDT && !visit.OUTTIME) Object.assign(visit, queuedCheckOut(sentBy(entry)));
+  closeVisit(call, visit, entry);
   return undefined;
 }
 
-function saveCheckOut({ company, user }: Call, entry: CheckOutEntry): Refusal {
+function closeVisit({ data }: Call, visit: VisitRow, entry: CheckOutEntry): void {
+  if (!entry.COUTDEVDT || visit.OUTTIME) return;
+  Object.assign(visit, queuedCheckOut(sentBy(entry)));
+  if (entry['img_src']) visit.OUT_IMG = keepPicture(data, word(entry['img_src']));
+}
+
+function saveCheckOut(call: Call, entry: CheckOutEntry): Refusal {
+  const { company, user } = call;
   const visit = company.visits.find(({ SNO, USR }) => SNO === entry.SNO && USR === user.USR);
   if (!visit) return 'This visit does not exist any more.';
-  if (!visit.OUTTIME) Object.assign(visit, queuedCheckOut(sentBy(entry)));
+  closeVisit(call, visit, entry);
   return undefined;
 }
 

@@ -103,6 +103,7 @@ export class DayEnd {
       FOLLOWDT: getFormatDt(Date.now()),
     });
     this.day.set_checkattend(state);
+    this.user.showtoast('Store Visits in Storage here..- Save pending');
     this.user.showtoast('Saved Successfully.');
   }
 
