@@ -9,6 +9,7 @@ import { Disk } from './disk';
 import { linkCompany, login, whoCalls } from './login';
 import { outboxPage } from './outbox';
 import { addPictures } from './pictures';
+import { addExpensePdf } from './scripts/expense-report';
 import { linkScripts, scripts } from './scripts';
 import { addReports } from './scripts/reports';
 import { addStatusMail } from './scripts/task-reports';
@@ -93,6 +94,7 @@ addServices(app, data);
 addReports(app);
 addStatusMail(app, data);
 addPictures(app, data);
+addExpensePdf(app);
 app.get('/outbox', (_, reply) => reply.type('text/html').send(outboxPage(data.outbox)));
 app.get('/outbox.json', () => data.outbox);
 

@@ -1,4 +1,5 @@
 import { readDate } from '../../src/platform/dates';
+import type { SaveReply } from '../../src/session/rows/common';
 import type { Company } from '../data';
 import type { ExpenseEntry } from '../demo/features/expenses';
 import type { Call } from '../call';
@@ -21,14 +22,22 @@ export function inAskedDays({ text }: Call, rows: ExpenseEntry[]): ExpenseEntry[
   });
 }
 
-export const sumOf = (rows: { AMT: number }[]): number =>
-  Math.round(rows.reduce((sum, { AMT }) => sum + AMT, 0) * 100) / 100;
-
 /** What a user collected from a customer since a moment, such as the check-in there. */
-export const collectedFrom = ({ expenses }: Company, usr: string, party: string, since: string): number =>
-  sumOf(
-    expenses.filter(
-      ({ COLLECTION_EXPENSE, USR, PARTY, DTTM }) =>
-        COLLECTION_EXPENSE === 'COLLECTION' && USR === usr && PARTY === party && readDate(DTTM) >= readDate(since),
-    ),
-  );
+export function collectedFrom({ expenses }: Company, usr: string, party: string, since: string): number {
+  const from = readDate(since);
+  return expenses
+    .filter(
+      ({ COLLECTION_EXPENSE, USR, PARTY }) => COLLECTION_EXPENSE === 'COLLECTION' && USR === usr && PARTY === party,
+    )
+    .filter(({ DTTM }) => readDate(DTTM) >= from)
+    .reduce((sum, { AMT }) => sum + AMT, 0);
+}
+
+/** Points an entry of the caller to a picture of the picture store. */
+export function linkExpensePicture({ company, user, data, text }: Call): SaveReply {
+  const row = company.expenses.find(({ SNO, USR }) => USR === user.USR && SNO === text('sno'));
+  const [, name = ''] = /^\/files\/([\w.]+)$/.exec(text('filepath')) ?? [];
+  if (!row || !data.files.get(name)) return { status: 'error', message: 'The picture was not found.' };
+  row.IMG = text('filepath');
+  return { status: 'success', message: 'Image saved successfully' };
+}

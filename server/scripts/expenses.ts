@@ -1,5 +1,4 @@
 import { getFormatDt, readDate } from '../../src/platform/dates';
-import type { SaveReply } from '../../src/session/rows/common';
 import type {
   CollectionSequenceRow,
   ExpenseConsoleReply,
@@ -14,7 +13,8 @@ import type {
 import { Call, changes, Scripts } from '../call';
 import { ExpenseEntry, nextOf, takeNumber } from '../demo/features/expenses';
 import { keepPicture } from '../services';
-import { inAskedDays, isAsked, seenEntries, sumOf } from './expense-table';
+import { expenseSheet } from './expense-report';
+import { inAskedDays, isAsked, seenEntries } from './expense-table';
 
 const isSequence = (call: Call, name: string): boolean =>
   call.settings('EXPENSE COLLECTION SEQUENCE').some(({ NAME }) => NAME === name);
@@ -63,15 +63,6 @@ function save(call: Call): ExpenseSaveReply {
   return { status: 'Success', message: `${isCollection ? 'Collection' : 'Expense'} saved successfully`, sno: row.SNO };
 }
 
-/** Points an entry of the caller to a picture of the picture store. */
-export function linkExpensePicture({ company, user, data, text }: Call): SaveReply {
-  const row = company.expenses.find(({ SNO, USR }) => USR === user.USR && SNO === text('sno'));
-  const [, name = ''] = /^\/files\/([\w.]+)$/.exec(text('filepath')) ?? [];
-  if (!row || !data.files.get(name)) return { status: 'error', message: 'The picture was not found.' };
-  row.IMG = text('filepath');
-  return { status: 'success', message: 'Image saved successfully' };
-}
-
 const sequences = (call: Call): CollectionSequenceRow[] =>
   call
     .settings('EXPENSE COLLECTION SEQUENCE')
@@ -118,9 +109,10 @@ function consoleRow({ company }: Call, row: ExpenseEntry): ExpenseConsoleRow {
   return { SNO, USR, UDT: DT, PARTY, CTG, AMT, PYMTMODE, TRANSACTID, REMARKS, REMARK_TO, VAR1, ...picture };
 }
 
-/** What the console asks for, by day and then as it was entered. */
+/** What the console asks for, by day and then as it was entered. Only an administrator chooses whose entries. */
 function askedEntries(call: Call, mode: string): ExpenseEntry[] {
-  const [usr, merchant] = [call.text('expuser'), call.text('merchant')];
+  const usr = call.user.agent_dealer === 'ADMIN' ? call.text('expuser') : '';
+  const merchant = call.text('merchant');
   const rows = inAskedDays(call, ofMode(call, mode)).filter(
     ({ USR, PARTY }) => isAsked(usr, USR) && isAsked(merchant, PARTY),
   );
@@ -133,27 +125,21 @@ function consoleEntries(call: Call): ExpenseConsoleReply {
   return { STATUS: 'success', MESSAGE: '', COUNT: EXPENSES.length, EXPENSES };
 }
 
-/** The rows of a report, user by user or day by day, each group and the whole with its sum. */
+/** The rows of a report: by user and then by day, or by day alone. */
 function reportRows(call: Call): ExpenseConsoleReply {
-  const rows = askedEntries(call, call.text('expense_collection'));
-  const byUser = call.text('mode') === 'USERWISE';
-  const groupOf = (row: ExpenseEntry): string => (byUser ? row.USR : row.DT);
-  // The days stand in their order already.
-  const names = byUser ? distinct(rows.map(groupOf)) : new Set(rows.map(groupOf));
-  const total = (PARTY: string, of: ExpenseEntry[]) => ({ PARTY, AMT: sumOf(of), TOTAL: 'Y' });
-  const EXPENSES = [...names].flatMap(name => {
-    const own = rows.filter(row => groupOf(row) === name);
-    return [...own.map(row => ({ ...consoleRow(call, row), IMG: '', IMG_PATH1: '' })), total(`Total ${name}`, own)];
-  });
-  return { STATUS: 'success', EXPENSES: rows.length ? [...EXPENSES, total('Total', rows)] : [] };
+  const rows = askedEntries(call, call.text('expense_collection')).map(row => ({
+    ...consoleRow(call, row),
+    // Reports print no pictures.
+    ...{ IMG: '', IMG_PATH1: '' },
+  }));
+  if (call.text('mode') === 'USERWISE') rows.sort((a, b) => (a.USR ?? '').localeCompare(b.USR ?? ''));
+  return { STATUS: 'success', MESSAGE: '', COUNT: rows.length, EXPENSES: rows };
 }
 
 /** One user's expenses of one category. */
 function ofCategory(call: Call): { EXPENSE: ExpenseDetailRow[] } {
   const [name] = call.list('visituser');
-  const rows = askedEntries(call, 'EXPENSE').filter(
-    ({ USR, CTG }) => isAsked(name, USR) && CTG === call.text('ctg'),
-  );
+  const rows = askedEntries(call, 'EXPENSE').filter(({ USR, CTG }) => isAsked(name, USR) && CTG === call.text('ctg'));
   return { EXPENSE: rows.map(({ DT, PARTY, AMT }) => ({ DT, PARTY, AMT })) };
 }
 
@@ -167,5 +153,6 @@ export const expenseScripts: Scripts = {
   'expconmrc.php': merchants,
   'expconsole.php': consoleEntries,
   'expconsoleRprt.php': reportRows,
+  'collectionExcel.php': expenseSheet,
   'expDashDet.php': ofCategory,
 };

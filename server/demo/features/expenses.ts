@@ -77,7 +77,7 @@ function entriesOf(company: Company, USR: string, person: number): ExpenseEntry[
   const customers = company.parties.slice(-8);
   const series = sequences[company.edition] ?? usual;
   const noon = new Date().setHours(12, 0, 0, 0);
-  return Array.from({ length: months }, (_, i) => months - 1 - i).flatMap(ago => {
+  return Array.from({ length: months }, (_, i) => months - 1 - i).flatMap<ExpenseEntry>(ago => {
     const turn = ago + person * 3;
     // Somebody spends every other day and collects twice a week.
     const [spends, collects] = [turn % 2 === 0, turn % 4 === 1];
