@@ -12,6 +12,7 @@ import type {
   VisitRow,
 } from '../src/session/rows';
 import { demoCompanies } from './demo/companies';
+import { addChecklistPhotos } from './demo/features/complaint-checklists';
 import type { AdminTables } from './demo/features/admin';
 import type { AnalysisTables } from './demo/features/analysis';
 import type { BillingTables } from './demo/features/billing';
@@ -27,15 +28,20 @@ export interface User {
   USR: string;
   /** Salt and hash of the upper-case password. */
   password: string;
-  agent_dealer: 'ADMIN' | 'AGENT' | 'DEALER';
+  agent_dealer: 'ADMIN' | 'SUBADMIN' | 'AGENT' | 'DEALER';
   designation: string;
   EMAIL: string;
   PHONE: string;
   ACTIVEYN: 'Y' | 'N';
   IMGPATH: string;
-  /** "T" for the messenger with its chat id, "W" for WhatsApp by phone. */
-  EXPTYP: 'T' | 'W';
+  /** The days between which the account is open, where they aren't the company's own. */
+  ACTIVEDT?: string;
+  EXPIRYDT?: string;
+  /** "T" for the messenger with its chat id, "W" for WhatsApp by phone, "M" for mail; any of them together. */
+  EXPTYP: string;
   TELE_ID: string;
+  /** Where it isn't the phone's number. */
+  WHATSAPP?: string;
   /** Settings of this user that differ from the company's. */
   login?: LoginRow;
   /** The tenants that are open to a user of the edition "OPTION". */
@@ -122,8 +128,14 @@ export const freshData = (): Data => ({
   companies: demoCompanies(),
   handles: {},
   outbox: [],
-  files: memoryFiles(),
+  files: withDemoFiles(memoryFiles()),
 });
+
+/** Pictures that the demo data name. */
+export function withDemoFiles(files: Files): Files {
+  addChecklistPhotos(files);
+  return files;
+}
 
 /**
  * Saved work under today's server: it may lack newer tables, columns of users and types of settings, and the machine's

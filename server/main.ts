@@ -2,6 +2,7 @@ import compress from '@fastify/compress';
 import files from '@fastify/static';
 import Fastify from 'fastify';
 import { resolve } from 'node:path';
+import { addAdministrationFiles } from './admin-files';
 import { Call, isChanging, Script } from './call';
 import { Company, Data, freshData } from './data';
 import { demoPassword } from './demo/companies';
@@ -11,6 +12,7 @@ import { outboxPage } from './outbox';
 import { addPictures } from './pictures';
 import { addExpensePdf } from './scripts/expense-report';
 import { linkScripts, scripts } from './scripts';
+import { feedbackScripts, linked } from './scripts/complaint-sms';
 import { addReports } from './scripts/reports';
 import { addStatusMail } from './scripts/task-reports';
 import { version } from './scripts/tasks';
@@ -40,6 +42,7 @@ const openScripts: Record<string, (data: Data, body: string) => unknown> = {
   'get_compinfo.php': linkCompany,
   'appver.php': version,
   'appverapk.php': version,
+  ...feedbackScripts,
 };
 
 /** What the login of a dealer asks. Dealers have no pages here. */
@@ -56,6 +59,7 @@ interface Answer {
 function answerScript(name: string, body: string): Answer {
   if (Object.hasOwn(openScripts, name)) {
     const answer = openScripts[name](data, body);
+    if (Object.hasOwn(feedbackScripts, name)) return { status: 200, answer, changed: linked(data, body).company };
     return { status: 200, answer, changed: openScripts[name] === version ? undefined : 'COMMON' };
   }
   const own = [scripts, linkScripts].find(table => Object.hasOwn(table, name));
@@ -95,6 +99,7 @@ addReports(app);
 addStatusMail(app, data);
 addPictures(app, data);
 addExpensePdf(app);
+addAdministrationFiles(app, data, company => disk?.save(company));
 app.get('/outbox', (_, reply) => reply.type('text/html').send(outboxPage(data.outbox)));
 app.get('/outbox.json', () => data.outbox);
 

@@ -56,8 +56,35 @@ export const pages: Record<string, () => Promise<Type<unknown>>> = {
   beatvisit: () => import('./visits/beats/beatvisit/beatvisit.module').then(m => m.BeatvisitPageModule),
 
   // dashboard/
+  dashboard: () => import('./dashboard/dashboard/dashboard.module').then(m => m.DashboardPageModule),
+  resetpwd: () => import('./dashboard/resetpwd/resetpwd.module').then(m => m.ResetpwdPageModule),
+  addusr: () => import('./dashboard/addusr/addusr.module').then(m => m.AddusrPageModule),
+  upldimg: () => import('./dashboard/upldimg/upldimg.module').then(m => m.UpldimgPageModule),
+  helplead: () => import('./dashboard/helplead/helplead.module').then(m => m.HelpleadPageModule),
+  usermarking: () => import('./dashboard/usermarking/usermarking.module').then(m => m.UsermarkingPageModule),
+  sendwhatsapp: () => import('./dashboard/sendwhatsapp/sendwhatsapp.module').then(m => m.SendwhatsappPageModule),
+  telegrammark: () => import('./dashboard/telegrammark/telegrammark.module').then(m => m.TelegrammarkPageModule),
+  folder: () => import('./dashboard/folder/folder.module').then(m => m.FolderPageModule),
+  bluetoothprint: () =>
+    import('./dashboard/bluetoothprint/bluetoothprint.module').then(m => m.BluetoothprintPageModule),
+  mytest: () => import('./dashboard/mytest/mytest.module').then(m => m.MytestPageModule),
+  renamestate: () => import('./dashboard/renamestate/renamestate.module').then(m => m.RenamestatePageModule),
 
   // complaints/
+  'complaint-in': () => import('./complaints/complaint-in/complaint-in.module').then(m => m.ComplaintInPageModule),
+  'complaint-form': () =>
+    import('./complaints/complaint-form/complaint-form.module').then(m => m.ComplaintFormPageModule),
+  checkinproject: () =>
+    import('./complaints/checkinproject/checkinproject.module').then(m => m.CheckinprojectPageModule),
+  compliance: () => import('./complaints/compliance/compliance.module').then(m => m.CompliancePageModule),
+  compliancedone: () =>
+    import('./complaints/compliancedone/compliancedone.module').then(m => m.CompliancedonePageModule),
+  productdash: () => import('./complaints/productdash/productdash.module').then(m => m.ProductdashPageModule),
+  viewprojectstatus: () =>
+    import('./complaints/viewprojectstatus/viewprojectstatus.module').then(m => m.ViewprojectstatusPageModule),
+  projectdetail: () => import('./complaints/projectdetail/projectdetail.module').then(m => m.ProjectdetailPageModule),
+  fdk: () => import('./complaints/feedback/feedback.module').then(m => m.FeedbackPageModule),
+  'fdk/:id': () => import('./complaints/feedback/feedback.module').then(m => m.FeedbackPageModule),
 
   // orders/
 
@@ -94,6 +121,7 @@ export const modals = {
   // dashboard/
 
   // complaints/
+  'complaint-form': () => import('./complaints/complaint-form/complaint-form.page').then(m => m.ComplaintFormPage),
 
   // orders/
 

@@ -1,6 +1,9 @@
 import { getFormatDt } from '../../src/platform/dates';
 import type { VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
+import { complaintPartyScripts } from './complaint-parties';
+import { complaintSmsScripts } from './complaint-sms';
+import { complaintVisitScripts } from './complaint-visits';
 
 const find = ({ company }: Call, sno?: string | null): VisitRow | undefined =>
   company.visits.find(({ SNO }) => SNO === sno);
@@ -11,8 +14,12 @@ const refuse = (status: string, message: string) => ({ status, message });
 const mayClose = ({ user }: Call, { USR, ALLOCATE_TO }: VisitRow): boolean =>
   user.agent_dealer === 'ADMIN' || [USR, ALLOCATE_TO].includes(user.USR);
 
-/** Targets of project tasks, and the bills with which complaints are closed. */
+/** Complaints from their registration to the bill, and the targets of project tasks. */
 export const complaintScripts: Scripts = {
+  ...complaintVisitScripts,
+  ...complaintPartyScripts,
+  ...complaintSmsScripts,
+
   'savetargetdate.php': changes(call => {
     const row = find(call, call.json<VisitRow | null>('project_record')?.SNO);
     if (!row) return refuse('error', 'This task does not exist any more.');

@@ -13,6 +13,7 @@ import type {
 import { Call, changes, Scripts } from '../call';
 import { ExpenseEntry, nextOf, takeNumber } from '../demo/features/expenses';
 import { keepPicture } from '../services';
+import { ledBy } from './admin-team';
 import { expenseSheet } from './expense-report';
 import { inAskedDays, isAsked, seenEntries } from './expense-table';
 
@@ -136,10 +137,15 @@ function reportRows(call: Call): ExpenseConsoleReply {
   return { STATUS: 'success', MESSAGE: '', COUNT: rows.length, EXPENSES: rows };
 }
 
-/** One user's expenses of one category. */
+/** One user's expenses of one category. Like the analysis, it shows them to him, his leader and administrators. */
 function ofCategory(call: Call): { EXPENSE: ExpenseDetailRow[] } {
-  const [name] = call.list('visituser');
-  const rows = askedEntries(call, 'EXPENSE').filter(({ USR, CTG }) => isAsked(name, USR) && CTG === call.text('ctg'));
+  const { company, user } = call;
+  const [name = user.USR] = call.list('visituser');
+  const isSeen = user.agent_dealer === 'ADMIN' || [user.USR, ...ledBy(company, user.USR)].includes(name);
+  const rows = inAskedDays(call, company.expenses).filter(
+    ({ COLLECTION_EXPENSE, USR, CTG }) =>
+      isSeen && COLLECTION_EXPENSE === 'EXPENSE' && isAsked(name, USR) && CTG === call.text('ctg'),
+  );
   return { EXPENSE: rows.map(({ DT, PARTY, AMT }) => ({ DT, PARTY, AMT })) };
 }
 

@@ -17,32 +17,6 @@ export const masterScripts: Scripts = {
     station: company.stations.filter(({ STATE }) => !text('state') || STATE === text('state')),
   }),
 
-  'subadmin.php': ({ company, text }) =>
-    text('type') === 'CHECKSUBADMIN'
-      ? { STATUS: 'NOT EXISTS' }
-      : {
-          STATUS: 'success',
-          DATA: company.users.map(({ USR, PHONE, ACTIVEYN, agent_dealer, EXPTYP, TELE_ID }) => ({
-            USR,
-            NAME: USR,
-            PHONE,
-            ACTIVEYN,
-            AGENT_DEALER: agent_dealer,
-            EXPTYP,
-            TELE_ID,
-          })),
-        },
-
-  'createUser.php': ({ company }) => ({
-    STATUS: 'success',
-    DATA: company.users.map(({ USR, ACTIVEYN, agent_dealer }) => ({
-      USR,
-      COMPANY: company.info.NAME,
-      ACTIVEYN,
-      AGENT_DEALER: agent_dealer,
-    })),
-  }),
-
   'P_departlist_pos_app.php': () => [
     {
       DEPART: [
@@ -57,7 +31,10 @@ export const masterScripts: Scripts = {
     },
   ],
   'P_pos_master.php': ({ company }) =>
-    [...new Set(company.items.map(({ CTG }) => CTG))].map(CTG => ({ CTG, CIMGS: null })),
+    [...new Set(company.items.map(({ CTG }) => CTG))].map(CTG => ({
+      CTG,
+      CIMGS: company.categoryPictures[CTG ?? ''] ?? null,
+    })),
   'P_pos_params.php': () => ({
     STATUS: 'success',
     'DISCOUNT LIMIT': [{ NAME: 'DISCOUNT', PERCENT: '15' }],

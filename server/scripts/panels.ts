@@ -1,6 +1,7 @@
 import { getFormatDt, onlyTime, readDate } from '../../src/platform/dates';
 import type { SaveReply, StatusReply, VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
+import { addEntry } from './complaint-entries';
 
 const saved = (message: string): SaveReply => ({ status: 'success', message });
 const refused = (message: string): SaveReply => ({ status: 'error', message });
@@ -52,6 +53,7 @@ export const panelScripts: Scripts = {
       CLOSE_USR: '',
       CLOSE_DT: '',
     });
+    addEntry(call, task, { REMARKS: call.text('remarks') });
     return { STATUS: 'SUCCESS', MESSAGE: 'Task opened.' };
   }),
 

@@ -6,10 +6,6 @@ import { issueHandle } from '../login';
 export const sessionScripts: Scripts = {
   'compinfo.php': ({ company }) => [company.info],
 
-  'users_image.php': ({ company }) => ({
-    users: company.users.filter(user => user.IMGPATH).map(({ USR, IMGPATH }) => ({ USR, IMGPATH })),
-  }),
-
   'lgusrdet.php': ({ company, user }) => {
     const party = company.parties.find(({ AGENT }) => AGENT === user.USR) ?? company.parties[0];
     const { PARTY, GSTIN, ADD1, ADD2, ADD3, BGRP, AGENT, TERMS } = party;

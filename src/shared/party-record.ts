@@ -81,7 +81,7 @@ export const clearedForm = (): PartyForm => ({
 });
 
 /** Rows come as a list or as its JSON text. */
-function machineRows(rows: unknown): MachineRow[] {
+export function machineRows(rows: unknown): MachineRow[] {
   try {
     const list = typeof rows === 'string' ? (JSON.parse(rows || '[]') as unknown) : rows;
     return Array.isArray(list) && list.length ? (list as MachineRow[]) : [blankMachine()];

@@ -28,7 +28,7 @@ export class UserMessaging extends UserReports {
   sendtelegram(text: string, chatId: string): Observable<unknown> {
     const address = `${settings.bot_api}/bot${settings.bot_token}/sendmessage`;
     return this.servicecall('', `${address}?chat_id=${encodeURIComponent(chatId)}&text=${text}`).pipe(
-      catchError(() => throwError(() => new Error('The message was not sent.'))),
+      catchError((failure: { error?: unknown }) => throwError(() => new Error(reasonOf(failure.error)))),
     );
   }
 
@@ -90,6 +90,15 @@ export class UserMessaging extends UserReports {
   /** The task-status mail's raw answer; a refused request fails. */
   callservice_mail = (body: string, script: string): Observable<string> =>
     this.postRaw(body, settings.status_mail + script);
+}
+
+/** Why the messenger refused a text, in its own words; empty when it wasn't reached. */
+function reasonOf(body: unknown): string {
+  try {
+    return (JSON.parse(String(body)) as { description?: string }).description ?? '';
+  } catch {
+    return '';
+  }
 }
 
 export type SmsRequest = AnyRow & { type: string };
