@@ -144,7 +144,7 @@ function ofCategory(call: Call): { EXPENSE: ExpenseDetailRow[] } {
   const isSeen = user.agent_dealer === 'ADMIN' || [user.USR, ...ledBy(company, user.USR)].includes(name);
   const rows = inAskedDays(call, company.expenses).filter(
     ({ COLLECTION_EXPENSE, USR, CTG }) =>
-      isSeen && COLLECTION_EXPENSE === 'EXPENSE' && isAsked(name, USR) && CTG === call.text('ctg'),
+      isSeen && COLLECTION_EXPENSE === 'EXPENSE' && USR === name && [CTG, ''].includes(call.text('ctg')),
   );
   return { EXPENSE: rows.map(({ DT, PARTY, AMT }) => ({ DT, PARTY, AMT })) };
 }

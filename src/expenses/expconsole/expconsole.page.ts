@@ -46,7 +46,7 @@ export class ExpconsolePage implements OnInit {
   protected readonly hasTableRoom = hasTableRoom;
   protected readonly months = monthNames;
   protected readonly reports = reports;
-  protected readonly pages = pagesOf(this.entries.shown, this.entries.shown, 50);
+  protected readonly pages = pagesOf(this.entries.shown, this.entries.shown, 30);
   protected readonly isCollection = this.user.collection_expense === 'COLLECTION';
   protected readonly isAdmin = this.user.agent_dealer === 'ADMIN';
   /** The chosen period in words. */
