@@ -109,6 +109,10 @@ export const pages: Record<string, () => Promise<Type<unknown>>> = {
   userwiserprt: () => import('./analysis/userwiserprt/userwiserprt.module').then(m => m.UserwiserprtPageModule),
 
   // expenses/
+  expenses: () => import('./expenses/expenses/expenses.module').then(m => m.ExpensesPageModule),
+  expconsole: () => import('./expenses/expconsole/expconsole.module').then(m => m.ExpconsolePageModule),
+  expdash: () => import('./expenses/expdash/expdash.module').then(m => m.ExpdashPageModule),
+  expdashdet: () => import('./expenses/expdashdet/expdashdet.module').then(m => m.ExpdashdetPageModule),
 
   // pos/
 };
