@@ -46,6 +46,7 @@ export const pages: Record<string, () => Promise<Type<unknown>>> = {
   // expenses/
 
   // pos/
+  kot: () => import('./pos/kot/kot.module').then(m => m.KotPageModule),
 };
 
 /** Pages and panels that other rooms open as modals and popovers. */
