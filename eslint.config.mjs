@@ -31,6 +31,13 @@ export default tseslint.config(
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_' }],
       '@angular-eslint/component-class-suffix': ['error', { suffixes: ['Page', 'Component'] }],
       'max-lines': ['error', { max: 450, skipComments: true }],
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector: 'ImportDeclaration[source.value="ionicons/icons"] > ImportNamespaceSpecifier',
+          message: 'This fetches every icon there is: import each by its name.',
+        },
+      ],
     },
   },
   {

@@ -34,6 +34,8 @@ export const pages: Record<string, () => Promise<Type<unknown>>> = {
   // parties/
 
   // visits/
+  home: () => import('./visits/capture/home/home.module').then(m => m.HomePageModule),
+  'android-home': () => import('./visits/capture/android-home/android-home.module').then(m => m.AndroidHomePageModule),
 
   // dashboard/
 

@@ -109,7 +109,6 @@ export class HandOvers extends SettingsState {
   attendance_calledby = '';
   ATTENDANCE_DASH = 'N';
   c_checkattend: AnyRow[] = [];
-  c_navParams_val: AnyRow[] = [];
 
   // The beat visit, for the check-in and the order that it opens
   beat_sno = '';
@@ -126,27 +125,10 @@ export class HandOvers extends SettingsState {
   user_tr = 0;
   SelectedProjectdet: AnyRow[] = [];
 
-  // The capture page (the picture), and the form that opened it (the rest)
+  // The capture page (the picture), and the form that opened it (whether it is about the working day)
   captureimage = '';
   camera_called_from = '';
-  c_party = '';
-  c_prodpitch = '';
-  c_remark = '';
-  c_followdt = '';
   c_action = '';
-  c_rect_type = '';
-  c_rect_no = '';
-  c_paymt = '';
-  c_amt = '';
-  c_party_address = '';
-  c_calltype = '';
-  c_projectname = '';
-  c_projecttype = '';
-  c_mode_transport = '';
-  c_mode_transport_rs = 0;
-  c_meter = 0;
-  c_booked_pcs = '';
-  c_booked_parties = '';
 
   // The station picker and the party master
   stationlist: AnyRow[] = [];

@@ -12,7 +12,19 @@ import {
   ViewWillLeave,
 } from '@ionic/angular';
 import { addIcons } from 'ionicons';
-import * as icons from 'ionicons/icons';
+import {
+  alarmOutline,
+  alertCircleOutline,
+  arrowBackOutline,
+  chevronDownOutline,
+  chevronUpOutline,
+  closeOutline,
+  createOutline,
+  downloadOutline,
+  ellipsisVertical,
+  listOutline,
+  searchOutline,
+} from 'ionicons/icons';
 import { firstValueFrom, Observable } from 'rxjs';
 import { pairs } from '../../platform/form';
 import { isBuilt } from '../../pages';
@@ -92,10 +104,19 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
 
   constructor() {
     super();
-    const { alarmOutline, alertCircleOutline, arrowBackOutline, createOutline, downloadOutline } = icons;
-    const { chevronDownOutline, chevronUpOutline, closeOutline, ellipsisVertical, listOutline, searchOutline } = icons;
-    addIcons({ alarmOutline, alertCircleOutline, arrowBackOutline, createOutline, downloadOutline });
-    addIcons({ chevronDownOutline, chevronUpOutline, closeOutline, ellipsisVertical, listOutline, searchOutline });
+    addIcons({
+      alarmOutline,
+      alertCircleOutline,
+      arrowBackOutline,
+      chevronDownOutline,
+      chevronUpOutline,
+      closeOutline,
+      createOutline,
+      downloadOutline,
+      ellipsisVertical,
+      listOutline,
+      searchOutline,
+    });
   }
 
   protected get wide(): boolean {

@@ -12,7 +12,19 @@ import {
   ViewDidEnter,
 } from '@ionic/angular';
 import { addIcons } from 'ionicons';
-import * as icons from 'ionicons/icons';
+import {
+  arrowBackOutline,
+  businessOutline,
+  calendarOutline,
+  chatbubbleEllipses,
+  chatbubbleOutline,
+  documentTextOutline,
+  keyOutline,
+  peopleOutline,
+  personOutline,
+  pricetagOutline,
+  timeOutline,
+} from 'ionicons/icons';
 import { displayForm, generateHours } from '../../platform/dates';
 import { pairs } from '../../platform/form';
 import { AppStorage } from '../../session/storage';
@@ -64,10 +76,19 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
   private currentcalltype: GentblRow[] = [];
 
   constructor() {
-    const { arrowBackOutline, businessOutline, calendarOutline, chatbubbleEllipses, chatbubbleOutline } = icons;
-    const { documentTextOutline, keyOutline, peopleOutline, personOutline, pricetagOutline, timeOutline } = icons;
-    addIcons({ arrowBackOutline, businessOutline, calendarOutline, chatbubbleEllipses, chatbubbleOutline });
-    addIcons({ documentTextOutline, keyOutline, peopleOutline, personOutline, pricetagOutline, timeOutline });
+    addIcons({
+      arrowBackOutline,
+      businessOutline,
+      calendarOutline,
+      chatbubbleEllipses,
+      chatbubbleOutline,
+      documentTextOutline,
+      keyOutline,
+      peopleOutline,
+      personOutline,
+      pricetagOutline,
+      timeOutline,
+    });
   }
 
   protected get task(): TaskForm {

@@ -6,6 +6,7 @@ import { hourLabel, inputDate, readDate } from '../../platform/dates';
 import { toInitialCap } from '../../platform/text';
 import { ReminderRow, VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
+import { AfterLogin } from '../../shared/after-login';
 import { LoadingComponent } from '../../shared/loading/loading.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Overlays } from '../../shared/overlays.service';
@@ -14,6 +15,7 @@ import { Pickers } from '../../shared/pickers.service';
 import { ReminderLists } from '../../shared/reminders/reminder-lists';
 import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
 import { HourTaskCell } from '../../shared/task-list';
+import { VersionCheck } from '../../shared/version-check';
 import { TaskMode, taskRow } from '../hour-task';
 import { AllTasks } from './all-tasks';
 import { DayGridComponent } from './day-grid/day-grid.component';
@@ -23,9 +25,10 @@ import { KeptLists } from './kept-lists';
 import { StartUp } from './start-up';
 import { TaskListComponent } from './task-list/task-list.component';
 import { TaskView } from './task-view';
-import { VersionCheck } from './version-check';
 
 const minute = 60_000;
+/** An installed app gets its newer version from the dashboard. */
+const installed = { showverno: '27.07.24:1' };
 
 /** The landing page: the tasks of one day by the hour, or all tasks in a list. */
 @Component({
@@ -43,7 +46,7 @@ const minute = 60_000;
     SearchFieldComponent,
     TaskListComponent,
   ],
-  providers: [TaskView, DayTasks, AllTasks, KeptLists, PartyPosition, StartUp, VersionCheck],
+  providers: [TaskView, DayTasks, AllTasks, KeptLists, PartyPosition, AfterLogin, StartUp],
 })
 export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDestroy {
   protected readonly user = inject(UserService);
@@ -83,7 +86,7 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
       this.user.refresh_newtask = '';
       this.refresh_click();
     }
-    if (await this.startUp.enter()) await this.version.getversion();
+    if (await this.startUp.enter()) await this.version.getversion(installed);
   }
 
   ionViewDidLeave(): void {

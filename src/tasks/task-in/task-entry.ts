@@ -66,27 +66,3 @@ export function entryNews(task: TaskEntry & { complaint_no: string }, { tele_com
     ? `${company} \nTask No : ${complaint_no}\n ${who}\n Task : ${party_remark}\n Party : ${party}\n${varUsr} : ${remark}`
     : `${company} \nNew Task has been assigned by ${varUsr}\n ${who}\n Remark : ${remark}\n Party : ${party}`;
 }
-
-/** The user's fields in which an entry waits while the capture page is open. */
-const kept = {
-  c_party: 'party',
-  c_prodpitch: 'prodpitch',
-  c_remark: 'remark',
-  c_followdt: 'followdt',
-  c_rect_type: 'rect_type',
-  c_rect_no: 'rect_no',
-  c_paymt: 'paymt',
-  c_amt: 'amt',
-} as const satisfies Partial<Record<keyof UserService, keyof TaskEntry>>;
-const fields = Object.entries(kept) as [keyof typeof kept, (typeof kept)[keyof typeof kept]][];
-
-export function keepEntry(user: UserService, entry: TaskEntry): void {
-  for (const [field, name] of fields) user[field] = entry[name];
-}
-
-/** The kept entry with the new picture. Its dates start again from today. */
-export function keptEntry(user: UserService): TaskEntry {
-  const entry = Object.fromEntries(fields.map(([field, name]) => [name, user[field]]));
-  const { followdt } = emptyEntry();
-  return { ...emptyEntry(), ...entry, followdt, webcamImage: user.captureimage };
-}

@@ -14,10 +14,26 @@ import {
   ViewDidLeave,
 } from '@ionic/angular';
 import { addIcons } from 'ionicons';
-import * as icons from 'ionicons/icons';
+import {
+  addOutline,
+  businessOutline,
+  calendarOutline,
+  cameraOutline,
+  cardOutline,
+  cashOutline,
+  cubeOutline,
+  documentTextOutline,
+  homeOutline,
+  keyOutline,
+  locateOutline,
+  peopleOutline,
+  personOutline,
+  pricetagOutline,
+  receiptOutline,
+  refreshOutline,
+} from 'ionicons/icons';
 import { isBuilt } from '../../pages';
 import { getday, getDtTmNew, getFormatDt } from '../../platform/dates';
-import { deviceKind } from '../../platform/device';
 import { openAddress } from '../../platform/windows';
 import { GentblRow, PartyRow } from '../../session/rows';
 import { PickedParty, pickedParty } from '../../session/user/party';
@@ -32,13 +48,20 @@ import { findParty } from '../../shared/find-party';
 import { Overlays } from '../../shared/overlays.service';
 import { Pickers } from '../../shared/pickers.service';
 import { PartyPosition } from '../../shared/party-position';
+import { PhotoTrip } from '../../shared/photo-trip.service';
 import { takenOver } from '../addtask-modal/task-form';
 import { closedList, taskBody } from '../task-body';
 import { TypedTask } from '../task-type';
 import { EntryLists } from './entry-lists';
-import { emptyEntry, entryNews, keepEntry, keptEntry, refusal, TaskEntry, typeOf } from './task-entry';
+import { emptyEntry, entryNews, refusal, TaskEntry, typeOf } from './task-entry';
 
-const capturePage = deviceKind() === 'app' ? '/android-home' : '/home';
+/** What waits while the user is at the camera. */
+interface LeftForm {
+  task: TaskEntry;
+  picked?: GentblRow;
+  open?: TypedTask;
+  disabled_field: boolean;
+}
 
 /** A task with its party, its place, a picture and a payment, entered on one page. */
 @Component({
@@ -67,10 +90,10 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   private readonly overlays = inject(Overlays);
   private readonly pickers = inject(Pickers);
   private readonly nav = inject(NavController);
+  private readonly trip = inject(PhotoTrip);
   private readonly txtremarks = viewChild.required<ElementRef<HTMLElement>>('txtremarks');
 
   protected readonly getday = getday;
-  protected readonly canCapture = isBuilt(capturePage);
   protected curdt = getDtTmNew(Date.now());
   protected task = emptyEntry();
   protected disable_save = false;
@@ -84,22 +107,36 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   protected disabled_field = false;
 
   constructor() {
-    const { businessOutline, calendarOutline, cameraOutline, cardOutline, cashOutline, cubeOutline } = icons;
-    const { documentTextOutline, homeOutline, imageOutline, keyOutline, locateOutline, peopleOutline } = icons;
-    const { addOutline, personOutline, pricetagOutline, receiptOutline, refreshOutline } = icons;
-    addIcons({ businessOutline, calendarOutline, cameraOutline, cardOutline, cashOutline, cubeOutline });
-    addIcons({ documentTextOutline, homeOutline, imageOutline, keyOutline, locateOutline, peopleOutline });
-    addIcons({ addOutline, personOutline, pricetagOutline, receiptOutline, refreshOutline });
+    addIcons({
+      addOutline,
+      businessOutline,
+      calendarOutline,
+      cameraOutline,
+      cardOutline,
+      cashOutline,
+      cubeOutline,
+      documentTextOutline,
+      homeOutline,
+      keyOutline,
+      locateOutline,
+      peopleOutline,
+      personOutline,
+      pricetagOutline,
+      receiptOutline,
+      refreshOutline,
+    });
     Object.assign(this.place, { calllocation: 3, pause: 3000, counted: true, exact: false });
   }
 
-  ionViewDidEnter(): void {
-    const { backfrom, varParty } = this.user;
-    const entry = backfrom === 'camera' ? keptEntry(this.user) : emptyEntry();
-    if (backfrom === 'camera') this.user.backfrom = '';
+  async ionViewDidEnter(): Promise<void> {
     this.curdt = getDtTmNew(Date.now());
     void this.place.getLocation();
-    this.start({ ...entry, party: varParty || entry.party });
+    const left = await this.trip.back<LeftForm>('task-in');
+    if (left) {
+      const { task, ...rest } = left.form;
+      this.start({ ...task, webcamImage: left.picture });
+      Object.assign(this, rest);
+    } else this.start({ ...emptyEntry(), party: this.user.varParty });
     void this.load();
   }
 
@@ -245,11 +282,10 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
 
   // The picture
 
-  /** The capture page closes this one, so the entry waits in the user's fields. */
   protected openclosecamera(): void {
-    keepEntry(this.user, this.task);
-    Object.assign(this.user, { c_action: this.lists.action, camera_called_from: 'CHECKIN' });
-    void this.nav.navigateBack(capturePage);
+    const { task, picked, open, disabled_field } = this;
+    const form: LeftForm = { task, picked, open, disabled_field };
+    void this.trip.leave('task-in', form, this.lists.action);
   }
 
   protected async viewimage(): Promise<void> {

@@ -4,6 +4,8 @@ import { NavController, provideIonicAngular } from '@ionic/angular';
 import { localServer } from '../../../tests/local-server';
 import { UserService } from '../../session/user/user.service';
 import { Overlays } from '../../shared/overlays.service';
+import { PhotoTrip } from '../../shared/photo-trip.service';
+import { emptyEntry } from './task-entry';
 import { TaskInPage } from './task-in.page';
 
 /** The page as a user of the complaint edition enters it, with the local server behind it. */
@@ -43,7 +45,7 @@ async function enter(fields: object) {
       .find(element => element.querySelector('span')?.textContent === label)
       ?.querySelector('output')?.textContent;
   fixture.detectChanges();
-  fixture.componentInstance.ionViewDidEnter();
+  await fixture.componentInstance.ionViewDidEnter();
   await settle();
   return { company, user, modal, nav, page, press, field, sent };
 }
@@ -60,13 +62,12 @@ describe('the task form', () => {
   });
 
   it('comes back from the capture page with its picture and saves it', async () => {
-    const kept = { c_party: 'Lotus Traders', c_remark: 'See picture', c_paymt: 'UPI', c_amt: '500' };
-    const { user, modal, nav, press, sent, page } = await enter({
-      ...kept,
-      ...{ backfrom: 'camera', captureimage: 'data:image/jpeg;base64,QUJD+/==', printer: 'Y' },
-    });
-    expect(user.backfrom).toBe('');
-    expect(page.querySelector('img')?.src).toBe(user.captureimage);
+    const task = { ...emptyEntry(), party: 'Lotus Traders', remark: 'See picture', paymt: 'UPI', amt: '500' };
+    const picture = 'data:image/jpeg;base64,QUJD+/==';
+    const back = vi.spyOn(PhotoTrip.prototype, 'back').mockResolvedValueOnce({ form: { task }, picture });
+    const { modal, nav, press, sent, page } = await enter({ printer: 'Y' });
+    expect(back).toHaveBeenCalledWith('task-in');
+    expect(page.querySelector('img')?.src).toBe(picture);
     modal.mockResolvedValue({ USR: 'AMIT' });
     await press('Allocate To');
     await press('Save');

@@ -1,0 +1,86 @@
+import { Directive, HostListener, inject, OnInit, viewChild } from '@angular/core';
+import { IonContent, IonFooter, IonHeader, IonIcon, IonTitle, IonToolbar } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { cameraOutline, imagesOutline } from 'ionicons/icons';
+import { GentblRow } from '../../session/rows';
+import { UserService } from '../../session/user/user.service';
+import { PhotoTrip } from '../../shared/photo-trip.service';
+import { CropBoxComponent } from './crop-box.component';
+import { reducedPicture } from './picture';
+
+export const captureParts = [CropBoxComponent, IonContent, IonFooter, IonHeader, IonIcon, IonTitle, IonToolbar];
+
+/** Takes one photo for the form that asked for it, lets the user crop it, and leads back. */
+@Directive()
+export abstract class CapturePage implements OnInit {
+  protected readonly user = inject(UserService);
+  private readonly trip = inject(PhotoTrip);
+  private readonly cropBox = viewChild(CropBoxComponent);
+
+  /** The picture as it is handed back, reduced already; "" without one. */
+  protected image = '';
+  /** Cropped, or thrown away: another one may be taken. */
+  protected isSaved = false;
+  protected reducing = false;
+  protected image_ratio = 20;
+  private shots = 0;
+
+  constructor() {
+    addIcons({ cameraOutline, imagesOutline });
+  }
+
+  ngOnInit(): void {
+    this.get_ratio();
+  }
+
+  /** Whose setting tells how far pictures are reduced differs between the app and the browser. */
+  protected abstract get_ratio(): void;
+
+  protected setRatio(row?: GentblRow): void {
+    const percent = Number(row?.NAME);
+    if (percent > 0) this.image_ratio = percent;
+  }
+
+  /** A picture that proves a visit, or the working day, must be taken there and then. */
+  protected get gallery_allowed(): boolean {
+    const { user } = this;
+    const ofDay = user.c_action === 'ATTENDANCE' || user.ATTENDANCE_DASH === 'Y';
+    const isNamed = (type: string, name: string): boolean => user.filter_gentbl(type)[0]?.NAME === name;
+    const forbidden = ofDay ? isNamed('ATTENDANCE GALLERY NOT ALLOWED', 'N') : isNamed('VISIT IMAGE MANDATORY', 'Y');
+    return user.gallery_hide !== 'Y' && !forbidden;
+  }
+
+  protected async getPicture(input: HTMLInputElement): Promise<void> {
+    const [file] = input.files ?? [];
+    if (!file?.type.includes('image')) return;
+    const shot = ++this.shots;
+    this.reducing = true;
+    const picture = await reducedPicture(file, this.image_ratio).catch(() => undefined);
+    // The same file may be chosen again.
+    input.value = '';
+    if (shot !== this.shots) return;
+    this.reducing = false;
+    if (picture) Object.assign(this, { image: picture, isSaved: false });
+    else this.user.showtoast('This picture can not be read.');
+  }
+
+  protected crop(): void {
+    this.image = this.cropBox()?.cut() ?? this.image;
+    this.isSaved = true;
+  }
+
+  protected reset(): void {
+    this.image = '';
+    this.isSaved = true;
+  }
+
+  protected leave(): Promise<void> {
+    return this.trip.finish(this.image);
+  }
+
+  /** The device's own way back leads to the form as well, which must not come empty. */
+  @HostListener('window:popstate')
+  protected cameBack(): void {
+    this.user.backfrom = 'camera';
+  }
+}
