@@ -105,7 +105,8 @@ export function demoCompanies(): Company[] {
     const visits = demoVisits(edition, users, parties);
     const chats = demoChats(visits);
     const reminders = demoReminders(visits);
-    const company: Company = {
+    // Each feature brings its own tables below.
+    const common: Partial<Company> = {
       tenant,
       edition,
       connusr: Buffer.from(`t${tenant}@velmora`).toString('base64'),
@@ -147,6 +148,7 @@ export function demoCompanies(): Company[] {
       },
       saves: {},
     };
+    const company = common as Company;
     for (const add of features) add(company);
     return company;
   });
