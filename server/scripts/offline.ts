@@ -2,7 +2,6 @@ import type {
   BeatPlanRequest,
   CheckOutEntry,
   PartySaveRequest,
-  PosQueueEntry,
   VisitQueueEntry,
 } from '../../src/session/offline/entries';
 import type { AnyRow, VisitRow } from '../../src/session/rows';
@@ -126,17 +125,6 @@ export const offlineScripts: Scripts = {
     for (const entry of call.json<CheckOutEntry[]>('data')) saveCheckOut(call, entry);
     return { status: 'Success', message: 'Check-out saved successfully' };
   },
-
-  'pos_offline_retail.php': call => ({
-    status: 'success',
-    response: call.json<PosQueueEntry[]>('data').map(entry => {
-      const STATUS = status(entry.data.every(({ i_data }) => i_data?.length));
-      if (STATUS === 'SUCCESS') {
-        call.company.bills.push(...entry.data.map(bill => ({ ...bill, BLNO: call.next('BILL'), USR: call.user.USR })));
-      }
-      return { ...entry, STATUS, data: entry.data.map(bill => ({ ...bill, STATUS })) };
-    }),
-  }),
 
   'beatplan_offline.php': call => ({
     STATUS: 'success',

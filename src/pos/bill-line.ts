@@ -3,7 +3,19 @@ import { Amount, num, Priced } from './bill-math';
 
 /** The columns of the product that its line takes over as they are. */
 const taken = [
-  ...(['NAME', 'ALTCODE', 'CODE', 'UNIT', 'CESS', 'CGST', 'SGST', 'IGST', 'VATPERCENT', 'VATCREDIT', 'WOUTREQ'] as const),
+  ...([
+    'NAME',
+    'ALTCODE',
+    'CODE',
+    'UNIT',
+    'CESS',
+    'CGST',
+    'SGST',
+    'IGST',
+    'VATPERCENT',
+    'VATCREDIT',
+    'WOUTREQ',
+  ] as const),
   ...(['CTG', 'GRP', 'HSNTRSNO', 'MP', 'LOT_BASED', 'SETQNTY', 'NAR', 'CALSTOCK', 'FDESC'] as const),
 ] as const;
 

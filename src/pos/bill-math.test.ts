@@ -30,7 +30,11 @@ it.each<[string, Priced, object]>([
     { AMTAD: '99.99', c_sgst: '2.50', c_cgst: '2.50', amttax: '104.99' },
   ],
   ['a return, billed as positive', { RATE: 45, QNTY: -2 }, { AMT: 90, amttax: '90.00' }],
-  ['a percent that was emptied', { RATE: 45, QNTY: 1, DISCOUNT: '', DISCAMT: '5' }, { DISCAMT: '0.00', AMTAD: '45.00' }],
+  [
+    'a percent that was emptied',
+    { RATE: 45, QNTY: 1, DISCOUNT: '', DISCAMT: '5' },
+    { DISCAMT: '0.00', AMTAD: '45.00' },
+  ],
 ])('taxes on top: %s', (_, line, amounts) => expect(exclusive(line)).toMatchObject(amounts));
 
 it('a typed discount amount decides until the line is priced anew', () => {

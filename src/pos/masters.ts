@@ -109,8 +109,11 @@ export class Masters {
 
   /** A setting that the answer lacks stays as it was; one without rows has a value of its own. */
   private takeSettings(answer: PosSettings): void {
-    const named = (type: 'SELECT VEGGIES' | 'RETAIL POS QUANTITY' | 'PACKING' | 'MEMBER TYPE', held: string, none = held) =>
-      answer[type] ? (answer[type][0]?.NAME ?? none) : held;
+    const named = (
+      type: 'SELECT VEGGIES' | 'RETAIL POS QUANTITY' | 'PACKING' | 'MEMBER TYPE',
+      held: string,
+      none = held,
+    ) => (answer[type] ? (answer[type][0]?.NAME ?? none) : held);
     if (answer['DISCOUNT LIMIT']) this.disc_limit = answer['DISCOUNT LIMIT'][0]?.PERCENT ?? 100;
     this.veg_flg = named('SELECT VEGGIES', this.veg_flg);
     this.retail_pos_qnty = named('RETAIL POS QUANTITY', this.retail_pos_qnty);

@@ -41,8 +41,7 @@ export class SaveBill {
     bill.refused = undefined;
     try {
       const dt = masters.chk3 === 'Y' ? businessDate() : bill.todt;
-      const refusal =
-        checkLines(bill, masters, this.stock.ownStock, text => user.showtoast(text)) ?? this.unpaid(dt);
+      const refusal = checkLines(bill, masters, this.stock.ownStock, text => user.showtoast(text)) ?? this.unpaid(dt);
       if (refusal) return this.refuse(refusal);
       bill.SNO_LOCAL ??= await newLocalNumber(user.storage);
       const entry = queueEntry(billRecord(bill, user, masters.selectedcode, dt), bill, masters);

@@ -23,8 +23,7 @@ const first = (checks: Check[]): Refusal | undefined => {
   return failed && { text: failed[1], ...failed[2] };
 };
 
-const mismatch =
-  'Something went wrong.Item total not matched with grand total.Click clear button to regenerate bill.';
+const mismatch = 'Something went wrong.Item total not matched with grand total.Click clear button to regenerate bill.';
 
 /** What each line needs. The lowest line is checked first, as the cashier entered it first. */
 export function checkLines(
@@ -79,11 +78,7 @@ export function checkPayment(bill: Bill, masters: Masters, user: UserService, dt
       payment,
     ],
     [counted && gcard && !card, 'You are required to select card.', payment],
-    [
-      counted && bill.retail && total > 0 && gcard > total,
-      'Card amount cannot be greater than total.',
-      payment,
-    ],
+    [counted && bill.retail && total > 0 && gcard > total, 'Card amount cannot be greater than total.', payment],
     [isCredit && !num(amtrec) && total, 'Receive Amount First'],
     [
       amtrec !== '' && num(fixed2(num(amtrec))) < total,

@@ -128,8 +128,8 @@ export class KotPage implements OnInit, ViewDidEnter, ViewDidLeave {
     const live = user.live_offline === 'LIVE';
     if (live && user.allItemsList.length) return;
     const stored = await user.storage.get<ItemRow[]>(live ? 'productinfo' : 'PRODUCTLIST');
-    user.allItemsList = stored ?? [];
-    if (live && !stored) await this.items.load().catch(() => undefined);
+    if (stored) user.allItemsList = stored;
+    else if (live) await this.items.load().catch(() => undefined);
     this.picking.filter_productlist();
   }
 

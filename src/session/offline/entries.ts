@@ -80,7 +80,7 @@ export interface PosQueueEntry extends QueueEntry {
   data: PosBill[];
   chk?: string;
   listlen?: number;
-  sno?: number;
+  sno?: string | number;
 }
 
 export interface BeatPlanRequest extends QueueEntry {

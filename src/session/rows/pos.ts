@@ -40,13 +40,7 @@ export type PrinterRow = Columns<'NAME' | 'UNIT'>;
 /** One list for each setting that the company has. */
 export type PosSettings = { STATUS?: string; CASHCARD_LIST?: CashCardRow[]; PRINTER?: PrinterRow[] } & {
   [
-    type in
-      | 'DISCOUNT LIMIT'
-      | 'SELECT VEGGIES'
-      | 'RETAIL POS QUANTITY'
-      | 'PACKING'
-      | 'MEMBER TYPE'
-      | 'TELEGRAM_CHATID'
+    type in 'DISCOUNT LIMIT' | 'SELECT VEGGIES' | 'RETAIL POS QUANTITY' | 'PACKING' | 'MEMBER TYPE' | 'TELEGRAM_CHATID'
   ]?: GentblRow[];
 };
 
