@@ -1,29 +1,18 @@
-/* Keeps the app's own files, so that it starts and changes pages without a network. Server scripts never pass here. */
+/*
+ * Keeps the app's own files, so that it starts and changes pages without a network. Server scripts never pass here.
+ * After a first visit that is the login page, after a login the whole release, which then starts without asking.
+ */
 const kept = 'velmora-app';
-const hashed = /-[A-Z0-9]{8}\.(js|css)$/;
+const hashed = /-[\w-]{8}\.(js|css)$/;
 const scope = new URL(self.registration.scope).pathname;
+const [start, settings, list] = ['', 'settings.json', 'files.json'].map(file => scope + file);
 
-self.addEventListener('install', () => self.skipWaiting());
+self.addEventListener('install', event => {
+  void self.skipWaiting();
+  event.waitUntil(keepFirstVisit().catch(() => undefined));
+});
 self.addEventListener('activate', event => event.waitUntil(self.clients.claim()));
-self.addEventListener('message', event => event.waitUntil(keepRelease(event.data)));
-
-/** Fetches what the release lacks here and drops the files of older ones. `main` tells which release runs. */
-async function keepRelease(main) {
-  const cache = await caches.open(kept);
-  const files = await (await fetch(`${scope}files.json`, { cache: 'no-store' })).json();
-  // A newer release has come since: its files wait for the next start.
-  if (!files.includes(main)) return;
-  for (const file of ['', ...files]) {
-    if (!hashed.test(file) || !(await cache.match(scope + file))) await cache.add(scope + file);
-  }
-  // The first visit's came before this worker was there.
-  const settings = await fetch(`${scope}settings.json`).catch(() => undefined);
-  if (settings) await keep(cache, `${scope}settings.json`, settings, 'json');
-  for (const { url } of await cache.keys()) {
-    const file = new URL(url).pathname.slice(scope.length);
-    if (hashed.test(file) && !files.includes(file)) await cache.delete(url);
-  }
-}
+self.addEventListener('message', event => event.waitUntil(keepAfterLogin()));
 
 self.addEventListener('fetch', event => {
   const { request } = event;
@@ -31,37 +20,110 @@ self.addEventListener('fetch', event => {
   if (request.method !== 'GET' || origin !== location.origin || !pathname.startsWith(scope)) return;
   const file = pathname.slice(scope.length);
   // Addresses with a dot are files or scripts of the service, not pages of the app.
-  if (request.mode === 'navigate' && !file.includes('.')) event.respondWith(networkFirst(request, scope));
-  else if (file === 'settings.json') event.respondWith(networkFirst(request, pathname));
+  if (request.mode === 'navigate' && !file.includes('.')) event.respondWith(openApp(event));
+  else if (pathname === settings) event.respondWith(keptSettings(event));
   else if (hashed.test(file) || file.startsWith('assets/')) event.respondWith(cacheFirst(request));
 });
 
-/** A static server may answer a missing file with the start page, which must not take the file's place. */
-async function keep(cache, place, answer, type) {
-  if (answer.ok && answer.headers.get('content-type')?.includes(type)) await cache.put(place, answer.clone());
+/** The first visit's files came before this worker was there; most of them still lie in the browser's own cache. */
+async function keepFirstVisit() {
+  const cache = await caches.open(kept);
+  if (await cache.match(start)) return;
+  await keepSettings(cache);
+  await keepStart(cache, await fetch(start));
 }
 
-async function networkFirst(request, place) {
+async function keepAfterLogin() {
   const cache = await caches.open(kept);
-  const held = await cache.match(place);
+  if (!(await cache.match(list))) await keepRelease(cache);
+}
+
+/** Fetches what the newest release lacks here. The files of the one that runs stay until the newest has started. */
+async function keepRelease(cache) {
+  const running = await startFiles(await cache.match(start));
+  const listed = await fetch(list, { cache: 'no-store' });
+  const files = await listed.clone().json();
+  for (const file of files) await keepFile(cache, file);
+  const page = await fetch(start, { cache: 'no-store' });
+  // Another release may have come since: it waits for the next start.
+  if (!(await startFiles(page)).every(file => files.includes(file))) return;
+  await keepStart(cache, page);
+  await cache.put(list, listed);
+  if (!running.every(file => files.includes(file))) return;
+  for (const { url } of await cache.keys()) {
+    const file = new URL(url).pathname.slice(scope.length);
+    if (hashed.test(file) && !files.includes(file)) await cache.delete(url);
+  }
+}
+
+/** The files that a start page names. */
+const startFiles = async page => (await page?.clone().text())?.match(/\w+-[\w-]{8}\.(js|css)/g) ?? [];
+
+/** A start page is kept after its files, so that it never stands there without them. */
+async function keepStart(cache, page) {
+  for (const file of await startFiles(page)) await keepFile(cache, file);
+  if (isFile(page, 'html')) await cache.put(start, page);
+}
+
+async function keepFile(cache, file) {
+  if (hashed.test(file) && (await cache.match(scope + file))) return;
+  const answer = await fetch(scope + file);
+  if (!isFile(answer)) throw new Error(`${file} is missing`);
+  await cache.put(scope + file, answer);
+}
+
+async function keepSettings(cache) {
+  const answer = await fetch(settings);
+  if (isFile(answer, 'json')) await cache.put(settings, answer.clone());
+  return answer;
+}
+
+/** A static server may answer a missing file with the start page, which must not take the file's place. */
+function isFile(answer, type) {
+  const found = answer.headers.get('content-type') ?? '';
+  return answer.ok && (type ? found.includes(type) : !found.includes('html'));
+}
+
+/** A release that is here as a whole starts at once, and a newer one is fetched for the next start. */
+async function openApp(event) {
+  const cache = await caches.open(kept);
+  const held = await cache.match(start);
+  if (held && (await cache.match(list))) {
+    event.waitUntil(
+      pause(3000)
+        .then(() => keepRelease(cache))
+        .catch(() => undefined),
+    );
+    return held;
+  }
   try {
-    const answer = await (held ? inTime(fetch(request)) : fetch(request));
-    await keep(cache, place, answer, place === scope ? 'html' : 'json');
+    const answer = await (held ? inTime(fetch(event.request)) : fetch(event.request));
+    event.waitUntil(keepStart(cache, answer.clone()).catch(() => undefined));
     return answer;
   } catch {
     return held ?? Response.error();
   }
 }
 
+async function keptSettings(event) {
+  const cache = await caches.open(kept);
+  const held = await cache.match(settings);
+  const fresh = keepSettings(cache);
+  if (!held) return fresh.catch(() => Response.error());
+  event.waitUntil(fresh.catch(() => undefined));
+  return held;
+}
+
+const pause = time => new Promise(done => setTimeout(done, time));
+
 /** A weak network must not keep the user waiting for what the app has already. */
-const inTime = answer =>
-  Promise.race([answer, new Promise((_, late) => setTimeout(() => late(new Error('late')), 3000))]);
+const inTime = answer => Promise.race([answer, pause(3000).then(() => Promise.reject(new Error('late')))]);
 
 async function cacheFirst(request) {
   const cache = await caches.open(kept);
   const held = await cache.match(request, { ignoreSearch: true });
   if (held) return held;
   const answer = await fetch(request);
-  if (answer.ok && hashed.test(request.url)) await cache.put(request, answer.clone());
+  if (hashed.test(request.url) && isFile(answer)) await cache.put(request, answer.clone());
   return answer;
 }

@@ -13,6 +13,7 @@ import { addReports } from './scripts/reports';
 import { addStatusMail } from './scripts/task-reports';
 import { version } from './scripts/tasks';
 import { addServices } from './services';
+import { settings } from './settings';
 
 const args = process.argv.slice(2);
 if (args.includes('--reset')) {
@@ -72,9 +73,20 @@ addPictures(app, data);
 app.get('/outbox', (_, reply) => reply.type('text/html').send(outboxPage(data.outbox)));
 app.get('/outbox.json', () => data.outbox);
 
+/** A file with a hash in its name never changes; any other is asked for again at each visit. */
+const hashed = /-[\w-]{8}\.(js|css)$/;
+
 await app.register(compress, { encodings: ['br', 'gzip'] });
 for (const prefix of ['/', '/tesmar/']) {
-  await app.register(files, { root: resolve('dist'), prefix, decorateReply: prefix === '/', wildcard: true });
+  app.get(`${prefix}settings.json`, settings);
+  await app.register(files, {
+    root: resolve('dist'),
+    prefix,
+    decorateReply: prefix === '/',
+    cacheControl: false,
+    setHeaders: (reply, path) =>
+      reply.header('cache-control', hashed.test(path) ? 'max-age=31536000, immutable' : 'no-cache'),
+  });
 }
 app.setNotFoundHandler((request, reply) => {
   const page = request.method === 'GET' && !request.url.split('?')[0].includes('.');

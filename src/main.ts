@@ -16,7 +16,7 @@ void loadSettings().then(() =>
       provideBrowserGlobalErrorListeners(),
       provideZoneChangeDetection({ eventCoalescing: true }),
       provideHttpClient(withFetch()),
-      provideIonicAngular({ mode: 'md' }),
+      provideIonicAngular({ mode: 'md', animated: !matchMedia('(prefers-reduced-motion: reduce)').matches }),
       // Whoever is kept on a page by an open list can still go back from it afterwards.
       provideRouter(routes, withRouterConfig({ canceledNavigationResolution: 'computed' })),
       { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },

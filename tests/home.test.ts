@@ -1,5 +1,5 @@
 import { BrowserContext, expect, Page, test } from '@playwright/test';
-import { login } from './login';
+import { keptOffline, login } from './login';
 
 const day = 86_400_000;
 /** A day from today on, in the zone of the browser and the server. */
@@ -41,13 +41,6 @@ test('shows the day that was chosen last, however late an earlier answer comes',
   await expect(page.getByText(`Task of ${wireDay(2)}`)).toBeVisible();
   await expect(page.getByText(`Task of ${wireDay(1)}`)).toBeHidden();
 });
-
-/** The service worker fetches the app's files in the background after a login. */
-const keptOffline = (page: Page): Promise<unknown> =>
-  page.waitForFunction(async () => {
-    const files = (await (await fetch('/files.json')).json()) as string[];
-    return (await (await caches.open('velmora-app')).keys()).length > files.length;
-  });
 
 async function restart(page: Page, context: BrowserContext, offline: boolean): Promise<void> {
   await context.setOffline(offline);

@@ -27,6 +27,13 @@ export async function logout(page: Page): Promise<void> {
   await expect(page).toHaveURL(/login/);
 }
 
+/** Until the service worker has every file of the app, which it fetches in the background after a login. */
+export const keptOffline = (page: Page): Promise<void> =>
+  page.evaluate(async () => {
+    const cache = await caches.open('velmora-app');
+    while (!(await cache.match('/files.json'))) await new Promise(done => setTimeout(done, 100));
+  });
+
 export const api = '/tesmar/api/';
 
 /** Logs in without a page, and returns how to ask a script. */

@@ -1,15 +1,8 @@
 import { BrowserContext, expect, Page, test } from '@playwright/test';
-import { api, login, scriptsOf, tenants } from './login';
+import { api, keptOffline, login, scriptsOf, tenants } from './login';
 
 const edition = (page: Page, name: string): Promise<void> =>
   expect(page.locator('ion-app')).toHaveAttribute('data-edition', name);
-
-/** The service worker fetches the app's files in the background after a login. */
-const keptOffline = (page: Page): Promise<unknown> =>
-  page.waitForFunction(async () => {
-    const files = (await (await fetch('/files.json')).json()) as string[];
-    return (await (await caches.open('velmora-app')).keys()).length > files.length;
-  });
 
 async function loginRequests(context: BrowserContext, action: () => Promise<void>): Promise<number> {
   let count = 0;
@@ -37,6 +30,16 @@ test('a remembered login starts without asking the server, with and without a ne
     await edition(page, 'TASK');
   });
   expect(asked).toBe(0);
+});
+
+test('after a first visit without a login the app starts without a network', async ({ page, context }) => {
+  await page.goto('/');
+  await page.evaluate(async () => {
+    while (!(await caches.match('/'))) await new Promise(done => setTimeout(done, 100));
+  });
+  await context.setOffline(true);
+  await page.goto('/');
+  await expect(page.getByLabel('Username')).toBeVisible();
 });
 
 test('a refused login says why and lets the user try again', async ({ page }) => {

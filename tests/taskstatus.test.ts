@@ -16,7 +16,7 @@ test.describe('at a desktop', () => {
 
   test('a status list is sorted, filtered and printed as it stands', async ({ page, context, request }) => {
     await login(page, tenants.TASK, 'admin');
-    await page.getByRole('button', { name: 'Task Status + Performance' }).click();
+    await page.getByRole('button', { name: 'Status' }).click();
     await expect(page.getByRole('row', { name: 'Fix pump at west gate' }).first()).toBeVisible();
     const all = await texts(page);
 
@@ -67,7 +67,7 @@ test.describe('at a desktop', () => {
       const PENDING_DATA = [{ REMARKS: `Task of ${usr}`, USR: usr }];
       await route.fulfill({ json: { PENDING_DATA } }).catch(() => undefined);
     });
-    await page.getByRole('button', { name: 'Task Status + Performance' }).click();
+    await page.getByRole('button', { name: 'Status' }).click();
     await expect.poll(() => Object.keys(release)).toEqual(['ADMIN']);
     await page.getByRole('button', { name: 'Filter by User' }).click();
     await page.locator('app-partylist').getByRole('row', { name: 'MEENA' }).click();

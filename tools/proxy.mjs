@@ -1,5 +1,6 @@
 const target = `http://localhost:${process.env.PORT ?? 8080}`;
 const services = [
+  '/settings.json',
   '/tesmar/api',
   '/tesmar/imgs',
   '/image',

@@ -4,11 +4,13 @@ import type {
   PartySaveRequest,
   VisitQueueEntry,
 } from '../../src/session/offline/entries';
-import type { AnyRow, VisitRow } from '../../src/session/rows';
+import type { AnyRow } from '../../src/session/rows';
 import { Call, Scripts } from '../call';
 import { partyRow } from '../party-row';
 import { keepPicture } from '../services';
 import { masterScripts } from './masters';
+import { saveBeat } from './visit-beats';
+import { checkIn, isOfDay, queuedCheckOut, Sent } from './visit-table';
 
 type Status = 'SUCCESS' | 'ERROR';
 const status = (saved: unknown): Status => (saved ? 'SUCCESS' : 'ERROR');
@@ -34,13 +36,10 @@ function saveParty(call: Call, request: PartySaveRequest): AnyRow {
   return { ...answer, PARTY, STATUS: 'SUCCESS' };
 }
 
-const checkOut = ({ CHECKOUTRMK, CHECKOUTLAT, CHECKOUTLONG, COUTDEVDT }: CheckOutEntry): VisitRow => ({
-  CHECKOUTRMK: word(CHECKOUTRMK),
-  CHECKOUTLAT: word(CHECKOUTLAT),
-  CHECKOUTLONG: word(CHECKOUTLONG),
-  CHECKOUTDT: COUTDEVDT,
-  OUTTIME: COUTDEVDT?.split(' ')[1],
-});
+const sentBy =
+  (entry: CheckOutEntry): Sent =>
+  key =>
+    word(entry[key]);
 
 /** A visit comes once, however often it is sent; a check-out that was made since is added to it. */
 function saveVisit(call: Call, entry: VisitQueueEntry): boolean {
@@ -48,48 +47,20 @@ function saveVisit(call: Call, entry: VisitQueueEntry): boolean {
   const SNO_LOCAL = word(entry.SNO_LOCAL);
   let visit = company.visits.find(row => row.USR === user.USR && row.SNO_LOCAL === SNO_LOCAL);
   if (!visit) {
-    const daily = ['ATTENDANCE', 'ON LEAVE'].includes(word(entry['FOLLOWACTION']));
+    const daily = isOfDay(word(entry['FOLLOWACTION']));
     if (!SNO_LOCAL || !entry.PARTY || !(daily || findParty(call, entry.PARTY))) return false;
-    visit = { SNO: call.next('SNO'), SNO_LOCAL, USR: user.USR, ...checkIn(entry) };
+    visit = { SNO: call.next('SNO'), SNO_LOCAL, USR: user.USR, ...checkIn(sentBy(entry)) };
     // The photo was encoded before it was queued.
     if (entry['IMG']) visit.IMG_PATH1 = keepPicture(data, decodeURIComponent(word(entry['IMG'])));
     company.visits.push(visit);
   }
-  if (entry.COUTDEVDT && !visit.OUTTIME) Object.assign(visit, checkOut(entry));
+  if (entry.COUTDEVDT && !visit.OUTTIME) Object.assign(visit, queuedCheckOut(sentBy(entry)));
   return true;
 }
-
-const checkIn = (entry: VisitQueueEntry): VisitRow => ({
-  PARTY: entry.PARTY,
-  DT: word(entry['DT']),
-  DTTM: word(entry['dttm']),
-  INTIME: word(entry['dttm']).split(' ')[1] ?? '0:00',
-  REMARKS: word(entry['REMARKS']),
-  PRODUCT: word(entry['PRODUCT']),
-  FOLLOWDT: word(entry.FOLLOWDT),
-  FOLLOWACTION: word(entry['FOLLOWACTION']),
-  PAYMENT: word(entry['PAYMENT']),
-  AMT: word(entry['AMOUNT']),
-  CURRENTCALL_TYPE: word(entry['currentcalltype']),
-  VISIT_PHONE: word(entry['VISIT_PHONE_NO']),
-  CHECKINLAT: word(entry['LATI']),
-  CHECKINLONG: word(entry['LNG']),
-});
 
 function saveCheckOut({ company, user }: Call, entry: CheckOutEntry): void {
   const visit = company.visits.find(({ SNO, USR }) => SNO === entry.SNO && USR === user.USR);
-  if (visit && !visit.OUTTIME) Object.assign(visit, checkOut(entry));
-}
-
-function saveBeat(call: Call, { bname, party, usr, day, visitday, orderby }: BeatPlanRequest): boolean {
-  const { beats } = call.company;
-  if (!bname || !day || !findParty(call, party) || !call.findUser(word(usr))) return false;
-  const plan = { BEATNM: bname, PARTYNM: party, USERNM: usr, ENTDAY: day };
-  const same = beats.find(row => Object.entries(plan).every(([key, value]) => row[key as 'BEATNM'] === value));
-  const details = { ORDER_BY: word(orderby), VISIT_DAY: word(visitday) };
-  if (same) Object.assign(same, details);
-  else beats.push({ SNO: call.next('BEAT'), ...plan, ...details });
-  return true;
+  if (visit && !visit.OUTTIME) Object.assign(visit, queuedCheckOut(sentBy(entry)));
 }
 
 /** What devices recorded without a network. Each entry is answered on its own. */

@@ -1,4 +1,119 @@
-import { Scripts } from '../call';
+import { getDtTmNew, getFormatDt } from '../../src/platform/dates';
+import type { SaveReply } from '../../src/session/rows/common';
+import type { CallLogRow, VisitRow } from '../../src/session/rows/visits';
+import { Call, changes, Scripts } from '../call';
+import { keepPicture } from '../services';
+import { beatScripts } from './visit-beats';
+import { attendance, checkIn, checkOut, dayStart, endOfDay, isCheckIn, isOfDay, openVisits } from './visit-table';
+
+class Refusal extends Error {}
+
+type SavedVisit = SaveReply & { sno?: string; DT?: string };
+
+/** Makes the visit of a new save. One that is sent again got its visit the first time, and is refused nothing. */
+function newVisit(call: Call): VisitRow {
+  const { company, user, text } = call;
+  const [party, action] = [text('PARTY').trim().toUpperCase(), text('FOLLOWACTION')];
+  if (!isOfDay(action) && !company.parties.some(({ PARTY }) => PARTY?.trim().toUpperCase() === party)) {
+    throw new Refusal('This party does not exist.');
+  }
+  const day = dayStart(call);
+  if (action === 'ATTENDANCE' && day && !day.OUTTIME) throw new Refusal('Please Mark Timeout');
+  return { SNO: call.next('SNO'), USR: user.USR };
+}
+
+function saveVisit(call: Call): SavedVisit {
+  try {
+    const visit = call.once(call.company.visits, 'SNO', () => newVisit(call));
+    Object.assign(visit, checkIn(call.text));
+    if (call.text('IMG')) visit.IMG_PATH1 = keepPicture(call.data, call.text('IMG'));
+    const message = { ATTENDANCE: 'Attendance marked successfully', 'ON LEAVE': 'Leave marked successfully' };
+    return {
+      status: 'Success',
+      message: message[visit.FOLLOWACTION as 'ATTENDANCE'] ?? 'Check-In saved successfully',
+      sno: visit.SNO ?? '',
+      DT: visit.DTTM ?? '',
+    };
+  } catch (refusal) {
+    if (refusal instanceof Refusal) return { status: 'Error', message: refusal.message };
+    throw refusal;
+  }
+}
+
+function saveCheckOut(call: Call): SavedVisit | { alert: string; alert_message: string; message: string } {
+  const { company, user, text } = call;
+  const visit = company.visits.find(({ SNO, USR }) => USR === user.USR && SNO === text('SNO'));
+  const refused = (message: string) => ({ alert: 'Y', alert_message: message, message });
+  if (!visit) return refused('This visit was not found.');
+  // The same check-out comes again where its answer was lost.
+  const key = `${user.USR}/OUT/${text('SAVE_KEY')}`;
+  if (visit.OUTTIME && company.saves[key] !== visit.SNO) return refused('This visit is checked out already.');
+  company.saves[key] = visit.SNO ?? '';
+  Object.assign(visit, checkOut(call.text));
+  // What was asked at the check-out takes the place of what the check-in said.
+  if (!isOfDay(visit.FOLLOWACTION)) {
+    if (text('vis_followaction') === 'N' && text('followaction')) visit.FOLLOWACTION = text('followaction');
+    if (text('vis_followdt') === 'N' && text('followdt')) visit.FOLLOWDT = text('followdt');
+  }
+  if (text('meter_reading'))
+    Object.assign(visit, { METER: text('meter_reading'), METER_DIFF: text('meter_difference') });
+  if (text('img_src')) visit.OUT_IMG = keepPicture(call.data, text('img_src'));
+  return {
+    status: 'Success',
+    message: 'Check-Out saved successfully',
+    sno: visit.SNO ?? '',
+    DT: getDtTmNew(new Date()),
+  };
+}
+
+/** Links a picture of the picture store to the visit that it shows. */
+function linkPicture({ company, user, data, text }: Call): SaveReply {
+  const visit = company.visits.find(({ SNO, USR }) => USR === user.USR && SNO === text('sno'));
+  const [, name = ''] = /^\/files\/([\w.]+)$/.exec(text('filepath')) ?? [];
+  if (!visit || !data.files[name]) return { status: 'error', message: 'The picture was not found.' };
+  visit[text('out') === 'Y' ? 'OUT_IMG' : 'IMG_PATH1'] = text('filepath');
+  return { status: 'success', message: 'Image saved successfully' };
+}
+
+/** The visit that the user is at, with what was collected and ordered there. */
+function currentParty(call: Call): object {
+  const visit = openVisits(call).VDATA.findLast(({ FOLLOWACTION }) => !isOfDay(FOLLOWACTION));
+  return {
+    VISIT_DETAIL: { PARTY: visit?.PARTY ?? '', DT: visit?.DTTM ?? '' },
+    COLLECTION_DETAIL: { AMT: visit?.AMT || 0 },
+    ORDER_DETAIL: [],
+  };
+}
+
+/** The user's calls of the last hours: one with a party, one with a number that nobody knows yet. */
+const callLog = ({ company, user }: Call): CallLogRow[] =>
+  [company.parties[0]?.PHONE, '9700011122'].map((CALL_TO, i) => ({
+    TRANSID: `T${user.USR}${i + 1}`,
+    ENTDT: getDtTmNew(Date.now() - (i + 1) * 2_700_000),
+    CALL_FROM: user.PHONE,
+    CALL_TO,
+    CALL_DURATION: `0${2 + i}:1${i}`,
+  }));
+
+/** How many parties the user was at today. */
+function visitedParties({ company, user }: Call): number {
+  const today = getFormatDt(new Date());
+  const visits = company.visits.filter(row => row.USR === user.USR && isCheckIn(row) && row.DT === today);
+  return new Set(visits.filter(row => !isOfDay(row.FOLLOWACTION)).map(({ PARTY }) => PARTY)).size;
+}
 
 /** Visits, the working day and beat plans, as they are recorded with a network. */
-export const visitScripts: Scripts = {};
+export const visitScripts: Scripts = {
+  ...beatScripts,
+  'visitat_receipt.php': changes(saveVisit),
+  'visitat_leave.php': changes(saveVisit),
+  'checkout.php': changes(saveCheckOut),
+  'imagepath_update.php': changes(linkPicture),
+  'vwlastcheckin.php': openVisits,
+  'check_attend.php': attendance,
+  'end_of_day.php': endOfDay,
+  'getcurrent_party_detail.php': currentParty,
+  'visitedparties_cnt.php': call => ({ status: 'success', parties_cnt: visitedParties(call) }),
+  'saveLeadDet.php': call => ({ STATUS: 'success', DATA: callLog(call) }),
+  'atdsynclite.php': () => ({ STATUS: 'success', MESSAGE: '' }),
+};

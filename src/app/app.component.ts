@@ -4,7 +4,7 @@ import { IonApp } from '@ionic/angular/ion-app';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { filter, take } from 'rxjs';
 import { modals } from '../pages';
-import { deviceKind, onWidthChange, showStatusBar } from '../platform/device';
+import { deviceKind, hideSplash, onWidthChange, showStatusBar } from '../platform/device';
 import { currentPosition } from '../platform/position';
 import { AppStorage } from '../session/storage';
 import { PartyMaster } from '../session/party-master';
@@ -15,7 +15,9 @@ import { keepAllFiles, startWorker } from './offline-app';
 @Component({
   selector: 'app-root',
   imports: [IonApp, IonRouterOutlet],
-  template: `<ion-app [attr.data-edition]="user.app_type"><ion-router-outlet /></ion-app>`,
+  template: `<ion-app [attr.data-edition]="user.app_type"
+    ><ion-router-outlet (stackDidChange)="endStart()"
+  /></ion-app>`,
 })
 export class AppComponent {
   protected readonly user = inject(UserService);
@@ -42,10 +44,16 @@ export class AppComponent {
       });
   }
 
+  /** The first page is drawn: it takes the place of the start screen. */
+  protected endStart(): void {
+    document.getElementById('start')?.remove();
+  }
+
   private initializeApp(): void {
     this.session.setLayout();
     onWidthChange(() => this.session.setLayout());
     void showStatusBar();
+    void hideSplash();
     // Asked once here, so that the permission is settled before a visit needs the position.
     currentPosition().catch(() => undefined);
     void this.storage.set('platform_type', deviceKind());

@@ -3,9 +3,9 @@ export function startWorker(): void {
   if ('serviceWorker' in navigator) navigator.serviceWorker.register('sw.js').catch(() => undefined);
 }
 
-/** After a login the worker fetches every page in the background. It is told which release is running. */
+/** After a login the worker fetches every page in the background. */
 export async function keepAllFiles(): Promise<void> {
   if (!('serviceWorker' in navigator)) return;
   const { active } = await navigator.serviceWorker.ready;
-  active?.postMessage(document.querySelector('script[src*="main-"]')?.getAttribute('src'));
+  active?.postMessage('login');
 }

@@ -1,13 +1,14 @@
 import { Routes } from '@angular/router';
 import { pages } from '../pages';
+import { LoginPageModule } from '../start/login/login.module';
 import { closeOverlay } from './close-overlay.guard';
+import { passLogin } from './login.guard';
 import { restoreLogin } from './restore-login.guard';
-import { ShareLinkGuard } from './share-link.guard';
 
 /** Pages that outside links open, without a login. */
 const open = /^(urlchat|fdk)/;
 
-const guards = (path: string) => (path.startsWith('login') ? [ShareLinkGuard] : open.test(path) ? [] : [restoreLogin]);
+const guards = (path: string) => (path.startsWith('login') ? [passLogin] : open.test(path) ? [] : [restoreLogin]);
 
 /** False in a production build, which so leaves out what only developers see. */
 declare const ngDevMode: unknown;
@@ -27,7 +28,8 @@ export const routes: Routes = [
   { path: '', pathMatch: 'full', redirectTo: 'login' },
   ...Object.entries(pages).map(([path, loadChildren]) => ({
     path,
-    loadChildren,
+    // The first page comes with the app itself, which saves its visitors a wait.
+    loadChildren: path.startsWith('login') ? () => LoginPageModule : loadChildren,
     canActivate: guards(path),
     canDeactivate: [closeOverlay],
   })),

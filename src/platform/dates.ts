@@ -54,7 +54,21 @@ export function displayForm(date: DateLike): string {
   return `${monthInWords(at)} ${two(at.getDate())}, ${at.getFullYear()}`;
 }
 
-const longMonths = monthNames.map((_, month) => new Date(2000, month).toLocaleString('en', { month: 'long' }));
+// Written out: a slow phone would need a noticeable part of its start to ask the browser for them.
+const longMonths = [
+  'January',
+  'February',
+  'March',
+  'April',
+  'May',
+  'June',
+  'July',
+  'August',
+  'September',
+  'October',
+  'November',
+  'December',
+];
 
 /** 05 January 2026 */
 export function longForm(date: DateLike): string {

@@ -55,9 +55,12 @@ export const settings: Settings = {
   timezone_exempt: ['TEST1', 'C.ENTRY', 'C.MIREL'],
 };
 
+/** The start page asks for the file itself, since the app's own files take longer to come. */
+declare const settingsAnswer: Promise<Response>;
+
 export async function loadSettings(): Promise<void> {
   try {
-    const answer = await fetch('settings.json');
+    const answer = await settingsAnswer;
     // A static server may answer a missing file with the start page.
     if (answer.ok && answer.headers.get('content-type')?.includes('json')) Object.assign(settings, await answer.json());
   } catch (failure) {

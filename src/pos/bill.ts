@@ -10,8 +10,6 @@ class BillFields {
   lists: BillLine[] = [blankLine()];
   /** The line whose detail covers the page. */
   close_pop?: BillLine = undefined;
-  /** What the last save found wanting: a line's quantity, or the cash. */
-  refused?: BillLine | 'kcsh' = undefined;
 
   // Discounts: the percent for all items, and the password that opens the fields
   tax: Amount = '';

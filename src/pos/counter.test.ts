@@ -235,6 +235,7 @@ describe('the counter', () => {
     for (const step of [add('150'), ...steps]) await step(parts);
     const next = vi.fn();
     await parts.saving.save(next);
+    await tick(60);
     expect([parts.said.at(-1), parts.lines.disabled_kot]).toEqual([message, false]);
     expect(server.asked).not.toContain('P_pos_v2app.php');
     expect(next).not.toHaveBeenCalled();

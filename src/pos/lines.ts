@@ -147,7 +147,6 @@ export class Lines {
         line.QNTY = '1';
       }
     }
-    if (bill.refused === line) bill.refused = undefined;
     this.price(line);
     this.stock.check(line);
   }

@@ -9,6 +9,7 @@ import { OfflineService } from '../session/offline/offline.service';
 import { ItemRow } from '../session/rows';
 import { UserService } from '../session/user/user.service';
 import { tellChat } from '../shared/notices';
+import { refuse } from '../shared/refuse';
 import { Bill } from './bill';
 import { BillLine } from './bill-line';
 import { billRecord, queueEntry } from './bill-record';
@@ -38,7 +39,6 @@ export class SaveBill {
   async save(next: () => void): Promise<void> {
     const { bill, masters, user } = this;
     bill.show_save_load = true;
-    bill.refused = undefined;
     try {
       const dt = masters.chk3 === 'Y' ? businessDate() : bill.todt;
       const refusal = checkLines(bill, masters, this.stock.ownStock, text => user.showtoast(text)) ?? this.unpaid(dt);
@@ -60,12 +60,12 @@ export class SaveBill {
     return checkPayment(bill, this.masters, this.user, dt);
   }
 
-  private refuse({ text, header, refused, payment }: Refusal): void {
-    if (header !== undefined) void this.user.showAlert(header, text);
-    else if (text) this.user.showtoast(text);
-    this.bill.refused = refused;
+  private refuse({ text, header, field, payment }: Refusal): void {
     // Where the counter takes payments directly, nothing else leads to their boxes.
     if (payment) this.bill.cashcard_detail = true;
+    if (header !== undefined) void this.user.showAlert(header, text);
+    else if (field) setTimeout(() => refuse(this.user, [field, text]), 50);
+    else if (text) this.user.showtoast(text);
   }
 
   // Online

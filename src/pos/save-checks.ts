@@ -11,7 +11,8 @@ export interface Refusal {
   text: string;
   /** Given where the reason is an alert; otherwise a toast tells it. */
   header?: string;
-  refused?: BillLine | 'kcsh';
+  /** The `name` of the field that mends it. */
+  field?: string;
   /** The payment must be changed. */
   payment?: true;
 }
@@ -22,6 +23,8 @@ const first = (checks: Check[]): Refusal | undefined => {
   const failed = checks.find(([unfit]) => unfit);
   return failed && { text: failed[1], ...failed[2] };
 };
+
+export const quantityField = (bill: Bill, line: BillLine): string => `qnty-${bill.lists.indexOf(line)}`;
 
 const mismatch = 'Something went wrong.Item total not matched with grand total.Click clear button to regenerate bill.';
 
@@ -45,7 +48,7 @@ export function checkLines(
   for (const line of lines.toReversed()) {
     const { NAME } = line;
     const refusal = first([
-      [!num(line.QNTY), `Enter Quantity for ${NAME}`, { refused: line }],
+      [!num(line.QNTY), `Enter Quantity for ${NAME}`, { field: quantityField(bill, line) }],
       [!num(line.RATE), `Enter Rate for ${NAME}`],
       [!num(line.AMT), `Amount cannot be null for ${NAME}`],
       [line.HSNTRSNO == null, 'HSN cannot be null'],
@@ -70,7 +73,7 @@ export function checkPayment(bill: Bill, masters: Masters, user: UserService, dt
   const named = cash && bill.isWalkIn && masters.cust_chk === 'Y';
   return first([
     [named && bill.totals.tot_disc, 'Select Customer'],
-    [counted && cash && !card && !gcard && gcash < total, 'Enter Cash', { ...payment, refused: 'kcsh' }],
+    [counted && cash && !card && !gcard && gcash < total, 'Enter Cash', { ...payment, field: 'kcsh' }],
     [counted && cash && card && !gcard && !gcash && total, 'Enter Cash/Card Amount', payment],
     [
       counted && cash && (bill.retail || bill.packing) && received !== Math.round(total),

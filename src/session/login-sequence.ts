@@ -18,6 +18,9 @@ function whileHere<T>(): MonoTypeOperatorFunction<T> {
   return filter(() => owner === presentOwner());
 }
 
+const askedReload = (): string | undefined =>
+  ['dorvik_reload', 'apk_dorvik_reload'].find(key => localStorage.getItem(key) === 'YES');
+
 /** One way into the app: typed, remembered, or asked for by a page that reloads its settings. */
 export class LoginSequence {
   usr = '';
@@ -49,13 +52,21 @@ export class LoginSequence {
     this.usr = remembered.usr;
     this.pwd = remembered.pwd;
     this.clicktyp = remembered.clicktype;
-    const asked = ['dorvik_reload', 'apk_dorvik_reload'].find(key => localStorage.getItem(key) === 'YES');
+    const asked = askedReload();
     // Without a network the reload waits for another start, and the user works on.
     if ((!asked || !navigator.onLine) && (await this.locallogin())) return;
     this.pwd = remembered.pwdnew;
     const attempt = this.login();
     if (asked === 'apk_dorvik_reload') localStorage.setItem(asked, 'NO');
     await attempt;
+  }
+
+  /** Goes on from the stored answers where that is all it takes; the rest is the login page's. */
+  async restore(): Promise<void> {
+    const [remembered] = (await this.storage.get<RememberedLogin[]>('login')) ?? [];
+    if (!remembered || (askedReload() && navigator.onLine)) return;
+    this.usr = remembered.usr;
+    await this.locallogin();
   }
 
   /** Starts from the stored answers, without the server. Tells whether they are all there. */

@@ -2,23 +2,6 @@ import { Fields, pairs } from '../platform/form';
 import { UserService } from '../session/user/user.service';
 import { answerToSave } from './answer';
 
-export interface Question {
-  header: string;
-  subHeader?: string;
-  message?: string;
-  no: string;
-}
-
-export async function confirmed({ alertCtrl }: UserService, { no, ...texts }: Question): Promise<boolean> {
-  const buttons = [
-    { text: no, role: 'cancel' },
-    { text: 'Yes', role: 'yes' },
-  ];
-  const alert = await alertCtrl.create({ ...texts, buttons });
-  await alert.present();
-  return (await alert.onDidDismiss()).role === 'yes';
-}
-
 /** Sends the customer of a complaint a code; true once the user has entered it. */
 export async function codeEntered(
   user: UserService,

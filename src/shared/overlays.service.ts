@@ -15,9 +15,14 @@ export class Overlays {
   private opening = '';
 
   async modal<T>(name: ModalName, componentProps: object = {}, cssClass = 'custom-modal'): Promise<T | undefined> {
-    return this.show<T>(name, async () =>
-      this.modals.create({ component: await modals[name](), componentProps, cssClass }),
-    );
+    const restoreFailures = this.user.setFailuresAside();
+    try {
+      return await this.show<T>(name, async () =>
+        this.modals.create({ component: await modals[name](), componentProps, cssClass }),
+      );
+    } finally {
+      restoreFailures();
+    }
   }
 
   /** Opens the popover's panel of that name, beside the control that was tapped where an event is given. */
@@ -36,9 +41,18 @@ export class Overlays {
     try {
       overlay = await create();
       await overlay.present();
+      nameByTitle(overlay);
     } finally {
       this.opening = '';
     }
     return (await overlay.onDidDismiss<T>()).data;
   }
+}
+
+/** A screen reader says a dialog's visible title when it opens. */
+function nameByTitle(overlay: Overlay): void {
+  const title = overlay.querySelector('h1, h2, ion-title')?.textContent.trim();
+  const dialog = overlay.shadowRoot?.querySelector('[role="dialog"]') ?? overlay;
+  dialog.setAttribute('role', 'dialog');
+  if (title) dialog.setAttribute('aria-label', title);
 }

@@ -1,4 +1,5 @@
 import { filter, sort_data } from '../../src/platform/rows.ts';
+import { weakNetwork } from '../weak-network.mjs';
 
 /** Fifty thousand parties, as a large company stores them. */
 export const manyParties = () =>
@@ -44,23 +45,87 @@ export async function run({ address, print, newPage, login }) {
   await devtools.send('Network.enable');
   devtools.on('Network.loadingFinished', ({ encodedDataLength }) => (received += encodedDataLength));
   await first.goto(`${address}/login`, { waitUntil: 'networkidle' });
-  print('first visit of the login page', received / 1000, 260, 'kB');
+  print('first visit of the login page', received / 1000, 250, 'kB');
+
+  await firstSteps(address, print, newPage);
 
   const page = await newPage();
   await login(page);
-  await page.waitForFunction(async () => (await caches.open('velmora-app').then(cache => cache.keys())).length > 20);
+  await page.evaluate(filesAreKept);
   await page.evaluate(store, ['PARTYLIST', rows]);
-  await (await page.context().newCDPSession(page)).send('Emulation.setCPUThrottlingRate', { rate: 4 });
+  await slowDown(page);
   const starts = [];
   for (let i = 0; i < 3; i++) {
-    await page.goto(`${address}/login`);
-    await page.waitForURL(/new-task-in/);
-    await page.locator('app-new-task-in h1').first().waitFor();
-    // Usable is when the page answers a tap, not when it is painted.
-    starts.push(await page.evaluate(() => new Promise(idle => requestIdleCallback(() => idle(performance.now())))));
+    await page.goto(`${address}/login`, { waitUntil: 'commit' });
+    starts.push(await page.evaluate(usable, home));
   }
   print('start with a remembered login and 50,000 parties, slow phone', Math.min(...starts), 1500, 'ms');
 }
+
+const fields = 'app-login input';
+const home = 'app-new-task-in h1';
+const rounds = 9;
+
+const slowDown = async page =>
+  (await page.context().newCDPSession(page)).send('Emulation.setCPUThrottlingRate', { rate: 4 });
+
+const median = figures => figures.toSorted((a, b) => a - b)[figures.length >> 1];
+
+/** What a new user meets, on a phone with a quarter of this machine's speed and 1.6 Mbit/s with 150 ms. */
+async function firstSteps(address, print, newPage) {
+  const network = await weakNetwork(address);
+  const times = { paint: [], second: [], typed: [], remembered: [] };
+  for (let round = 0; round < rounds; round++) {
+    const first = await newPage();
+    const open = async page => {
+      await slowDown(page);
+      await page.goto(network.address, { waitUntil: 'commit' });
+      return page;
+    };
+    await open(first);
+    await first.evaluate(usable, fields);
+    times.paint.push(await first.evaluate(() => performance.getEntriesByName('first-paint')[0].startTime));
+    await first.waitForTimeout(2000);
+
+    const second = await open(await first.context().newPage());
+    await first.close();
+    times.second.push(await second.evaluate(usable, fields));
+    // As fast as a thumb types.
+    await second.getByLabel('Username').pressSequentially('ravi', { delay: 150 });
+    await second.getByLabel('Password').pressSequentially('demo123', { delay: 150 });
+    const pressed = await second.evaluate(() => performance.now());
+    await second.keyboard.press('Enter');
+    times.typed.push((await second.evaluate(usable, home)) - pressed);
+    await second.evaluate(filesAreKept);
+
+    const third = await open(await second.context().newPage());
+    await second.close();
+    times.remembered.push(await third.evaluate(usable, home));
+    await third.context().close();
+  }
+  network.close();
+  print('slow phone, weak network: first paint', median(times.paint), 700, 'ms');
+  print('login fields usable at the second visit', median(times.second), 1100, 'ms');
+  print('home page usable after a typed login', median(times.typed), 1500, 'ms');
+  print('home page usable with a remembered login', median(times.remembered), 1200, 'ms');
+}
+
+/** When a page shows this and its thread is free to answer a tap; runs in the page. */
+const usable = selector =>
+  new Promise(done => {
+    const look = () => {
+      const isShown = document.querySelector(selector)?.checkVisibility({ opacityProperty: true });
+      if (!isShown) return requestAnimationFrame(look);
+      return requestIdleCallback(() => done(performance.now()));
+    };
+    look();
+  });
+
+/** Until the service worker has every file of the release; runs in the page. */
+const filesAreKept = async () => {
+  const cache = await caches.open('velmora-app');
+  while (!(await cache.match('files.json'))) await new Promise(done => setTimeout(done, 100));
+};
 
 /** Puts a list where the app stores it; runs in the page. */
 export function store([key, rows]) {

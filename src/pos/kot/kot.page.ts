@@ -224,7 +224,6 @@ export class KotPage implements OnInit, ViewDidEnter, ViewDidLeave {
       return;
     }
     await this.saving.save(() => this.clear());
-    if (bill.refused) this.focusRefused();
   }
 
   private async get_biltyp(): Promise<boolean> {
@@ -235,10 +234,6 @@ export class KotPage implements OnInit, ViewDidEnter, ViewDidLeave {
     const { role = '' } = await alert.onDidDismiss();
     if (types.includes(role)) this.bill.prfsbi = role;
     return types.includes(role);
-  }
-
-  private focusRefused(): void {
-    setTimeout(() => this.element.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus(), 50);
   }
 
   /** Alt+S saves and Alt+C clears while the lines are in sight; Escape closes what covers them. */

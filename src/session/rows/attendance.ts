@@ -9,9 +9,6 @@ export type OpenVisitRow = VisitRow & {
   PARTY_LONG?: string | number | null;
   ALLOWED_MTR?: string | number | null;
   ADD1?: string | null;
-  TRANSPORT_MODE?: string | null;
-  TRANSPORT_MODE_RS?: string | number | null;
-  INITIAL_METER?: string | number | null;
   /** Present once it was checked out on the device. */
   COUTDEVDT?: string;
 };
@@ -31,4 +28,19 @@ export interface AttendanceState extends SaveReply {
   datetime?: string;
   data?: DayRecord | null;
   DETAIL?: { TRANSPORT_MODE?: string; TRANSPORT_MODE_RS?: string | number };
+}
+
+/** The user's open visit, with what was collected and ordered on it. */
+export interface CurrentPartyDetail {
+  VISIT_DETAIL?: { PARTY?: string | null; DT?: string | null };
+  COLLECTION_DETAIL?: { AMT?: string | number | null };
+  ORDER_DETAIL?: { GRAND?: string | number | null }[];
+}
+
+/** How a check-out is answered. A refusal that needs explaining comes with `alert`. */
+export interface CheckOutReply extends SaveReply {
+  DT?: string;
+  sno?: string;
+  alert?: string;
+  alert_message?: string;
 }

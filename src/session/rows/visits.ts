@@ -89,6 +89,15 @@ export type VisitRow = Columns<
   | 'MANUAL_DISTANCE'
   | 'MANUAL_TOTAL_KM'
   | 'SNO_LOCAL'
+  | 'LEAVE_FROM'
+  | 'LEAVE_TO'
+  | 'BEAT_SNO'
+  | 'TRANSPORT_MODE'
+  | 'TRANSPORT_MODE_RS'
+  | 'INITIAL_METER'
+  | 'METER'
+  | 'METER_DIFF'
+  | 'OUT_IMG'
 > & {
   NEWCHATDET?: AnyRow[];
   COMP_DETAIL?: AnyRow[];
@@ -110,3 +119,6 @@ export type BeatRow = Columns<
   | 'VISIT_DT'
   | 'ORDER_DT'
 > & { VISIT_CNT?: number | string | null; PM_CNT?: number | string | null };
+
+/** A telephone call of the user, as the call log lists it. */
+export type CallLogRow = Columns<'TRANSID' | 'ENTDT' | 'CALL_FROM' | 'CALL_TO' | 'CALL_DURATION'>;

@@ -3,6 +3,7 @@ import { AlertController } from '@ionic/angular/alert-controller';
 import { LoadingController } from '@ionic/angular/loading-controller';
 import { NavController } from '@ionic/angular/nav-controller';
 import { ToastController } from '@ionic/angular/toast-controller';
+import { confirmed } from './question';
 import { UserState } from './state';
 
 export const bottomBar: Record<string, string> = {
@@ -11,6 +12,12 @@ export const bottomBar: Record<string, string> = {
   ANALYSIS: '/vodash',
   vstrep: '/vstconsole',
 };
+
+/** What the banner's Retry does again: whatever could not be loaded, and the last save. */
+interface Failures {
+  loads: Set<() => unknown>;
+  save?: () => unknown;
+}
 
 /** What the app tells the user: toasts, overlays, alerts and the network banner. */
 export class UserFeedback extends UserState {
@@ -21,21 +28,30 @@ export class UserFeedback extends UserState {
   /** The overlay opened last; who opened it closes it. */
   _loading?: HTMLIonLoadingElement;
   private bannerTime?: ReturnType<typeof setTimeout>;
-  /** What the banner's Retry does again: whatever could not be loaded, and the last save. */
-  private readonly failedLoads = new Set<() => unknown>();
-  private failedSave?: () => unknown;
+  private failures: Failures = { loads: new Set() };
+  /** The toasts that are shown or wait for their turn. */
+  private readonly messages = new Set<string>();
+  private lastMessage: Promise<unknown> = Promise.resolve();
 
   showtoast(message: string): void {
-    void this.toast(message, 2000);
+    this.toast(message, 2000);
   }
 
   errtoast(message: string, success: boolean | number): void {
-    void this.toast(message, 3000, success ? 'Matchtoast' : 'NotMatchtoast');
+    this.toast(message, 3000, success ? 'Matchtoast' : 'NotMatchtoast');
   }
 
-  private async toast(message: string, duration: number, cssClass?: string): Promise<void> {
-    const toast = await this.toastCtrl.create({ message, duration, cssClass, position: 'middle' });
-    await toast.present();
+  /** One toast after another, or the last would cover what came before. What is being said isn't said twice. */
+  private toast(message: string, duration: number, cssClass?: string): void {
+    if (!message || this.messages.has(message)) return;
+    this.messages.add(message);
+    const show = async (): Promise<void> => {
+      const toast = await this.toastCtrl.create({ message, duration, cssClass, position: 'middle' });
+      await toast.present();
+      await toast.onDidDismiss();
+    };
+    const done = (): boolean => this.messages.delete(message);
+    this.lastMessage = this.lastMessage.then(show).then(done, done);
   }
 
   showLoading(): Promise<void> {
@@ -58,23 +74,11 @@ export class UserFeedback extends UserState {
   }
 
   async showAlert(header: string | undefined, message: string): Promise<void> {
-    const alert = await this.alertCtrl.create({ header, message, mode: 'ios', buttons: ['OK'] });
+    const alert = await this.alertCtrl.create({ header, message, buttons: ['OK'] });
     await alert.present();
   }
 
-  async showHandleAlert(message: string): Promise<boolean> {
-    const alert = await this.alertCtrl.create({
-      message,
-      mode: 'ios',
-      backdropDismiss: false,
-      buttons: [
-        { text: 'Yes', role: 'yes' },
-        { text: 'No', role: 'no' },
-      ],
-    });
-    await alert.present();
-    return (await alert.onDidDismiss()).role === 'yes';
-  }
+  showHandleAlert = (message: string): Promise<boolean> => confirmed(this, { message, backdropDismiss: false });
 
   /**
    * Raises the network banner after a failed call, which its Retry repeats. In "LIVE" mode a missing network stays shown
@@ -82,30 +86,51 @@ export class UserFeedback extends UserState {
    */
   internetchecker(again?: () => unknown, kind: 'LOAD' | 'SAVE' = 'LOAD'): void {
     clearTimeout(this.bannerTime);
-    if (kind === 'SAVE') this.failedSave = again;
-    else if (again) this.failedLoads.add(again);
+    if (kind === 'SAVE') this.failures.save = again;
+    else if (again) this.failures.loads.add(again);
     this.netstatus = navigator.onLine ? 'SERVER' : 'NOT CONNECTED';
     if (!navigator.onLine && this.live_offline !== 'OFFLINE') return;
     this.bannerTime = setTimeout(() => this.forgetFailures(), 2000);
   }
 
   retryFailed(): void {
-    const failed = [this.failedSave, ...this.failedLoads];
+    const { save, loads } = this.failures;
     this.forgetFailures();
-    for (const again of failed) void again?.();
+    for (const again of [save, ...loads]) void again?.();
   }
 
   /** Takes the banner away with what it would repeat: another page must not run this one's calls. */
   forgetFailures(): void {
     this.netstatus = '';
-    this.failedLoads.clear();
-    this.failedSave = undefined;
+    this.failures = { loads: new Set() };
   }
 
-  /** What was saved at last must not be saved again by a Retry. */
+  /** What was answered at last must not be asked again by a Retry. */
+  forgetFailed(again: () => unknown): void {
+    if (this.failures.loads.delete(again)) this.hideSettled();
+  }
+
   forgetFailedSave(): void {
-    this.failedSave = undefined;
-    if (!this.failedLoads.size) this.netstatus = '';
+    this.failures.save = undefined;
+    this.hideSettled();
+  }
+
+  private hideSettled(): void {
+    if (!this.failures.loads.size && !this.failures.save) this.netstatus = '';
+  }
+
+  /**
+   * A dialog begins without failures, and takes its own along when it closes: no Retry may save what the user has
+   * given up there. The page then gets back what this returns.
+   */
+  setFailuresAside(): () => void {
+    const { failures, netstatus } = this;
+    const page = location.pathname;
+    this.forgetFailures();
+    return () => {
+      this.forgetFailures();
+      if (netstatus === 'NOT CONNECTED' && location.pathname === page) Object.assign(this, { failures, netstatus });
+    };
   }
 
   ucallpg(code: string): void {

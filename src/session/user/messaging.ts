@@ -56,23 +56,23 @@ export class UserMessaging extends UserReports {
     return this.mailTo(mail, names.filter(Boolean), 'reminder_email_ics.py');
   }
 
+  /** One message tells how all mails went. */
   private async mailTo(mail: MailRecord, users: string[], script: string): Promise<void> {
     const addresses = (await this.storage.get<MailAddress[]>('Task_Emails')) ?? [];
-    for (const user of users) {
-      const entry = addresses.find(({ USR }) => USR === user);
-      if (entry) void this.postMail({ ...mail, receiver_email: entry.EMAIL }, script);
-    }
+    const known = users.flatMap(user => addresses.find(({ USR }) => USR === user) ?? []);
+    const outcomes = known.map(({ EMAIL }) => this.postMail({ ...mail, receiver_email: EMAIL }, script));
+    this.showtoast([...new Set(await Promise.all(outcomes))].filter(Boolean).join(' '));
   }
 
-  private async postMail(mail: MailRecord, script: string): Promise<void> {
+  private async postMail(mail: MailRecord, script: string): Promise<string> {
     const form = new FormData();
     Object.entries(mail).forEach(([name, value]) => form.append(name, value));
     try {
       const answer = this.http.post(settings.email_service + script, form, { responseType: 'text' });
       const [reply] = JSON.parse(await firstValueFrom(answer)) as StatusReply[];
-      if (reply.STATUS) this.showtoast(reply.MESSAGE ?? '');
+      return (reply.STATUS && reply.MESSAGE) || '';
     } catch {
-      this.showtoast('There was a problem with the fetch operation:');
+      return 'There was a problem with the fetch operation:';
     }
   }
 

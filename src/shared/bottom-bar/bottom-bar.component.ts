@@ -5,10 +5,10 @@ import { UserService } from '../../session/user/user.service';
 import { PageStripComponent, StripEntry } from './page-strip.component';
 
 const buttons = [
-  { code: 'dashboard', title: 'Dashboard', icon: 'grid-outline' },
-  { code: 'followup', title: 'Followup', icon: 'calendar-outline' },
-  { code: 'ANALYSIS', title: 'Analysis', icon: 'pie-chart-outline' },
-  { code: 'vstrep', title: 'Visit Report', icon: 'document-text-outline' },
+  { code: 'dashboard', name: 'Dashboard', title: 'Dashboard', icon: 'grid-outline' },
+  { code: 'followup', name: 'Followup', title: 'Followup', icon: 'calendar-outline' },
+  { code: 'ANALYSIS', name: 'Analysis', title: 'Analysis', icon: 'pie-chart-outline' },
+  { code: 'vstrep', name: 'Report', title: 'Visit Report', icon: 'document-text-outline' },
 ];
 
 /** The way from a form or a report to the four pages that sum up the work; the last element of such a page. */

@@ -14,13 +14,15 @@ import {
 
 export interface StripEntry {
   code: string;
+  /** The short word under the icon. */
+  name: string;
   title: string;
   icon: string;
   /** The page that the entry leads to is the one on screen. */
   current: boolean;
 }
 
-/** A row of picture buttons at the foot of a phone, a column at the right of a wide window. */
+/** A row of buttons, each an icon above its word, at the foot of a phone, a column at the right of a wide window. */
 @Component({
   selector: 'app-page-strip',
   imports: [IonIcon],
@@ -29,11 +31,11 @@ export interface StripEntry {
       <button
         type="button"
         [title]="entry.title"
-        [attr.aria-label]="entry.title"
         [attr.aria-current]="entry.current ? 'page' : null"
         (click)="chosen.emit(entry.code)"
       >
         <ion-icon [name]="entry.icon" aria-hidden="true" />
+        {{ entry.name }}
       </button>
     }
   `,

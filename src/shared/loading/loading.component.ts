@@ -6,13 +6,13 @@ import { PageStripComponent, StripEntry } from '../bottom-bar/page-strip.compone
 import { PageCodes, pageOf } from './page-codes.service';
 
 const buttons = [
-  { code: 'home', title: 'Task Dashboard', icon: 'home-outline' },
-  { code: 'cparty', title: 'Project/Dept', icon: 'business-outline' },
-  { code: 'ANALYSIS', title: 'Analysis + CC', icon: 'pie-chart-outline' },
-  { code: 'followup', title: 'Followup', icon: 'calendar-outline' },
-  { code: 'task_sts', title: 'Task Status + Performance', icon: 'checkbox-outline' },
-  { code: 'vstrep', title: 'Task Report', icon: 'document-text-outline' },
-  { code: 'unvsearch', title: 'Universal Search', icon: 'search-outline' },
+  { code: 'home', name: 'Home', title: 'Task Dashboard', icon: 'home-outline' },
+  { code: 'cparty', name: 'Parties', title: 'Project/Dept', icon: 'business-outline' },
+  { code: 'ANALYSIS', name: 'Analysis', title: 'Analysis + CC', icon: 'pie-chart-outline' },
+  { code: 'followup', name: 'Followup', title: 'Followup', icon: 'calendar-outline' },
+  { code: 'task_sts', name: 'Status', title: 'Task Status + Performance', icon: 'checkbox-outline' },
+  { code: 'vstrep', name: 'Report', title: 'Task Report', icon: 'document-text-outline' },
+  { code: 'unvsearch', name: 'Search', title: 'Universal Search', icon: 'search-outline' },
 ];
 
 /** The way between the main task pages. It stands as the last element of a page, beside or below its content. */

@@ -3,7 +3,7 @@ import { FormsModule } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
 import type { ViewDidLeave } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
-import { hideSplash } from '../../platform/device';
+import { pages } from '../../pages';
 import { canSeal } from '../../platform/seal';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Session } from '../../session/session.service';
@@ -23,14 +23,14 @@ export class LoginPage implements OnInit, ViewDidLeave {
 
   ngOnInit(): void {
     localStorage.setItem('loadtime', 'NO');
-    void hideSplash();
     this.attempt.s_val = this.route.snapshot.queryParamMap.get('id') ?? '';
     if (this.secureAddress) void this.attempt.getstore();
   }
 
-  /** What is typed counts as a password, not as its remembered form. */
+  /** What is typed counts as a password, not as its remembered form. Meanwhile the landing page's files come. */
   typed(): void {
     this.attempt.clicktyp = 'MANUAL';
+    pages['new-task-in']().catch(() => undefined);
   }
 
   login(): void {

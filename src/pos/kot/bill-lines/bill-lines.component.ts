@@ -12,6 +12,7 @@ import { Lines } from '../../lines';
 import { Masters } from '../../masters';
 import { Picking } from '../../picking';
 import { pictureOf } from '../../picture';
+import { quantityField } from '../../save-checks';
 
 /** The lines of the bill, as cards or as a table, with their rate, quantity and amount. */
 @Component({
@@ -30,6 +31,7 @@ export class BillLinesComponent {
 
   protected readonly title = toInitialCap;
   protected readonly pictureOf = pictureOf;
+  protected readonly quantityField = quantityField;
 
   constructor() {
     addIcons({ addOutline, informationOutline, removeOutline });

@@ -7,6 +7,7 @@ import { firstValueFrom } from 'rxjs';
 import { StatusReply } from '../../../session/rows';
 import { UserService } from '../../../session/user/user.service';
 import { answerOf } from '../../answer';
+import { refuse } from '../../refuse';
 import { ListFrameComponent } from '../frame/list-frame.component';
 import { Mode } from '../modes';
 import { freshAddress } from '../picture/picture.component';
@@ -102,8 +103,8 @@ export class ItemFormComponent implements OnInit {
   }
 
   async save(): Promise<void> {
-    if (!this.item_name) return this.user.showtoast('Enter Item Name');
-    if (!this.img()) return this.user.showtoast('Select Image');
+    if (!this.item_name) return refuse(this.user, ['name', 'Enter Item Name']);
+    if (!this.img()) return refuse(this.user, ['image', 'Select Image']);
     this.busy.set(true);
     const item = { NAME: this.item_name, IMG: this.img() };
     const form = { script: 'saveProduct.php', fields: item, done: 'Item Saved Successfully' };

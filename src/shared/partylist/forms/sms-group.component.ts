@@ -4,6 +4,7 @@ import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { logoWhatsapp, pricetagOutline, textOutline } from 'ionicons/icons';
 import { UserService } from '../../../session/user/user.service';
+import { refuse } from '../../refuse';
 import { ListFrameComponent } from '../frame/list-frame.component';
 import { Mode } from '../modes';
 import { save } from './save';
@@ -32,8 +33,8 @@ export class SmsGroupComponent {
   }
 
   async save(): Promise<void> {
-    if (!this.pgrp_grp) return this.user.showtoast('GRP is missing');
-    if (!this.pgrp_head) return this.user.showtoast('Heading is missing');
+    if (!this.pgrp_grp) return refuse(this.user, ['grp', 'GRP is missing']);
+    if (!this.pgrp_head) return refuse(this.user, ['head', 'Heading is missing']);
     const group = { GRP: this.pgrp_grp, HEADING: this.pgrp_head, ID: this.pgrp_grpid };
     this.saving.set(true);
     const form = { script: 'pgrp_list.php', fields: group, done: 'Save Successfully' };

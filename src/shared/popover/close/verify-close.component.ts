@@ -5,6 +5,7 @@ import { addIcons } from 'ionicons';
 import { cashOutline, constructOutline, documentTextOutline } from 'ionicons/icons';
 import { pairs } from '../../../platform/form';
 import { VisitRow } from '../../../session/rows';
+import { refuse } from '../../refuse';
 import { Panel } from '../panel';
 
 type Step = 'Bill Raised' | 'Bill Approved';
@@ -75,7 +76,7 @@ export class VerifyCloseComponent extends Panel<VerifyCloseResult> {
   async saveBill(): Promise<void> {
     const { step, bill } = this;
     const missing = required[step].find(([field]) => !bill[field]);
-    if (missing) return this.user.showtoast(missing[1]);
+    if (missing) return refuse(this.user, missing);
     const { SNO, FOLLOWUPDT, COMPLAINT_NO, COMPLAINT_BLNO } = this.user.verify_list as VisitRow;
     const { PARTS_USED, AMT_PROPOSED, AMT_APPROVED, approved_rem, proposed_rem } = bill;
     const row = { sno: SNO, followdt: FOLLOWUPDT, action: 'CLOSE', type: this.user.app_type };

@@ -13,13 +13,13 @@ it.each([
 });
 
 it.each([
-  ['', '2026-03-04', 'Select From date'],
-  ['2026-03-04', '', 'Select To date'],
-  ['2026-03-01', '2026-03-04', 'From date can not be before 02-MAR-2026'],
-  ['2026-03-05', '2026-03-04', 'To date can not be before From date'],
-  ['2026-03-04', '2026-03-04', ''],
-])('a leave from "%s" to "%s" is told "%s"', (from, to, fault) => {
-  expect(leaveFault(from, to, '2026-03-02')).toBe(fault);
+  ['', '2026-03-04', ['from', 'Select From date']],
+  ['2026-03-04', '', ['to', 'Select To date']],
+  ['2026-03-01', '2026-03-04', ['from', 'From date can not be before 02-MAR-2026']],
+  ['2026-03-05', '2026-03-04', ['to', 'To date can not be before From date']],
+  ['2026-03-04', '2026-03-04', undefined],
+])('a leave from "%s" to "%s" is told %j', (from, to, fault) => {
+  expect(leaveFault(from, to, '2026-03-02')).toEqual(fault);
 });
 
 it('moves a target only to a day that is still to come', () => {

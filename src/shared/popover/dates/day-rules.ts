@@ -1,4 +1,5 @@
 import { getFormatDt, inputDate } from '../../../platform/dates';
+import { Refusal } from '../../refuse';
 
 const dayLength = 86_400_000;
 
@@ -9,11 +10,11 @@ export function earliestLeave(daysBack: string | null | undefined, now = Date.no
 }
 
 /** What keeps a leave from being marked; nothing when its days are right. */
-export function leaveFault(from: string, to: string, earliest: string): string {
-  if (!from) return 'Select From date';
-  if (!to) return 'Select To date';
-  if (from < earliest) return `From date can not be before ${getFormatDt(earliest)}`;
-  return to < from ? 'To date can not be before From date' : '';
+export function leaveFault(from: string, to: string, earliest: string): Refusal | undefined {
+  if (!from) return ['from', 'Select From date'];
+  if (!to) return ['to', 'Select To date'];
+  if (from < earliest) return ['from', `From date can not be before ${getFormatDt(earliest)}`];
+  return to < from ? ['to', 'To date can not be before From date'] : undefined;
 }
 
 /** What keeps a target from being moved to that day. */

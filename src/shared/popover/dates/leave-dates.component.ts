@@ -1,6 +1,7 @@
 import { Component } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { getFormatDt, inputDate } from '../../../platform/dates';
+import { refuse } from '../../refuse';
 import { Panel } from '../panel';
 import { DateFieldComponent } from './date-field.component';
 import { earliestLeave, leaveFault } from './day-rules';
@@ -13,8 +14,8 @@ export type LeaveDatesResult = [{ type: 'MARK LEAVE'; from: string; to: string }
   template: `
     <form (ngSubmit)="markLeave()">
       <h2>Mark Leave</h2>
-      <app-date-field label="From date" [min]="earliest" [(value)]="from" />
-      <app-date-field label="To date" [min]="from || today" [(value)]="to" />
+      <app-date-field name="from" label="From date" [min]="earliest" [(value)]="from" />
+      <app-date-field name="to" label="To date" [min]="from || today" [(value)]="to" />
       <button class="main-action" type="submit" [disabled]="busy">Save</button>
     </form>
   `,
@@ -28,7 +29,7 @@ export class LeaveDatesComponent extends Panel<LeaveDatesResult> {
 
   markLeave(): void {
     const fault = leaveFault(this.from, this.to, this.earliest);
-    if (fault) this.user.showtoast(fault);
+    if (fault) refuse(this.user, fault);
     else this.close([{ type: 'MARK LEAVE', from: getFormatDt(this.from), to: getFormatDt(this.to) }]);
   }
 }

@@ -7,6 +7,7 @@ import { defer, finalize, switchMap } from 'rxjs';
 import { getFormatDt, inputDate } from '../../../platform/dates';
 import { pairs } from '../../../platform/form';
 import { AnyRow } from '../../../session/rows';
+import { refuse } from '../../refuse';
 import { Panel } from '../panel';
 import { DateFieldComponent } from './date-field.component';
 import { targetFault } from './day-rules';
@@ -29,7 +30,7 @@ const failure = 'Please Try again Later.';
         <span>Previous Target</span>
         <input readonly [value]="row['TARGET_DATE'] ?? ''" />
       </label>
-      <app-date-field label="New Target Date" [min]="today" [(value)]="target" />
+      <app-date-field name="target" label="New Target Date" [min]="today" [(value)]="target" />
       <button class="main-action" type="submit" [disabled]="busy">Save</button>
     </form>
   `,
@@ -47,7 +48,7 @@ export class TargetDateComponent extends Panel<TargetDateResult> {
 
   async moveTarget(): Promise<void> {
     const fault = targetFault(this.target, this.today);
-    if (fault) return this.user.showtoast(fault);
+    if (fault) return refuse(this.user, ['target', fault]);
     const target = getFormatDt(this.target);
     const moved = pairs({ project_record: JSON.stringify(this.row), targetdt: target });
     const request = defer(() => this.user.showLoading()).pipe(

@@ -4,7 +4,7 @@ import { getFormatDt, inputDate } from '../../../platform/dates';
 import { UserListRow } from '../../../session/rows';
 import { Overlays } from '../../overlays.service';
 import { DateFieldComponent } from '../dates/date-field.component';
-import { Panel } from '../panel';
+import { Panel, PanelInputs } from '../panel';
 import { PickFieldComponent } from '../sheet/pick-field.component';
 
 export type DateFilterResult = [{ type: 'EXP FILTER DATE'; user: string; from?: string; to?: string }];
@@ -14,6 +14,7 @@ export type DateFilterResult = [{ type: 'EXP FILTER DATE'; user: string; from?: 
   selector: 'app-date-filter-panel',
   template: `
     <form (ngSubmit)="done()">
+      <h2>Date range</h2>
       @if (withUser) {
         <app-pick-field label="User" icon="person-outline" [(value)]="expuser" (pick)="pickUser()" />
       }
@@ -28,8 +29,10 @@ export class DateFilterComponent extends Panel<DateFilterResult> {
   private readonly overlays = inject(Overlays);
   protected readonly withUser = this.user.calledfor === 'EXPCONSOLE DATA FILTER' && this.user.agent_dealer === 'ADMIN';
   protected expuser = 'ALL';
-  protected from = inputDate(Date.now());
-  protected to = this.from;
+  /** The range in force, where the opener has one. */
+  private readonly inputs = inject(PanelInputs);
+  protected from = inputDate(this.inputs.fd_fdt || Date.now());
+  protected to = inputDate(this.inputs.td_tdt || Date.now());
 
   async pickUser(): Promise<void> {
     const picked = await this.overlays.modal<'ALL' | UserListRow>('partylist', { type: 'EXPCONSOLE USER' });

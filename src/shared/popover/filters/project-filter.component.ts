@@ -61,6 +61,9 @@ const filters: Filter[] = [
       gap: 4px;
       padding: 8px 8px 0;
     }
+    h2:first-child {
+      padding: 8px;
+    }
   `,
   imports: [FormsModule, IonIcon, DateFieldComponent],
 })

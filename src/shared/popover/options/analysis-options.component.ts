@@ -22,6 +22,7 @@ const onPhones = [
 @Component({
   selector: 'app-analysis-options-panel',
   template: `
+    <h2>Options</h2>
     @if (withTaskView) {
       <fieldset>
         <legend>Task :</legend>
@@ -48,6 +49,9 @@ const onPhones = [
     }
   `,
   styles: `
+    h2 {
+      padding: 16px 16px 8px;
+    }
     fieldset {
       display: grid;
       grid-template-columns: 1fr 1fr;

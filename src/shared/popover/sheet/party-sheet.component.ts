@@ -5,6 +5,7 @@ import { pairs } from '../../../platform/form';
 import { downloadFile } from '../../../platform/windows';
 import { AnyRow, StatusReply } from '../../../session/rows';
 import { Overlays } from '../../overlays.service';
+import { refuse } from '../../refuse';
 import { DateFieldComponent } from '../dates/date-field.component';
 import { Panel, PanelInputs } from '../panel';
 import { PickFieldComponent } from './pick-field.component';
@@ -32,8 +33,9 @@ const wireDate = (day: string): string => (day ? getFormatDt(day) : '');
   selector: 'app-party-sheet-panel',
   template: `
     <form (ngSubmit)="download()">
+      <h2>Parties as a spreadsheet</h2>
       <app-date-field label="From Date" [(value)]="from" />
-      <app-date-field label="To Date" [(value)]="to" />
+      <app-date-field name="to" label="To Date" [(value)]="to" />
       @for (field of [station, state, enteredBy]; track field.column) {
         <app-pick-field [label]="field.label" [icon]="field.icon" [(value)]="field.value" (pick)="pick(field)" />
       }
@@ -58,7 +60,7 @@ export class PartySheetComponent extends Panel {
   }
 
   async download(): Promise<void> {
-    if (this.from && !this.to) return this.user.showtoast('Select To date');
+    if (this.from && !this.to) return refuse(this.user, ['to', 'Select To date']);
     const chosen = pairs({
       fdt: wireDate(this.from),
       tdt: wireDate(this.to),

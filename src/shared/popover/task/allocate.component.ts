@@ -3,6 +3,7 @@ import { FormsModule } from '@angular/forms';
 import { pairs } from '../../../platform/form';
 import { UserListRow, VisitRow } from '../../../session/rows';
 import { Pickers } from '../../pickers.service';
+import { refuse } from '../../refuse';
 import { Panel } from '../panel';
 import { PickFieldComponent } from '../sheet/pick-field.component';
 
@@ -13,7 +14,8 @@ type TaskRow = VisitRow & { PINCODE?: string; ADD?: string; COM_DETAIL?: unknown
   selector: 'app-allocate-panel',
   template: `
     <form (ngSubmit)="allocate()">
-      <app-pick-field label="User" icon="person-outline" [(value)]="dx_usr" (pick)="pickUser()" />
+      <h2>Allocate to</h2>
+      <app-pick-field name="user" label="User" icon="person-outline" [(value)]="dx_usr" (pick)="pickUser()" />
       <button class="main-action" [disabled]="busy">Update</button>
     </form>
   `,
@@ -33,7 +35,7 @@ export class AllocateComponent extends Panel<{ usr: string; sno: TaskRow['SNO'] 
   }
 
   protected async allocate(): Promise<void> {
-    if (!this.dx_usr) return this.user.showtoast('Please Select User.');
+    if (!this.dx_usr) return refuse(this.user, ['user', 'Please Select User.']);
     const { SNO, PARTY } = this.row;
     const change = { allocate_to: this.dx_usr, sno: SNO, party: PARTY, complaint_arr: JSON.stringify(this.row) };
     const failure = 'Something went wrong.Unable to update user.';

@@ -10,6 +10,7 @@ import { Panel } from '../panel';
   selector: 'app-close-remark-panel',
   template: `
     <form (ngSubmit)="closeremark()">
+      <h2>Close</h2>
       <label class="field">
         <ion-icon name="cube-outline" aria-hidden="true" />
         <span>Enter Product Code/Name</span>

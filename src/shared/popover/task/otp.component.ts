@@ -10,6 +10,7 @@ import { Panel, PanelInputs } from '../panel';
   selector: 'app-otp-panel',
   template: `
     <form (ngSubmit)="CheckOTP()">
+      <h2>Code of the customer</h2>
       <label class="field">
         <ion-icon name="key-outline" aria-hidden="true" />
         <span>Enter OTP</span>

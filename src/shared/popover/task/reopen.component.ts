@@ -5,6 +5,7 @@ import { addIcons } from 'ionicons';
 import { closeOutline, documentTextOutline, timeOutline } from 'ionicons/icons';
 import { getday, inputDate, two } from '../../../platform/dates';
 import { pairs } from '../../../platform/form';
+import { refuse } from '../../refuse';
 import { DateFieldComponent } from '../dates/date-field.component';
 import { Panel } from '../panel';
 
@@ -40,7 +41,7 @@ export class ReopenComponent extends Panel<Reopened> {
   protected fol_day = (): string => (this.followdt ? getday(this.followdt) : '');
 
   protected async reopen(): Promise<void> {
-    if (!this.followdt) return this.user.showtoast('Please Enter Followup Date');
+    if (!this.followdt) return refuse(this.user, ['followdt', 'Please Enter Followup Date']);
     const hour = two(this.user.HoursList.indexOf(this.selectedHour));
     // The service fills in the action: none is chosen here.
     const reopened = { action: '', followdt: `${this.followdt} ${hour}:00:00`, remarks: this.remarks };

@@ -6,6 +6,7 @@ import { businessOutline, documentTextOutline } from 'ionicons/icons';
 import { pairs } from '../../../platform/form';
 import { AnyRow, SelectedParty, StatusReply } from '../../../session/rows';
 import { Overlays } from '../../overlays.service';
+import { refuse } from '../../refuse';
 import { Panel } from '../panel';
 import { PickFieldComponent } from '../sheet/pick-field.component';
 
@@ -16,6 +17,7 @@ import { PickFieldComponent } from '../sheet/pick-field.component';
     <form (ngSubmit)="update_wa_party()">
       <h2>Add Party</h2>
       <app-pick-field
+        name="party"
         label="Party Name"
         icon="business-outline"
         [pickOnly]="true"
@@ -59,8 +61,8 @@ export class WhatsappComponent extends Panel<AnyRow> {
 
   protected async update_wa_party(): Promise<void> {
     const { party, remarks, row } = this;
-    if (!party) return this.user.showtoast('Party is missing.');
-    if (!remarks) return this.user.showtoast('Remark is missing.');
+    if (!party) return refuse(this.user, ['party', 'Party is missing.']);
+    if (!remarks) return refuse(this.user, ['remarks', 'Remark is missing.']);
     const tag = pairs({ party, remarks, data: JSON.stringify(row) });
     const answer = await this.send(this.user.p_service<StatusReply>('save_social_party.php', tag));
     if (!answer?.STATUS) return;

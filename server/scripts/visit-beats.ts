@@ -1,0 +1,79 @@
+import { readDate } from '../../src/platform/dates';
+import type { BeatPlanRequest } from '../../src/session/offline/entries';
+import type { StatusReply } from '../../src/session/rows/common';
+import type { BeatRow } from '../../src/session/rows/visits';
+import { Call, changes, Scripts } from '../call';
+import { isCheckIn, isOfDay } from './visit-table';
+
+const word = (value: unknown): string => `${value ?? ''}`.trim();
+const day = 86_400_000;
+
+/** Why a plan can't be kept; nothing when it can. */
+function fault(call: Call, { bname, party, usr, day: weekday }: BeatPlanRequest): string | undefined {
+  if (!word(weekday)) return 'Please select Day.';
+  if (!word(bname)) return 'Please enter Beat Name.';
+  const name = word(party).toLowerCase();
+  if (!call.company.parties.some(({ PARTY }) => PARTY?.toLowerCase() === name)) return 'Please select Party.';
+  return call.findUser(word(usr)) ? undefined : 'Please select User.';
+}
+
+const columns = ({ bname, party, usr, day, orderby, visitday }: BeatPlanRequest): BeatRow => ({
+  BEATNM: word(bname),
+  PARTYNM: word(party),
+  USERNM: word(usr),
+  ENTDAY: word(day),
+  ORDER_BY: word(orderby),
+  VISIT_DAY: word(visitday),
+});
+
+const key = ({ BEATNM, PARTYNM, USERNM, ENTDAY }: BeatRow): string => [BEATNM, PARTYNM, USERNM, ENTDAY].join('/');
+
+/** A party stands once in a beat: the same plan again changes its place. */
+export function saveBeat(call: Call, request: BeatPlanRequest): boolean {
+  if (fault(call, request)) return false;
+  const plan = columns(request);
+  const same = call.company.beats.find(row => key(row) === key(plan));
+  if (same) Object.assign(same, plan);
+  else call.company.beats.push({ SNO: call.next('BEAT'), ...plan });
+  return true;
+}
+
+function beatPlan(call: Call): StatusReply & { DATA?: BeatRow[] } {
+  const { beats } = call.company;
+  if (call.text('mode') === 'LIST') return { STATUS: 'success', DATA: beats };
+  const request = call.json<BeatPlanRequest | null>('data') ?? {};
+  const MESSAGE = fault(call, request);
+  if (MESSAGE) return { STATUS: 'error', MESSAGE };
+  if (call.text('mode') === 'SAVE') return { STATUS: saveBeat(call, request) ? 'success' : 'error' };
+  const row = beats.find(({ SNO }) => SNO === word(request['sno']));
+  if (!row) return { STATUS: 'error', MESSAGE: 'This beat plan does not exist any more.' };
+  Object.assign(row, columns(request));
+  return { STATUS: 'success' };
+}
+
+/** The user's beats with the visits of each party since it was due last. */
+function beatVisits({ company, user }: Call): BeatRow[] {
+  return company.beats
+    .filter(({ USERNM }) => USERNM === user.USR)
+    .map(row => {
+      const since = Date.now() - (Number(row.VISIT_DAY) || 1) * day;
+      const visits = company.visits.filter(
+        visit =>
+          visit.PARTY === row.PARTYNM &&
+          visit.USR === user.USR &&
+          isCheckIn(visit) &&
+          !isOfDay(visit.FOLLOWACTION) &&
+          readDate(visit.DTTM ?? '').getTime() > since,
+      );
+      return { ...row, VISIT_CNT: visits.length, LAST_VISIT_DT: visits.at(-1)?.DTTM ?? row.LAST_VISIT_DT };
+    });
+}
+
+export const beatScripts: Scripts = {
+  'beatPlan.php': changes(beatPlan),
+  'beatvisit.php': call => {
+    const rows = beatVisits(call);
+    if (call.text('type') !== 'BEATLIST') return { STATUS: 'success', DATA: rows };
+    return { STATUS: 'success', BEAT: [...new Set(rows.map(({ BEATNM }) => BEATNM))].map(BEATNM => ({ BEATNM })) };
+  },
+};

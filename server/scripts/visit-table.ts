@@ -1,0 +1,103 @@
+import { getFormatDt, gettmonlyAMPM, readDate } from '../../src/platform/dates';
+import type { OpenVisitRow } from '../../src/session/rows/attendance';
+import type { VisitRow } from '../../src/session/rows/visits';
+import { Call } from '../call';
+
+/** One value of a visit as the app sends it, whether in a form or in a queue. */
+export type Sent = (key: string) => string;
+
+/** Tasks and follow-ups of the same table were never checked in. */
+export const isCheckIn = ({ INTIME }: VisitRow): boolean => !!INTIME;
+export const isOfDay = (action?: string | null): boolean => ['ATTENDANCE', 'ON LEAVE'].includes(action ?? '');
+const today = (): string => getFormatDt(new Date());
+
+/** What a check-in writes, the same with and without a network. */
+export const checkIn = (sent: Sent): VisitRow => ({
+  PARTY: sent('PARTY').trim(),
+  DT: sent('DT'),
+  DTTM: sent('dttm'),
+  INTIME: sent('dttm').split(' ')[1] ?? '0:00',
+  REMARKS: sent('REMARKS'),
+  PRODUCT: sent('PRODUCT'),
+  FOLLOWDT: sent('FOLLOWDT'),
+  FOLLOWACTION: sent('FOLLOWACTION'),
+  PAYMENT: sent('PAYMENT'),
+  AMT: sent('AMOUNT'),
+  CURRENTCALL_TYPE: sent('currentcalltype'),
+  VISIT_PHONE: sent('VISIT_PHONE_NO'),
+  CHECKINLAT: sent('LATI'),
+  CHECKINLONG: sent('LNG'),
+  DIST_MTR: sent('diffmtr'),
+  LEAVE_FROM: sent('LEAVE_FROM'),
+  LEAVE_TO: sent('LEAVE_TO'),
+  BEAT_SNO: sent('beat_sno'),
+  TRANSPORT_MODE: sent('TRANSPORT_MODE'),
+  TRANSPORT_MODE_RS: sent('TRANSPORT_MODE_RS'),
+  INITIAL_METER: sent('meter_reading'),
+});
+
+export const checkOut = (sent: Sent): VisitRow => ({
+  CHECKOUTRMK: sent('CHECKOUTRMK'),
+  CHECKOUTLAT: sent('CHECKOUTLAT'),
+  CHECKOUTLONG: sent('CHECKOUTLONG'),
+  CHECKOUTDT: sent('COUTDEVDT'),
+  OUTTIME: sent('COUTDEVDT').split(' ')[1],
+});
+
+/** A check-out without a network carries the follow-up that it may have changed. */
+export const queuedCheckOut = (sent: Sent): VisitRow => ({
+  ...checkOut(sent),
+  ...(sent('FOLLOWACTION') && { FOLLOWACTION: sent('FOLLOWACTION') }),
+  ...(sent('FOLLOWDT') && { FOLLOWDT: sent('FOLLOWDT') }),
+});
+
+const ownOpen = ({ company, user }: Call): VisitRow[] =>
+  company.visits.filter(visit => isCheckIn(visit) && visit.USR === user.USR && !visit.OUTTIME);
+
+/** The user's visits without a check-out. A leave ends by itself. */
+export function openVisits(call: Call): { CNT: number; SDT: string; VDATA: OpenVisitRow[] } {
+  const { parties, info } = call.company;
+  const VDATA = ownOpen(call)
+    .filter(({ FOLLOWACTION }) => FOLLOWACTION !== 'ON LEAVE')
+    .map(visit => {
+      const party = parties.find(({ PARTY }) => PARTY === visit.PARTY);
+      return {
+        ...visit,
+        COMPNM: info.NAME ?? '',
+        DT: visit.DTTM,
+        IMG: visit.IMG_PATH1,
+        PARTY_LAT: party?.LATITUDE ?? '',
+        PARTY_LONG: party?.LONGITUDE ?? '',
+        ALLOWED_MTR: party?.ALLOWED_MTR ?? '',
+        ADD1: party?.ADD1 ?? '',
+        STATION: party?.STATION ?? '',
+      };
+    });
+  return { CNT: VDATA.length, SDT: today(), VDATA };
+}
+
+/** The last start of a day that the user marked today. */
+export const dayStart = ({ company, user }: Call): VisitRow | undefined =>
+  company.visits.findLast(
+    visit => visit.USR === user.USR && visit.FOLLOWACTION === 'ATTENDANCE' && isCheckIn(visit) && visit.DT === today(),
+  );
+
+const clock = (moment?: string | null): string => gettmonlyAMPM(readDate(moment ?? ''));
+
+/** "Error" means that a day has started, as the app must then offer its end. */
+export function attendance(call: Call): object {
+  const day = dayStart(call);
+  if (!day) return { status: 'Success', message: '' };
+  const { TRANSPORT_MODE, TRANSPORT_MODE_RS } = day;
+  const state = { datetime: day.DTTM, data: day, DETAIL: { TRANSPORT_MODE, TRANSPORT_MODE_RS } };
+  return day.OUTTIME
+    ? { ...state, status: 'Success', message: 'Mark New Attendance', time: clock(day.CHECKOUTDT) }
+    : { ...state, status: 'Error', message: 'Please Mark Timeout', time: clock(day.DTTM) };
+}
+
+/** The user's open visits, the start of the day first. */
+export const endOfDay = (call: Call): VisitRow[] =>
+  ownOpen(call)
+    .filter(({ DT }) => DT === today())
+    .map(visit => ({ ...visit, FULLDT: visit.DTTM }))
+    .sort((a, b) => Number(b.FOLLOWACTION === 'ATTENDANCE') - Number(a.FOLLOWACTION === 'ATTENDANCE'));

@@ -1,0 +1,26 @@
+import type { AlertController } from '@ionic/angular/alert-controller';
+
+export interface Question {
+  header?: string;
+  subHeader?: string;
+  message?: string;
+  /** What refuses and what acts are called. */
+  no?: string;
+  yes?: string;
+  /** False where a tap beside the question must not refuse it. */
+  backdropDismiss?: boolean;
+}
+
+/** Every question of the app: what refuses stands left, what acts right. */
+export async function confirmed(
+  { alertCtrl }: { alertCtrl: AlertController },
+  { no = 'No', yes = 'Yes', ...texts }: Question,
+): Promise<boolean> {
+  const buttons = [
+    { text: no, role: 'cancel' },
+    { text: yes, role: 'yes' },
+  ];
+  const alert = await alertCtrl.create({ ...texts, buttons });
+  await alert.present();
+  return (await alert.onDidDismiss()).role === 'yes';
+}

@@ -1,0 +1,149 @@
+import { inject, Injectable } from '@angular/core';
+import { NavController } from '@ionic/angular';
+import { getDtTmNew, getFormatDt, readDate } from '../../platform/dates';
+import { filled, stamp } from '../../platform/form';
+import { CheckOutEntry } from '../../session/offline/entries';
+import { PartyMaster } from '../../session/party-master';
+import { PartyRow, VisitRow } from '../../session/rows';
+import { CheckOutReply } from '../../session/rows/attendance';
+import { SaveKey } from '../../session/save-key';
+import { AppStorage } from '../../session/storage';
+import { UserService } from '../../session/user/user.service';
+import { answerOf, answerToSave } from '../answer';
+import { checkOutStamp, OpenVisits } from '../open-visits.service';
+import { PartyPosition } from '../party-position';
+import { readVisibility } from '../visibility';
+import { dayStartNews, shortTime, tellOfVisit } from '../visit-news';
+import { markedRemark } from '../visit-record';
+import { baseName, isAtBase, isSameParty } from './base-party';
+import { WorkingDay } from './working-day';
+
+/** A day that is to be ended: held by the service, or still in the queue. */
+type OpenDay = CheckOutEntry & Pick<VisitRow, 'CHECKINLAT' | 'CHECKINLONG' | 'FULLDT'>;
+
+const minute = 60_000;
+
+/** Ends the working day from a page that has no form for it. Where one is needed, it opens the check-out page. */
+@Injectable()
+export class DayEnd {
+  private readonly user = inject(UserService);
+  private readonly storage = inject(AppStorage);
+  private readonly visits = inject(OpenVisits);
+  private readonly parties = inject(PartyMaster);
+  private readonly place = inject(PartyPosition);
+  private readonly day = inject(WorkingDay);
+  private readonly nav = inject(NavController);
+  private readonly key = new SaveKey();
+  /** The visit that the key stands for. */
+  private keyed?: string;
+
+  /** A check-out runs. */
+  saving = false;
+
+  end = (): Promise<void> =>
+    this.once(async () => {
+      const rows = this.live ? await this.openRows() : [];
+      if (!rows) return;
+      const open = await this.openDay(rows);
+      if (open) return this.close(open);
+      this.user.showtoast('No open day was found.');
+      // Another device, or an answer that was lost, has ended it.
+      return this.day.checkattd();
+    });
+
+  private async once(action: () => Promise<void>): Promise<void> {
+    if (this.saving) return;
+    this.saving = true;
+    try {
+      await action();
+    } finally {
+      this.saving = false;
+    }
+  }
+
+  private get live(): boolean {
+    return this.user.live_offline === 'LIVE';
+  }
+
+  /** The service's open visits of today; nothing when it can't be asked. */
+  private openRows(): Promise<OpenDay[] | undefined> {
+    const { varUsr: LLUSR, varComp: COMPNM, varUrl } = this.user;
+    const body = this.user.getvarParam() + filled({ LLUSR, COMPNM, typ: 'CHECKOUT' }) + stamp();
+    return answerOf(this.user, this.user.servicecall<OpenDay[]>(body, `${varUrl}end_of_day.php`), this.end);
+  }
+
+  private async openDay(rows: OpenDay[]): Promise<OpenDay | undefined> {
+    if (!this.live) {
+      const state = await this.visits.day();
+      return (state?.status === 'Error' && state.data) || undefined;
+    }
+    const base = baseName(this.user, 'ATTENDANCE');
+    return rows.find(row => row['FOLLOWACTION'] === 'ATTENDANCE' && isAtBase(row.PARTY, base));
+  }
+
+  private async close(open: OpenDay): Promise<void> {
+    const begun = readDate(String(open.FULLDT ?? open['dttm'] ?? '')).getTime();
+    // An impatient tap must not end what has just begun.
+    if (Date.now() < begun + minute) return this.user.showtoast('Please wait for a moment...');
+    if (this.live && [this.user.shwmeter, this.user.nomachine].includes('Y')) {
+      this.user.ATTENDANCE_DASH = 'Y';
+      await this.nav.navigateForward('/checkout', { state: { PARTY: open.PARTY, SNO: open.SNO } });
+      return;
+    }
+    const party = await this.goTo(open.PARTY);
+    const { allowed_gpssave, allowed_withoutgps, varUsr } = this.user;
+    if (allowed_gpssave === 'Y' && allowed_withoutgps !== 'Y' && this.place.got_location !== 'YES') {
+      return this.user.showtoast('Location not available');
+    }
+    const text = `${varUsr} has marked Check-Out From ${open.PARTY} at ${shortTime(new Date())}`;
+    const remark = markedRemark(this.user, text, await this.storage.get('platform_type'));
+    if (this.live) return this.post(open, remark, party);
+    const state = await this.visits.endDay(open, {
+      ...checkOutStamp(remark, this.place),
+      FOLLOWDT: getFormatDt(Date.now()),
+    });
+    this.day.set_checkattend(state);
+    this.user.showtoast('Saved Successfully.');
+  }
+
+  /** The distance to the party at which the day began. */
+  private async goTo(name?: string): Promise<PartyRow | undefined> {
+    const { place } = this;
+    const party = (await this.parties.read()).rows.find(({ PARTY }) => isSameParty(PARTY, name));
+    Object.assign(place, { party_lat: party?.LATITUDE ?? null, party_long: party?.LONGITUDE ?? null });
+    if (place.lat !== undefined && place.long !== undefined) {
+      place.diffkm({ latitude: place.lat, longitude: place.long });
+    }
+    return party;
+  }
+
+  private async post(open: OpenDay, remark: string, party?: PartyRow): Promise<void> {
+    const { user, place } = this;
+    const { vis_followaction, vis_followdt } = await readVisibility(this.storage, 'Y');
+    const followdt = getFormatDt(Date.now());
+    const fields = {
+      ...{ vis_followaction, vis_followdt, followdt, followaction: 'ATTENDANCE' },
+      ...{ LLUSR: user.varUsr, COMPNM: user.varComp, PARTY: open.PARTY, SNO: open.SNO },
+      ...{ CHECKOUTRMK: remark, CHECKOUTLAT: place.lat, CHECKOUTLONG: place.long, typ: 'CHECKOUT' },
+      ...{ CHECKINLAT: open.CHECKINLAT, CHECKINLONG: open.CHECKINLONG, COUTDEVDT: getDtTmNew(Date.now()) },
+      ...{ diffmtr: place.distancem, NOMACHINE: user.nomachine },
+    };
+    if (this.keyed !== open.SNO) this.key.renew();
+    this.keyed = open.SNO;
+    const body = user.getvarParam() + filled(fields) + stamp() + this.key.pair;
+    const request = user.servicecall<CheckOutReply>(body, `${user.varUrl}checkout.php`);
+    const answer = await answerToSave(user, request, () => this.once(() => this.post(open, remark, party)));
+    if (!answer) return;
+    if (answer.status !== 'Success' && answer.alert) return user.showAlert('', refusalOf(user, answer));
+    user.showtoast(answer.message ?? '');
+    if (answer.status !== 'Success') return;
+    const chats = user.filter_gentbl('TELEGRAM CHATID').filter(({ YREGISTER }) => YREGISTER === 'Y');
+    const news = dayStartNews(open.PARTY ?? '', followdt);
+    tellOfVisit(user, chats, news, { ...place, allowed_mtr: party?.ALLOWED_MTR });
+    await this.day.checkattd();
+  }
+}
+
+/** The service explains some refusals in a text of their own. */
+export const refusalOf = ({ nomachine }: UserService, { message, alert_message }: CheckOutReply): string =>
+  (nomachine === 'Y' ? message : alert_message) ?? message ?? '';

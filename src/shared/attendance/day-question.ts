@@ -1,0 +1,27 @@
+import { UserService } from '../../session/user/user.service';
+
+export type DayChoice = 'START' | 'LEAVE' | 'END';
+
+/** The day as the question tells it: when it began, or when the last one ended. */
+export interface DayTimes {
+  begun: string;
+  ended: string;
+}
+
+/** Asks what to mark: the end of a day that has begun, else its start, or a leave. Nothing when the user cancels. */
+export async function askDay({ alertCtrl }: UserService, { begun, ended }: DayTimes): Promise<DayChoice | undefined> {
+  const next = begun ? { text: 'End Day', role: 'END' } : { text: 'Start Day', role: 'START' };
+  const told = begun ? 'Attendance marked at ' : ended ? 'Attendance Out marked at ' : '';
+  const alert = await alertCtrl.create({
+    header: 'What do you want to mark?',
+    message: told,
+    buttons: [next, { text: 'Leave', role: 'LEAVE' }, { text: 'Cancel', role: 'cancel' }],
+  });
+  await alert.present();
+  const time = document.createElement('strong');
+  time.textContent = begun || ended;
+  time.style.color = 'var(--danger)';
+  alert.querySelector('.alert-message')?.append(time);
+  const { role } = await alert.onDidDismiss();
+  return role === 'START' || role === 'LEAVE' || role === 'END' ? role : undefined;
+}

@@ -1,0 +1,55 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { AttendanceState } from '../../session/rows/attendance';
+import { UserService } from '../../session/user/user.service';
+import { OpenVisits } from '../open-visits.service';
+
+/** How far the user's working day is, as the pages show it that mark it. */
+@Injectable()
+export class WorkingDay {
+  private readonly user = inject(UserService);
+  private readonly visits = inject(OpenVisits);
+
+  /** "Wait.." until it is known, "MARK" while no day is open, "ERROR" when none may be, else the time of its start. */
+  attendancetime = 'Wait..';
+  attendancedatetime = '';
+  /** When today's last day ended. */
+  out_attendancetime = '';
+  startday_detail = false;
+  private checks = 0;
+
+  get begun(): boolean {
+    return !['Wait..', 'MARK', 'ERROR'].includes(this.attendancetime);
+  }
+
+  /** Whether nothing but a day's start or a leave can be saved. */
+  get closed(): boolean {
+    return ['MARK', 'ERROR'].includes(this.attendancetime);
+  }
+
+  /** Reads the state again. The newest check counts, since only it knows of the last mark. */
+  async checkattd(): Promise<void> {
+    const check = ++this.checks;
+    const live = this.user.live_offline === 'LIVE';
+    this.startday_detail = true;
+    const state = await (live ? firstValueFrom(this.user.checkattend()) : this.visits.day()).catch(() => undefined);
+    if (check !== this.checks) return;
+    this.startday_detail = false;
+    if (state) this.set_checkattend(state);
+    else if (!live) this.attendancetime = 'MARK';
+    else {
+      this.user.showtoast('Please check your internet Connection');
+      this.attendancetime = 'ERROR';
+    }
+  }
+
+  set_checkattend(state: AttendanceState): void {
+    const { status, message = '', time = '', datetime = '', DETAIL } = state;
+    if (this.user.transport_attendance_checkin === 'Y' && DETAIL) this.user.transport_login_detail = [DETAIL];
+    if (!status) return;
+    this.attendancedatetime = status === 'Error' ? datetime : '';
+    this.out_attendancetime = status !== 'Error' && message === 'Mark New Attendance' ? time : '';
+    if (status === 'Error2') this.user.showtoast(message);
+    this.attendancetime = { Error: time || 'Marked', Error2: 'ERROR' }[status] ?? 'MARK';
+  }
+}

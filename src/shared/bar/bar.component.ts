@@ -1,0 +1,44 @@
+import { Component, input, output } from '@angular/core';
+import { IonBackButton, IonButtons, IonHeader, IonIcon, IonToolbar } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { arrowBackOutline } from 'ionicons/icons';
+
+/**
+ * The bar of a page or a modal: the way back, the title, and at the right the buttons that stand inside it. Elements
+ * with `below` stand under the bar.
+ */
+@Component({
+  selector: 'app-bar',
+  imports: [IonBackButton, IonButtons, IonHeader, IonIcon, IonToolbar],
+  template: `
+    <ion-header>
+      <ion-toolbar>
+        <ion-buttons slot="start">
+          @if (home(); as home) {
+            <ion-back-button icon="arrow-back-outline" aria-label="Back" [defaultHref]="home" />
+          } @else {
+            <button class="icon-button" type="button" aria-label="Back" [disabled]="busy()" (click)="left.emit()">
+              <ion-icon name="arrow-back-outline" aria-hidden="true" />
+            </button>
+          }
+        </ion-buttons>
+        <h1>{{ heading() }}</h1>
+        <ion-buttons slot="end"><ng-content /></ion-buttons>
+      </ion-toolbar>
+      <ng-content select="[below]" />
+    </ion-header>
+  `,
+  styles: ':host { display: contents; }',
+})
+export class BarComponent {
+  readonly heading = input.required<string>();
+  /** Where the arrow leads when the page was opened by its address. Without it the page hears `left`. */
+  readonly home = input('');
+  /** A save that runs holds the way back. */
+  readonly busy = input(false);
+  readonly left = output();
+
+  constructor() {
+    addIcons({ arrowBackOutline });
+  }
+}

@@ -1,0 +1,33 @@
+import { UserService } from '../session/user/user.service';
+
+/** Why a form can't be saved as it stands: the `name` of the control that is to blame, and what the user is told. */
+export type Refusal = [field: string, reason: string];
+
+const controls = 'input, select, textarea, button';
+
+/**
+ * Tells the user why a form is refused, marks the field in red until it is changed, and puts the focus there. The name
+ * may stand on the control itself or on the component around it.
+ */
+export function refuse(user: UserService, [field, reason]: Refusal): void {
+  user.showtoast(reason);
+  document.querySelectorAll('.refused').forEach(unmark);
+  // A dialog comes after the page that it covers.
+  const named = [...document.querySelectorAll<HTMLElement>(`[name="${field}"]`)].filter(isShown).at(-1);
+  const control = named?.matches(controls) ? named : named?.querySelector<HTMLElement>(controls);
+  if (!control) return;
+  const marked = control.closest('.field') ?? control;
+  marked.classList.add('refused');
+  control.setAttribute('aria-invalid', 'true');
+  control.focus();
+  for (const change of ['input', 'change', 'click']) {
+    marked.addEventListener(change, () => unmark(marked), { once: true });
+  }
+}
+
+const isShown = (element: HTMLElement): boolean => element.checkVisibility?.() ?? true;
+
+function unmark(marked: Element): void {
+  marked.classList.remove('refused');
+  marked.parentElement?.querySelectorAll('[aria-invalid]').forEach(control => control.removeAttribute('aria-invalid'));
+}

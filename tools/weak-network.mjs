@@ -1,0 +1,39 @@
+import { connect, createServer } from 'node:net';
+
+const latency = 150;
+/** 1.6 Mbit/s in bytes per millisecond. */
+const rate = 200;
+const piece = 4096;
+
+/**
+ * Puts a weak network before the server: each answer comes late, and all share one thin line. A browser's own
+ * throttling would leave out what its service worker fetches.
+ */
+export async function weakNetwork(address) {
+  let free = 0;
+  const line = createServer({ noDelay: true }, client => {
+    const server = connect(Number(new URL(address).port), 'localhost');
+    const waiting = [];
+    const late = (size, action) => {
+      waiting.push(action);
+      free = Math.max(free, performance.now()) + size / rate;
+      // Two timers of one millisecond may change places, the bytes must not.
+      setTimeout(() => waiting.shift()(), free + latency - performance.now());
+    };
+    client.pipe(server);
+    server.on('data', data => {
+      for (let at = 0; at < data.length; at += piece) {
+        const part = data.subarray(at, at + piece);
+        late(part.length, () => client.writable && client.write(part));
+      }
+    });
+    server.on('end', () => late(0, () => client.end()));
+    for (const [one, other] of [
+      [client, server],
+      [server, client],
+    ])
+      one.on('error', () => other.destroy());
+  });
+  await new Promise(ready => line.listen(0, 'localhost', ready));
+  return { address: `http://localhost:${line.address().port}`, close: () => line.close() };
+}
