@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import { searchText } from '../platform/rows';
 import type { PosItem } from '../session/rows/pos';
 import { UserService } from '../session/user/user.service';
 import { Overlays } from '../shared/overlays.service';
@@ -6,6 +7,8 @@ import { Bill } from './bill';
 import { num } from './bill-math';
 import { Lines } from './lines';
 import { Masters } from './masters';
+
+const searched = ['NAME', 'SAVICTG', 'CCODE', 'MRP', 'ALTCODE'];
 
 /** Products of the counter's price lists. Twins have negative codes: they are billed, never offered. */
 const isSellable = ({ HSNTRSNO, RATELIST, CODE }: PosItem): boolean =>
@@ -24,8 +27,17 @@ export class Picking {
   posdata1: PosItem[] = [];
   showpopup = false;
 
+  private folded?: string[];
+
   filter_productlist(): void {
     this.posdata1 = this.user.allItemsList.filter(isSellable);
+    this.folded = undefined;
+  }
+
+  /** What the fast search looks at, for each product. Folded once, or each search would cost a slow phone a moment. */
+  get texts(): string[] {
+    this.folded ??= this.posdata1.map(item => searchText(item, searched));
+    return this.folded;
   }
 
   /** Says what the bill needs before products can be picked. */

@@ -160,7 +160,6 @@ export class KotPage implements OnInit, ViewDidEnter, ViewDidLeave {
     this.opener.enter();
     this.bill.type = this.user.TYPE;
     this.masters.again();
-    this.picking.filter_productlist();
     this.begin();
     if (current_party === 'Y' && isBuilt('checkin')) this.movetocheck_in();
     this.element.querySelector<HTMLElement>('.fast')?.focus();

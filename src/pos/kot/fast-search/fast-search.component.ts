@@ -2,14 +2,12 @@ import { AfterViewInit, Component, computed, ElementRef, inject, signal, viewChi
 import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { closeOutline } from 'ionicons/icons';
-import { foldText, searchText } from '../../../platform/rows';
+import { foldText } from '../../../platform/rows';
 import type { PosItem } from '../../../session/rows/pos';
 import { MoreRowsComponent, pagesOf } from '../../../shared/more-rows.component';
 import { Bill } from '../../bill';
 import { Lines } from '../../lines';
 import { Picking } from '../../picking';
-
-const searched = ['NAME', 'SAVICTG', 'CCODE', 'MRP', 'ALTCODE'];
 
 /** Finds products while the cashier types or scans; a tap puts one on the bill. */
 @Component({
@@ -26,8 +24,7 @@ export class FastSearchComponent implements AfterViewInit {
 
   protected readonly searchitem = signal('');
   private readonly items = this.picking.posdata1;
-  /** Folded once, or each letter would cost a slow phone a moment. */
-  private readonly texts = this.items.map(item => searchText(item, searched));
+  private readonly texts = this.picking.texts;
   /** One or two letters find too much: the last results stay. */
   private readonly wanted = signal('');
   protected readonly paid_list = computed(() => {
