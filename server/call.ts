@@ -1,3 +1,4 @@
+import type { PartyRow } from '../src/session/rows';
 import { Company, Data, Message, User } from './data';
 
 /** One request to a script: its values, and whose data it may touch. */
@@ -12,6 +13,8 @@ export class Call {
     body: string,
     /** Whether a share link's connection string came: then a script checks itself who acts. */
     readonly link = false,
+    /** The company of the login: another one after a change of the edition. */
+    readonly home = company,
   ) {
     this.values = new URLSearchParams(body);
   }
@@ -55,6 +58,13 @@ export class Call {
     return made;
   }
 
+  /** The caller's parties: all of the company's, but one for a user whom the users table binds to it. */
+  get parties(): PartyRow[] {
+    const { company, user } = this;
+    if ({ ...company.login, ...user.login }['fix_party'] !== 'Y') return company.parties;
+    return company.parties.filter(({ AGENT }) => AGENT === user.USR).slice(0, 1);
+  }
+
   findUser = (name: string): User | undefined => this.company.users.find(user => user.USR === name);
 
   settings = (type: string) => this.company.settings.filter(row => row.TYPE === type);
@@ -64,12 +74,15 @@ export class Call {
 export type Script = (call: Call) => unknown;
 export type Scripts = Record<string, Script>;
 
-const changing = new Set<Script>();
+const changing = new Map<unknown, (call: Call) => boolean>();
 
-/** Marks a script that changes data: its answer goes out once the change is on the disk. */
-export function changes(script: Script): Script {
-  changing.add(script);
+/**
+ * Marks a script that changes data: its answer goes out once the change is on the disk. One that also reads says when it
+ * changes something, since no reader waits for the disk.
+ */
+export function changes<S extends (...request: never[]) => unknown>(script: S, when = (_: Call): boolean => true): S {
+  changing.set(script, when);
   return script;
 }
 
-export const isChanging = (script: Script): boolean => changing.has(script);
+export const isChanging = (script: unknown, call: Call): boolean => changing.get(script)?.(call) ?? false;

@@ -1,5 +1,4 @@
 import { randomBytes } from 'node:crypto';
-import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import type {
   AnyRow,
   BeatRow,
@@ -13,6 +12,7 @@ import type {
   VisitRow,
 } from '../src/session/rows';
 import { demoCompanies } from './demo/companies';
+import { addChecklistPhotos } from './demo/features/complaint-checklists';
 import type { AdminTables } from './demo/features/admin';
 import type { AnalysisTables } from './demo/features/analysis';
 import type { BillingTables } from './demo/features/billing';
@@ -21,23 +21,31 @@ import type { ExpenseTables } from './demo/features/expenses';
 import type { OrderTables } from './demo/features/orders';
 import type { PartyTables } from './demo/features/party';
 import type { VisitTables } from './demo/features/visit-day';
+import { Files, memoryFiles } from './files';
 
 /** A user of a company. What a user may do stands here, never in a request. */
 export interface User {
   USR: string;
   /** Salt and hash of the upper-case password. */
   password: string;
-  agent_dealer: 'ADMIN' | 'AGENT' | 'DEALER';
+  agent_dealer: 'ADMIN' | 'SUBADMIN' | 'AGENT' | 'DEALER';
   designation: string;
   EMAIL: string;
   PHONE: string;
   ACTIVEYN: 'Y' | 'N';
   IMGPATH: string;
-  /** "T" for the messenger with its chat id, "W" for WhatsApp by phone. */
-  EXPTYP: 'T' | 'W';
+  /** The days between which the account is open, where they aren't the company's own. */
+  ACTIVEDT?: string;
+  EXPIRYDT?: string;
+  /** "T" for the messenger with its chat id, "W" for WhatsApp by phone, "M" for mail; any of them together. */
+  EXPTYP: string;
   TELE_ID: string;
+  /** Where it isn't the phone's number. */
+  WHATSAPP?: string;
   /** Settings of this user that differ from the company's. */
   login?: LoginRow;
+  /** The tenants that are open to a user of the edition "OPTION". */
+  companies?: string[];
 }
 
 /** What a feature keeps for itself stands in its file of `demo/features/`. */
@@ -96,6 +104,8 @@ export interface Handle {
   tenant: string;
   user: string;
   link?: boolean;
+  /** The tenant of the login that has changed over to this one. */
+  home?: string;
 }
 
 export interface Message {
@@ -110,43 +120,41 @@ export interface Data {
   companies: Company[];
   handles: Record<string, Handle>;
   outbox: Message[];
-  /** Files that scripts wrote, by the random names that they issued. */
-  files: Record<string, { type: string; base64: string }>;
+  files: Files;
 }
-
-const file = 'data/server.json';
 
 export const freshData = (): Data => ({
   secret: randomBytes(32).toString('hex'),
   companies: demoCompanies(),
   handles: {},
   outbox: [],
-  files: {},
+  files: withDemoFiles(memoryFiles()),
 });
 
-export const loadData = (): Data =>
-  existsSync(file) ? broughtUp(JSON.parse(readFileSync(file, 'utf8')) as Data) : freshData();
+/** Pictures that the demo data name. */
+export function withDemoFiles(files: Files): Files {
+  addChecklistPhotos(files);
+  return files;
+}
 
-/** Saved work under today's server: it may lack newer tables, and the machine's time zone may have changed. */
+/**
+ * Saved work under today's server: it may lack newer tables, columns of users and types of settings, and the machine's
+ * time zone may have changed.
+ */
 export function broughtUp(saved: Data): Data {
   const fresh = freshData();
   const companies = fresh.companies.map(company => {
     const held = saved.companies.find(({ tenant }) => tenant === company.tenant);
     if (!held) return company;
-    return { ...company, ...held, login: { ...company.login, ...held.login, timezone: company.login.timezone } };
+    const known = new Set(held.settings.map(({ TYPE }) => TYPE));
+    return {
+      ...company,
+      ...held,
+      login: { ...company.login, ...held.login, timezone: company.login.timezone },
+      users: held.users.map(user => ({ ...company.users.find(({ USR }) => USR === user.USR), ...user })),
+      settings: [...held.settings, ...company.settings.filter(({ TYPE }) => !known.has(TYPE))],
+      counters: { ...company.counters, ...held.counters },
+    };
   });
   return { ...fresh, ...saved, companies };
-}
-
-export function saveData(data: Data): void {
-  mkdirSync('data', { recursive: true });
-  // A crash while writing must not cost the work that was saved before.
-  writeFileSync(`${file}.new`, JSON.stringify(data));
-  renameSync(`${file}.new`, file);
-}
-
-/** New demo data; who is logged in stays logged in. */
-export function resetData(): void {
-  const { secret, handles } = loadData();
-  saveData({ ...freshData(), secret, handles });
 }

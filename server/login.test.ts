@@ -33,7 +33,9 @@ describe('whoCalls', () => {
     ['an unknown connection', 'x', company.connusr, false],
     ['a link with the part before the at sign', link, linkUser(company.connusr), true],
     ['a link with the whole', link, company.connusr, false],
-  ])('%s', (_, CNSTR, USR, known) => expect(whoCalls(data, body({ CNSTR, USR }), true) !== undefined).toBe(known));
+  ])('%s', (_, CNSTR, USR, known) =>
+    expect(whoCalls(data, body({ CNSTR, USR }), { links: true }) !== undefined).toBe(known),
+  );
 });
 
 it('saved data of an older server gets the newer tables and the present time zone', () => {

@@ -83,23 +83,42 @@ export function linkCompany(data: Data, body: string): object {
   };
 }
 
+export interface Caller {
+  company: Company;
+  user: User;
+  link: boolean;
+  /** The company of the login. */
+  home: Company;
+}
+
 /**
  * Whose data a request's connection string opens; it must come with its own database user. One of a share link opens
- * nothing but what is meant for links.
+ * nothing but what is meant for links, and one of a dealer only what his login needs.
  */
 export function whoCalls(
   data: Data,
   body: string,
-  forLinks = false,
-): { company: Company; user: User; link: boolean } | undefined {
+  { links = false, dealers = false }: { links?: boolean; dealers?: boolean } = {},
+): Caller | undefined {
   const values = new URLSearchParams(body);
   // Spreadsheet scripts get the connection in small letters.
-  const handle = data.handles[values.get('CNSTR') ?? values.get('cnstr') ?? ''] as Handle | undefined;
-  const company = handle && data.companies.find(({ tenant }) => tenant === handle.tenant);
-  const user = company?.users.find(({ USR }) => USR === handle?.user);
-  if (!handle || !company || !user || user.ACTIVEYN !== 'Y') return undefined;
-  const link = handle.link === true;
-  if (link && !forLinks) return undefined;
+  const name = values.get('CNSTR') ?? values.get('cnstr') ?? '';
+  const handle = Object.hasOwn(data.handles, name) ? data.handles[name] : undefined;
+  if (!handle) return undefined;
+  const { link = false } = handle;
+  const known = activeUser(data, handle.tenant, handle.user);
+  const home = handle.home ? activeUser(data, handle.home, handle.user) : known;
+  if (!known || !home) return undefined;
+  const { company, user } = known;
+  if (home !== known && !home.user.companies?.includes(company.tenant)) return undefined;
+  if ((link && !links) || (!link && user.agent_dealer === 'DEALER' && !dealers)) return undefined;
   const database = link ? linkUser(company.connusr) : company.connusr;
-  return (values.get('USR') ?? values.get('cnusr')) === database ? { company, user, link } : undefined;
+  const isOwn = (values.get('USR') ?? values.get('cnusr')) === database;
+  return isOwn ? { company, user, link, home: home.company } : undefined;
+}
+
+function activeUser(data: Data, tenant: string, name: string): { company: Company; user: User } | undefined {
+  const company = data.companies.find(held => held.tenant === tenant);
+  const user = company?.users.find(({ USR, ACTIVEYN }) => USR === name && ACTIVEYN === 'Y');
+  return company && user && { company, user };
 }

@@ -2,13 +2,16 @@ import compress from '@fastify/compress';
 import files from '@fastify/static';
 import Fastify from 'fastify';
 import { resolve } from 'node:path';
-import { Call, Script } from './call';
-import { Data, freshData, loadData, resetData, saveData } from './data';
+import { addAdministrationFiles } from './admin-files';
+import { Call, isChanging, Script } from './call';
+import { Company, Data, freshData } from './data';
 import { demoPassword } from './demo/companies';
+import { Disk } from './disk';
 import { linkCompany, login, whoCalls } from './login';
 import { outboxPage } from './outbox';
 import { addPictures } from './pictures';
 import { linkScripts, scripts } from './scripts';
+import { feedbackScripts, linked } from './scripts/complaint-sms';
 import { addReports } from './scripts/reports';
 import { addStatusMail } from './scripts/task-reports';
 import { version } from './scripts/tasks';
@@ -17,14 +20,14 @@ import { settings } from './settings';
 
 const args = process.argv.slice(2);
 if (args.includes('--reset')) {
-  resetData();
+  await Disk.reset('data');
   console.log('The demo data is new again.');
   process.exit();
 }
 
 /** The journeys work on data of their own that is kept nowhere. */
-const kept = !args.includes('--fresh');
-const data: Data = kept ? loadData() : freshData();
+const disk = args.includes('--fresh') ? undefined : await Disk.open('data');
+const data: Data = disk?.data ?? freshData();
 const port = Number(process.env['PORT'] ?? 8080);
 /** Where the app is opened: while someone works on it, another server builds and reloads it. */
 const appPort = process.env['APP_PORT'] ?? port;
@@ -32,44 +35,69 @@ const app = Fastify({ bodyLimit: 100 * 1024 * 1024, forceCloseConnections: true 
 
 const message = (status: number, MESSAGE: string) => ({ status, answer: { STATUS: 'error', MESSAGE } });
 
-/** What can be asked before a login. */
+/** What can be asked before a login. The first two keep the connection that they hand out. */
 const openScripts: Record<string, (data: Data, body: string) => unknown> = {
   'lgwebdlr.php': login,
   'get_compinfo.php': linkCompany,
   'appver.php': version,
   'appverapk.php': version,
+  ...feedbackScripts,
 };
 
+/** What the login of a dealer asks. Dealers have no pages here. */
+const dealerScripts = ['compinfo.php', 'users_image.php', 'lgusrdet.php', 'order_mindt.php'];
+
+interface Answer {
+  status: number;
+  answer: unknown;
+  /** Whose data the script may have changed. */
+  changed?: Company | 'COMMON';
+}
+
 /** Runs a script for whoever the request's connection string stands for. */
-function answerScript(name: string, body: string): { status: number; answer: unknown } {
-  if (Object.hasOwn(openScripts, name)) return { status: 200, answer: openScripts[name](data, body) };
+function answerScript(name: string, body: string): Answer {
+  if (Object.hasOwn(openScripts, name)) {
+    const answer = openScripts[name](data, body);
+    if (Object.hasOwn(feedbackScripts, name)) return { status: 200, answer, changed: linked(data, body).company };
+    return { status: 200, answer, changed: openScripts[name] === version ? undefined : 'COMMON' };
+  }
   const own = [scripts, linkScripts].find(table => Object.hasOwn(table, name));
   const script: Script | undefined = own?.[name];
   if (!script) return message(404, `The service has no script ${name}.`);
-  const caller = whoCalls(data, body, Object.hasOwn(linkScripts, name));
+  const may = { links: Object.hasOwn(linkScripts, name), dealers: dealerScripts.includes(name) };
+  const caller = whoCalls(data, body, may);
   if (!caller) return message(401, 'Please log in.');
-  return { status: 200, answer: script(new Call(data, caller.company, caller.user, body, caller.link)) ?? null };
+  const { company, user, link, home } = caller;
+  const call = new Call(data, company, user, body, link, home);
+  return { status: 200, answer: script(call) ?? null, changed: isChanging(script, call) ? company : undefined };
 }
 
 app.addContentTypeParser('application/x-www-form-urlencoded', { parseAs: 'string' }, (_, body, done) =>
   done(null, body),
 );
 
-app.post('/tesmar/api/*', (request, reply) => {
+app.post('/tesmar/api/*', async (request, reply) => {
   const name = (request.params as { '*': string })['*'].replace(/^p_dorvik\/p_/, '');
-  try {
-    const { status, answer } = answerScript(name, String(request.body ?? ''));
-    void reply.code(status).type('application/json').send(JSON.stringify(answer));
-  } catch (failure) {
-    console.error(`${name}:`, failure);
-    void reply.code(400).send({ STATUS: 'error', MESSAGE: `${name} could not read the request.` });
-  }
+  const { status, answer, changed } = answerScript(name, String(request.body ?? ''));
+  // Taken now: the data may change again before it is on the disk.
+  const text = JSON.stringify(answer);
+  if (changed) await disk?.save(changed === 'COMMON' ? undefined : changed);
+  return reply.code(status).type('application/json').send(text);
+});
+
+/** What went wrong inside is nobody's business outside. */
+app.setErrorHandler((failure: Error & { code?: string; statusCode?: number }, request, reply) => {
+  console.error(`${request.url}:`, failure);
+  // The disk's own errors carry the name of the system call.
+  if ('syscall' in failure) return reply.code(503).send({ STATUS: 'error', MESSAGE: 'The service could not save.' });
+  return reply.code(failure.statusCode ?? 400).send({ STATUS: 'error', MESSAGE: 'The request could not be read.' });
 });
 
 addServices(app, data);
 addReports(app);
 addStatusMail(app, data);
 addPictures(app, data);
+addAdministrationFiles(app, data, company => disk?.save(company));
 app.get('/outbox', (_, reply) => reply.type('text/html').send(outboxPage(data.outbox)));
 app.get('/outbox.json', () => data.outbox);
 
@@ -93,24 +121,10 @@ app.setNotFoundHandler((request, reply) => {
   return page ? reply.sendFile('index.html') : reply.code(404).send({ STATUS: 'error', MESSAGE: 'Not found.' });
 });
 
-if (kept) {
-  let changed = false;
-  app.addHook('onResponse', (request, _, done) => {
-    changed ||= request.method === 'POST';
-    done();
-  });
-  const save = (): void => {
-    if (changed) saveData(data);
-    changed = false;
-  };
-  setInterval(save, 2000);
-  for (const signal of ['SIGINT', 'SIGTERM']) {
-    process.on(signal, () => {
-      save();
-      process.exit();
-    });
-  }
-}
+// Messages, mails and calls stand in the outbox before their senders hear that they went out.
+app.addHook('onSend', async request => {
+  if (request.method === 'POST' && /^\/(messenger|py|telephony|mail)\//.test(request.url)) await disk?.save();
+});
 
 await app.listen({ port, host: '0.0.0.0' }).catch((failure: NodeJS.ErrnoException) => {
   if (failure.code !== 'EADDRINUSE') throw failure;

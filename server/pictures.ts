@@ -1,27 +1,30 @@
 import { FastifyInstance } from 'fastify';
 import { Data } from './data';
+import { typeOf } from './files';
 import { whoCalls } from './login';
+import { sendFile } from './services';
 
-const types: Record<string, string> = { png: 'image/png', jpg: 'image/jpeg', jpeg: 'image/jpeg', webp: 'image/webp' };
+const refuse = (MESSAGE: string) => ({ STATUS: 'error', MESSAGE });
 
-/** The store of item pictures: they lie under names that the app chooses, so only plain picture files go in. */
+/** The store of item pictures. Each company's settings name its own folder, and nobody writes into another one. */
 export function addPictures(app: FastifyInstance, data: Data): void {
   app.post('/tesmar/api/dorvik_upload_image.php', async request => {
     const form = request.body as FormData;
     const text = (key: string): string => String(form.get(key) ?? '');
     const caller = whoCalls(data, new URLSearchParams({ CNSTR: text('cnstr'), USR: text('cnusr') }).toString());
-    if (!caller || caller.link) return { STATUS: 'error', MESSAGE: 'Please log in.' };
+    if (!caller) return refuse('Please log in.');
+    const folder = caller.company.settings.find(({ TYPE }) => TYPE === 'PRODUCT IMAGE PATH')?.PRODCONS;
+    if (!folder) return refuse('Your company has no folder for pictures.');
     const file = form.get('file');
     const extension = file instanceof File ? file.name.slice(file.name.lastIndexOf('.') + 1) : '';
-    const type = types[extension.toLowerCase()];
-    if (!(file instanceof File) || !type) return { STATUS: 'error', MESSAGE: 'Choose a JPG, PNG or WEBP picture.' };
-    const base64 = Buffer.from(await file.arrayBuffer()).toString('base64');
-    data.files[`${text('path')}/${text('altcode')}.${extension}`] = { type, base64 };
+    if (!(file instanceof File) || !typeOf(`x.${extension}`).startsWith('image/')) {
+      return refuse('Choose a JPG, PNG or WEBP picture.');
+    }
+    const name = text('altcode');
+    if (!name || /[\\/\0]/.test(name)) return refuse('The picture needs a plain name.');
+    data.files.put(`${folder}/${name}.${extension}`, Buffer.from(await file.arrayBuffer()));
     return { STATUS: 'success' };
   });
 
-  app.get('/tesmar/imgs/*', (request, reply) => {
-    const held = data.files[(request.params as { '*': string })['*']];
-    return held ? reply.type(held.type).send(Buffer.from(held.base64, 'base64')) : reply.code(404).send();
-  });
+  app.get('/tesmar/imgs/*', (request, reply) => sendFile(data, (request.params as { '*': string })['*'], reply));
 }

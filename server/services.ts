@@ -2,6 +2,7 @@ import { utils, write } from '@e965/xlsx';
 import { FastifyInstance, FastifyReply } from 'fastify';
 import { randomBytes } from 'node:crypto';
 import { Data, Message } from './data';
+import { typeOf } from './files';
 import { whoCalls } from './login';
 
 /** What stands beside the scripts: messenger, mail, telephony, picture store and the files that scripts wrote. */
@@ -40,26 +41,29 @@ export function addServices(app: FastifyInstance, data: Data): void {
     return { url: keepPicture(data, new URLSearchParams(body).get('image') ?? '') };
   });
 
-  const sendFile = (name: string, reply: FastifyReply) => {
-    const held = data.files[name];
-    return held ? reply.type(held.type).send(Buffer.from(held.base64, 'base64')) : reply.code(404).send();
-  };
-  app.get('/files/:name', (request, reply) => sendFile((request.params as { name: string }).name, reply));
+  app.get('/files/:name', (request, reply) => sendFile(data, (request.params as { name: string }).name, reply));
   for (const script of ['download.php', 'download1.php'].flatMap(name => [name, `p_dorvik/p_${name}`])) {
     app.get(`/tesmar/api/${script}`, (request, reply) => {
-      const { file } = request.query as { file: string };
+      const { file = '' } = request.query as { file?: string };
       // Users get the file under its plain name, without what makes its address impossible to guess.
-      if (data.files[file]) reply.header('content-disposition', `attachment; filename="${file.split('-')[0]}.xlsx"`);
-      return sendFile(file, reply);
+      const name = encodeURIComponent(file.split('-')[0]);
+      return sendFile(data, file, reply.header('content-disposition', `attachment; filename="${name}.xlsx"`));
     });
   }
+}
+
+/** Sends a kept file; the names come from outside. */
+export function sendFile(data: Data, name: string, reply: FastifyReply): FastifyReply {
+  const held = data.files.get(name);
+  if (held) return reply.type(typeOf(name)).send(held);
+  return reply.removeHeader('content-disposition').code(404).send({ STATUS: 'error', MESSAGE: 'Not found.' });
 }
 
 /** Stores a picture that came as a data address or plain base64; its name is the server's own. */
 export function keepPicture(data: Data, picture: string): string {
   const [, type = 'image/jpeg', base64 = picture] = /^data:([\w/+.-]+);base64,(.*)$/s.exec(picture) ?? [];
   const name = `${randomBytes(12).toString('hex')}.${/png/.test(type) ? 'png' : 'jpg'}`;
-  data.files[name] = { type: /png/.test(type) ? 'image/png' : 'image/jpeg', base64 };
+  data.files.put(name, Buffer.from(base64, 'base64'));
   return `/files/${name}`;
 }
 
@@ -69,8 +73,7 @@ export function keepSheet(data: Data, title: string, rows: object[]): string {
   sheet['!cols'] = Object.keys(rows[0] ?? {}).map(column => ({ wch: widthOf(column, rows) }));
   const book = utils.book_new(sheet, 'Sheet1');
   const name = `${title}-${randomBytes(12).toString('hex')}.xlsx`;
-  const type = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
-  data.files[name] = { type, base64: write(book, { type: 'base64', bookType: 'xlsx', compression: true }) as string };
+  data.files.put(name, write(book, { type: 'buffer', bookType: 'xlsx', compression: true }) as Buffer);
   return name;
 }
 

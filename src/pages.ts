@@ -32,14 +32,59 @@ export const pages: Record<string, () => Promise<Type<unknown>>> = {
   'taskdash-det': () => import('./task-chat/taskdash-det/taskdash-det.module').then(m => m.TaskdashDetPageModule),
 
   // parties/
+  newparty: () => import('./parties/newparty/newparty.module').then(m => m.NewpartyPageModule),
+  'new-party-offline': () =>
+    import('./parties/new-party-offline/new-party-offline.module').then(m => m.NewPartyOfflinePageModule),
+  followup: () => import('./parties/followup/followup.module').then(m => m.FollowupPageModule),
+  'newfollow-check': () =>
+    import('./parties/newfollow-check/newfollow-check.module').then(m => m.NewfollowCheckPageModule),
+  editfollowup: () => import('./parties/editfollowup/editfollowup.module').then(m => m.EditfollowupPageModule),
+  partymarking: () => import('./parties/partymarking/partymarking.module').then(m => m.PartymarkingPageModule),
 
   // visits/
   home: () => import('./visits/capture/home/home.module').then(m => m.HomePageModule),
   'android-home': () => import('./visits/capture/android-home/android-home.module').then(m => m.AndroidHomePageModule),
+  checkin: () => import('./visits/checkin/checkin.module').then(m => m.CheckinPageModule),
+  'checkin-offline': () =>
+    import('./visits/checkin-offline/checkin-offline.module').then(m => m.CheckinOfflinePageModule),
+  checkout: () => import('./visits/checkout/checkout.module').then(m => m.CheckoutPageModule),
+  'checkout-offline': () =>
+    import('./visits/checkout-offline/checkout-offline.module').then(m => m.CheckoutOfflinePageModule),
+  leadstatus: () => import('./visits/leadstatus/leadstatus.module').then(m => m.LeadstatusPageModule),
+  beatplan: () => import('./visits/beats/beatplan/beatplan.module').then(m => m.BeatplanPageModule),
+  viewbeat: () => import('./visits/beats/viewbeat/viewbeat.module').then(m => m.ViewbeatPageModule),
+  beatvisit: () => import('./visits/beats/beatvisit/beatvisit.module').then(m => m.BeatvisitPageModule),
 
   // dashboard/
+  dashboard: () => import('./dashboard/dashboard/dashboard.module').then(m => m.DashboardPageModule),
+  resetpwd: () => import('./dashboard/resetpwd/resetpwd.module').then(m => m.ResetpwdPageModule),
+  addusr: () => import('./dashboard/addusr/addusr.module').then(m => m.AddusrPageModule),
+  upldimg: () => import('./dashboard/upldimg/upldimg.module').then(m => m.UpldimgPageModule),
+  helplead: () => import('./dashboard/helplead/helplead.module').then(m => m.HelpleadPageModule),
+  usermarking: () => import('./dashboard/usermarking/usermarking.module').then(m => m.UsermarkingPageModule),
+  sendwhatsapp: () => import('./dashboard/sendwhatsapp/sendwhatsapp.module').then(m => m.SendwhatsappPageModule),
+  telegrammark: () => import('./dashboard/telegrammark/telegrammark.module').then(m => m.TelegrammarkPageModule),
+  folder: () => import('./dashboard/folder/folder.module').then(m => m.FolderPageModule),
+  bluetoothprint: () =>
+    import('./dashboard/bluetoothprint/bluetoothprint.module').then(m => m.BluetoothprintPageModule),
+  mytest: () => import('./dashboard/mytest/mytest.module').then(m => m.MytestPageModule),
+  renamestate: () => import('./dashboard/renamestate/renamestate.module').then(m => m.RenamestatePageModule),
 
   // complaints/
+  'complaint-in': () => import('./complaints/complaint-in/complaint-in.module').then(m => m.ComplaintInPageModule),
+  'complaint-form': () =>
+    import('./complaints/complaint-form/complaint-form.module').then(m => m.ComplaintFormPageModule),
+  checkinproject: () =>
+    import('./complaints/checkinproject/checkinproject.module').then(m => m.CheckinprojectPageModule),
+  compliance: () => import('./complaints/compliance/compliance.module').then(m => m.CompliancePageModule),
+  compliancedone: () =>
+    import('./complaints/compliancedone/compliancedone.module').then(m => m.CompliancedonePageModule),
+  productdash: () => import('./complaints/productdash/productdash.module').then(m => m.ProductdashPageModule),
+  viewprojectstatus: () =>
+    import('./complaints/viewprojectstatus/viewprojectstatus.module').then(m => m.ViewprojectstatusPageModule),
+  projectdetail: () => import('./complaints/projectdetail/projectdetail.module').then(m => m.ProjectdetailPageModule),
+  fdk: () => import('./complaints/feedback/feedback.module').then(m => m.FeedbackPageModule),
+  'fdk/:id': () => import('./complaints/feedback/feedback.module').then(m => m.FeedbackPageModule),
 
   // orders/
 
@@ -64,12 +109,16 @@ export const modals = {
   popover: () => import('./shared/popover/popover.component').then(m => m.PopoverComponent),
 
   // parties/
+  'newfollow-check': () => import('./parties/newfollow-check/newfollow-check.page').then(m => m.NewfollowCheckPage),
+  editfollowup: () => import('./parties/editfollowup/editfollowup.page').then(m => m.EditfollowupPage),
 
   // visits/
+  leadstatus: () => import('./visits/leadstatus/leadstatus.page').then(m => m.LeadstatusPage),
 
   // dashboard/
 
   // complaints/
+  'complaint-form': () => import('./complaints/complaint-form/complaint-form.page').then(m => m.ComplaintFormPage),
 
   // orders/
 

@@ -8,3 +8,16 @@ globalThis.IntersectionObserver = class {
   observe = (): void => undefined;
   disconnect = (): void => undefined;
 } as never;
+
+// The test page has no tabs beside it: its locks are only a queue.
+let last: Promise<unknown> = Promise.resolve();
+Object.defineProperty(navigator, 'locks', {
+  configurable: true,
+  value: {
+    request: (_: string, run: () => Promise<unknown>) => {
+      const turn = last.then(run);
+      last = turn.catch(() => undefined);
+      return turn;
+    },
+  },
+});

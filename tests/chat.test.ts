@@ -1,5 +1,5 @@
 import { APIRequestContext, Browser, expect, Locator, Page, test } from '@playwright/test';
-import { login, tenants } from './login';
+import { login, tenants, scriptsOf } from './login';
 
 interface Sent {
   channel: string;
@@ -84,19 +84,19 @@ test('a complaint is read, answered and closed through its shared link', async (
 
   // The phone's own way back renews the list, too.
   await page.goBack();
-  await page.getByRole('button', { name: 'Send quotation for 40 pcs ( Closed )' }).click();
+  await page.getByRole('button', { name: /^Send quotation for 40 pcs.*Closed/ }).click();
   await expect(message(page, 'The pump is running again')).toBeVisible();
   await expect(page.getByRole('textbox', { name: 'Message' })).toHaveCount(0);
 });
 
-test('a link opens nothing for a user whom the task does not concern', async ({ page }) => {
+test('a link opens nothing for a user whom the task does not concern', async ({ page, request }) => {
   await login(page, tenants.PROJECT);
   await openChat(page, 'Collect pending cheque');
   const title = page.locator('app-chat h1');
   await expect(title).toContainText('-');
   const number = await title.textContent();
-  const id3 = Buffer.from('t163@velmora').toString('base64');
-  await page.goto(`/tesmar/?id1=${number}&id2=STRANGER&id3=${id3}`);
+  const { connection } = await scriptsOf(request, 'ravi', tenants.PROJECT);
+  await page.goto(`/tesmar/?id1=${number}&id2=STRANGER&id3=${encodeURIComponent(connection.USR)}`);
   await expect(page.getByText('This task is not yours.')).toBeVisible();
   await expect(page.locator('article')).toHaveCount(0);
 });

@@ -37,8 +37,8 @@ export const keptOffline = (page: Page): Promise<void> =>
 export const api = '/tesmar/api/';
 
 /** Logs in without a page, and returns how to ask a script. */
-export async function scriptsOf(request: APIRequestContext, user: string) {
-  const credentials = { S: tenants.TASK, LGUSR: user, LGPWD: Buffer.from('demo123').toString('base64') };
+export async function scriptsOf(request: APIRequestContext, user: string, tenant = tenants.TASK) {
+  const credentials = { S: tenant, LGUSR: user, LGPWD: Buffer.from('demo123').toString('base64') };
   const [login] = await (await request.post(`${api}lgwebdlr.php`, { form: credentials })).json();
   const connection = { CNSTR: login.connstr, USR: login.connusr };
   return {
@@ -46,4 +46,22 @@ export async function scriptsOf(request: APIRequestContext, user: string) {
       (await request.post(api + script, { form: { ...connection, ...form } })).json(),
     connection,
   };
+}
+
+/** A page that is opened by its address finds the lists that the login is still storing. */
+export async function ready(page: Page): Promise<void> {
+  await expect
+    .poll(() =>
+      page.evaluate(async () => {
+        const stored = await new Promise<IDBValidKey[]>(done => {
+          const opened = indexedDB.open('velmora');
+          opened.onsuccess = () => {
+            const keys = opened.result.transaction('main').objectStore('main').getAllKeys();
+            keys.onsuccess = () => done(keys.result);
+          };
+        });
+        return ['PARTYLIST', 'GENTBL_ONLINE'].every(key => stored.includes(key));
+      }),
+    )
+    .toBe(true);
 }

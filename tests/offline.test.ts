@@ -1,6 +1,6 @@
 import { expect, Page, test } from '@playwright/test';
 import type { QueueKey } from '../src/session/storage';
-import { login, logout, tenants } from './login';
+import { login, logout, scriptsOf, tenants } from './login';
 
 /** Puts entries into a queue, as the offline pages leave them, and opens Sync Data. */
 async function record(page: Page, key: QueueKey, entries: object[]): Promise<void> {
@@ -89,4 +89,84 @@ test('parties go first, their visits follow, and a refused visit stays with its 
   await expect(queue(page, 'Offline Parties')).toBeHidden();
   await expect(queue(page, 'Offline Check-Ins').getByRole('row', { name: /Nobody .* Failed/ })).toBeVisible();
   await expect(queue(page, 'Offline Check-Ins').getByRole('row')).toHaveCount(2);
+});
+
+test('a device that was switched off right after the login still knows whose records it holds', async ({ page }) => {
+  await login(page, tenants.SUPERVISOR, 'joseph');
+  await record(page, 'formData', visits);
+  // The browser writes its string store to the disk seconds later.
+  await page.evaluate(() => localStorage.clear());
+  await page.goto('/');
+  await expect(page).toHaveURL(/new-task-in/);
+  await logout(page);
+  await login(page, tenants.SUPERVISOR, 'joseph');
+  await page.goto('/syncdata');
+  await expect(queue(page, 'Offline Check-Ins').getByRole('row')).toHaveCount(4);
+});
+
+test('a tab whose user was replaced in another one uploads nothing in his name', async ({ page, context }) => {
+  const other = await context.newPage();
+  await other.goto(`/login?id=${tenants.COMPLAINT}`);
+  await login(page, tenants.SUPERVISOR, 'ravi');
+  await record(page, 'formData', visits);
+  await expect(upload(page)).toBeVisible();
+  const uploads: string[] = [];
+  context.on('request', request => void (request.url().includes('_offline.php') && uploads.push(request.url())));
+
+  await other.getByLabel('Username').fill('farah');
+  await other.getByLabel('Password').fill('demo123');
+  await other.keyboard.press('Enter');
+  await expect(other).toHaveURL(/new-task-in/);
+  await record(other, 'formData', visits.slice(0, 1));
+  // The first tab goes on as whoever the device belongs to.
+  await expect(page).toHaveURL(/new-task-in/);
+  await expect(page.locator('ion-app')).toHaveAttribute('data-edition', 'COMPLAINT');
+  expect(uploads).toEqual([]);
+
+  await logout(page);
+  await login(page, tenants.SUPERVISOR, 'ravi');
+  await page.goto('/syncdata');
+  await expect(queue(page, 'Offline Check-Ins').getByRole('row')).toHaveCount(4);
+});
+
+test('a task and a message whose answers were lost are stored once', async ({ page, request }) => {
+  const lost: string[] = [];
+  for (const script of ['visitat_task.php', 'chatsave.php']) {
+    await page.route(`**/${script}`, async route => {
+      if (lost.includes(script)) return route.continue();
+      lost.push(script);
+      await route.fetch();
+      await route.abort();
+    });
+  }
+  const twice = async (button: string): Promise<void> => {
+    const before = lost.length;
+    await page.getByRole('button', { name: button, exact: true }).click();
+    await expect(page.getByText('Something went wrong.').last()).toBeVisible();
+    expect(lost).toHaveLength(before + 1);
+    await page.getByRole('button', { name: button, exact: true }).click();
+  };
+  const pick = (text: string) => page.locator('app-partylist').getByText(text, { exact: true }).first().click();
+  const { ask } = await scriptsOf(request, 'sunil');
+
+  await login(page, tenants.TASK, 'sunil');
+  await page.goto('/task-in');
+  await page.getByRole('button', { name: /^Select Party/ }).click();
+  await pick('Lotus Traders');
+  await page.getByRole('button', { name: /^Allocate To/ }).click();
+  await pick('SUNIL');
+  await page.getByLabel('Remarks').fill('Oil the gate');
+  await twice('Save');
+  await expect(page.getByText('Task saved successfully')).toBeVisible();
+  const { DATA } = await ask('unvSearch_new.php', { search: 'Oil the gate' });
+  expect(DATA).toHaveLength(1);
+
+  await page.getByRole('button', { name: /^Oil the gate/ }).click();
+  await expect(page).toHaveURL(/chat/);
+  await page.getByRole('textbox', { name: 'Message' }).fill('Which oil?');
+  await twice('Send');
+  await expect(page.getByRole('textbox', { name: 'Message' })).toHaveValue('');
+  const data = JSON.stringify({ CALLNO: { COMPLAINT_NO: DATA[0].COMPLAINT_NO } });
+  const [today] = await ask('chatdet.php', { data });
+  expect(today.data).toHaveLength(1);
 });

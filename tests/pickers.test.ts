@@ -14,6 +14,9 @@ test('the strip stands at the foot of a phone and marks the page', async ({ page
 
 test('a double tap opens one menu, and Back closes it before it leaves the page', async ({ page }) => {
   await login(page);
+  // The first page has nothing to go back to.
+  for (const name of ['Status', 'Home']) await page.getByRole('navigation').getByRole('button', { name }).click();
+  await expect(page).toHaveURL(/new-task-in/);
   const menus = page.locator('app-popover');
   await page.getByRole('button', { name: 'Main menu' }).dblclick();
   await expect(menus.getByRole('button', { name: 'Logout' })).toBeVisible();

@@ -89,6 +89,8 @@ test('a dealer is told that the app has no pages for dealers', async ({ page }) 
   await page.reload();
   await expect(page.getByText('Your account has no pages in this app')).toBeVisible();
   await expect(page.getByLabel('Username')).toHaveValue('');
+  await page.goto('/new-task-in');
+  await expect(page.getByText('Your account has no pages in this app')).toBeVisible();
 });
 
 test('a user of several editions changes to another one and keeps it after a restart', async ({ page }) => {
@@ -100,4 +102,11 @@ test('a user of several editions changes to another one and keeps it after a res
   await page.goto('/login');
   await expect(page).toHaveURL(/new-task-in/);
   await edition(page, 'MARKETING');
+});
+
+test('a user of one company finds no way to others', async ({ page }) => {
+  await login(page);
+  await page.goto('/app-opt');
+  await expect(page).toHaveURL(/new-task-in/);
+  await edition(page, 'TASK');
 });

@@ -11,6 +11,7 @@ const services = [
   '/py',
   '/mail',
   '/outbox',
+  '/help',
 ];
 
 export default services.map(context => ({ context: [context], target }));

@@ -1,3 +1,4 @@
+import { randomBytes } from 'node:crypto';
 import { nameColour } from '../../src/platform/name-colour';
 import type { GentblRow, LoginRow } from '../../src/session/rows';
 import type { Company, User } from '../data';
@@ -58,6 +59,8 @@ function demoUsers(password: string, tenant: string): User[] {
     IMGPATH: portrait(USR),
     EXPTYP: i % 3 === 2 ? 'W' : 'T',
     TELE_ID: i % 3 === 2 ? '' : String(700100 + i),
+    // Who works for the group may work in its companies.
+    ...(tenant === '167' && { companies: editions.map(([other]) => other).filter(other => other !== tenant) }),
   }));
 }
 
@@ -109,7 +112,8 @@ export function demoCompanies(): Company[] {
     const common: Partial<Company> = {
       tenant,
       edition,
-      connusr: Buffer.from(`t${tenant}@velmora`).toString('base64'),
+      // Share links carry what stands before the at sign, so nobody may guess it.
+      connusr: Buffer.from(`${randomBytes(12).toString('hex')}@velmora`).toString('base64'),
       login: { ...commonLogin, company: name, ...login },
       info: {
         NAME: name,
@@ -129,7 +133,7 @@ export function demoCompanies(): Company[] {
       },
       users,
       parties,
-      settings: demoSettings(edition, users) satisfies GentblRow[],
+      settings: demoSettings(edition, tenant, users) satisfies GentblRow[],
       stations: demoStations(),
       items: demoItems(),
       visits,

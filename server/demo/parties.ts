@@ -38,7 +38,7 @@ export function demoParties(tenant: string, users: User[]): PartyRow[] {
       AGENT: users[i % users.length].USR,
       USR: users[i % users.length].USR,
       ENTDT: getFormatDt(Date.now() - i * 86_400_000),
-      BGRP: 'GENERAL',
+      BGRP: 'CUS',
       ADD1: `${(i % 90) + 1}, ${lanes[i % lanes.length]}`,
       ADD2: 'Near City Mall',
       ADD3: '',

@@ -4,7 +4,7 @@ import type { User } from '../data';
 const list = (TYPE: string, ...names: string[]): GentblRow[] => names.map(NAME => ({ TYPE, NAME }));
 
 /** The company's settings table. */
-export const demoSettings = (edition: string, users: User[]): GentblRow[] => [
+export const demoSettings = (edition: string, tenant: string, users: User[]): GentblRow[] => [
   ...list('APP_TYPE', 'TASK', 'COMPLAINT', 'PROJECT', 'MARKETING', 'DORVIK', 'SUPERVISOR', 'PAYROLL'),
   ...list('FOLLOWUP ACTION', 'CALL BACK', 'VISIT AGAIN', 'SEND QUOTATION', 'CLOSE'),
   { TYPE: 'FOLLOWUP ACTION', NAME: 'ATTENDANCE', PRODISC: 'Head Office' },
@@ -18,7 +18,7 @@ export const demoSettings = (edition: string, users: User[]): GentblRow[] => [
   { TYPE: 'COMPLAINREG', NAME: 'PURCHASE_FROM', LABEL: 'Bought from' },
   { TYPE: 'COMPLAINREG', NAME: 'DESCP7', LABEL: 'Amount collected' },
   { TYPE: 'PARTIES WITH LOCATION', NAME: 'Y' },
-  { TYPE: 'PRODUCT IMAGE PATH', NAME: '/tesmar/imgs/', PRODCONS: 'items', PERCENT: '20' },
+  { TYPE: 'PRODUCT IMAGE PATH', NAME: '/tesmar/imgs/', PRODCONS: `items-${tenant}`, PERCENT: '20' },
   { TYPE: 'SMS GROUP', NAME: 'VIP', PRODISC: 'Key customers', PRODCONS: 'N' },
   { TYPE: 'SMS GROUP', NAME: 'DLR', PRODISC: 'Dealers', PRODCONS: 'Y' },
   ...list('PAYMENT', 'CASH', 'CHEQUE', 'UPI'),

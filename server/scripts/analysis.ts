@@ -1,12 +1,14 @@
 import { onlyTime, readDate } from '../../src/platform/dates';
 import type { AnyRow, VisitRow } from '../../src/session/rows';
-import { Call, Scripts } from '../call';
+import { Call, changes, Scripts } from '../call';
+import { ledBy } from './admin-team';
 
-/** An administrator sees everybody's rows, others those of their own tasks. */
+/** An administrator sees everybody's rows, others those of their own tasks and of the users whom they lead. */
 export function seenRows({ company, user }: Call): VisitRow[] {
   if (user.agent_dealer === 'ADMIN') return company.visits;
+  const team = [user.USR, ...ledBy(company, user.USR)];
   return company.visits.filter(({ USR, ALLOCATE_TO, FOLLOWUP_USER }) =>
-    [USR, ALLOCATE_TO, ...(FOLLOWUP_USER ?? '').split(',')].includes(user.USR),
+    [USR, ALLOCATE_TO, ...(FOLLOWUP_USER ?? '').split(',')].some(name => team.includes(name ?? '')),
   );
 }
 
@@ -54,45 +56,6 @@ function timingSheet(call: Call): AnyRow[] {
   });
 }
 
-interface SmsData {
-  type?: string;
-  phone?: string;
-  complaint_no?: string;
-  company?: string;
-  remark?: string;
-  otp?: string;
-  sno?: string;
-  sendsms?: string;
-  sendwhatsapp?: string;
-}
-
-const smsTexts: Record<string, string> = {
-  close: 'has been closed',
-  'Allot complaint': 'has been allotted to you',
-  'Your complaint': 'has been registered',
-};
-
-/** A code goes out by the ways that were asked for; every other message by SMS. */
-function sendSms(call: Call): object {
-  const message = call.json<SmsData>('data');
-  const { type = '', phone = '', complaint_no = '', company = '', remark = '' } = message;
-  if (type !== 'OTP') {
-    if (!phone) return { STATUS: 'error', MESSAGE: 'The phone number is missing.' };
-    call.send('sms', phone, `${company}: complaint ${complaint_no} ${smsTexts[type] ?? ''}. ${remark}`.trim());
-    return { STATUS: 'success', MESSAGE: 'Message sent successfully' };
-  }
-  const otp = message.otp ?? call.company.visits.find(({ SNO }) => SNO === message.sno)?.OTP;
-  const send = (channel: 'sms' | 'whatsapp'): string => {
-    if (!phone || !otp) return 'ERROR';
-    call.send(channel, phone, `${company}: ${otp} is the code that closes complaint ${complaint_no}.`);
-    return 'SUCCESS';
-  };
-  return {
-    ...(message.sendsms === 'Y' && { SMS: send('sms') }),
-    ...(message.sendwhatsapp === 'Y' && { WHATSAPP: send('whatsapp') }),
-  };
-}
-
 /** What the analysis lists, the WhatsApp log and the notices ask. */
 export const analysisScripts: Scripts = {
   'dashboard_vpfo_complaint.php': analysis,
@@ -108,7 +71,7 @@ export const analysisScripts: Scripts = {
     const own = company.locations.filter(({ USR }) => user.agent_dealer === 'ADMIN' || USR === user.USR);
     return inPeriod(call, own);
   },
-  'save_social_party.php': call => {
+  'save_social_party.php': changes(call => {
     const { SNO } = call.json<VisitRow>('data');
     const row = call.company.locations.find(held => held.SNO === SNO);
     if (!row || (call.user.agent_dealer !== 'ADMIN' && row.USR !== call.user.USR)) {
@@ -116,12 +79,11 @@ export const analysisScripts: Scripts = {
     }
     Object.assign(row, { PARTY: call.text('party'), USR_REMARKS: call.text('remarks') });
     return { STATUS: 'success', MESSAGE: 'Saved Successfully' };
-  },
+  }),
 
-  'task_wmsg.php': call => {
+  'task_wmsg.php': changes(call => {
     const notices = call.json<{ NAME: string; PHONE: string; MSG: string }[]>('arr');
     for (const { PHONE, MSG } of notices) call.send('whatsapp', PHONE, MSG);
     return { STATUS: 'success' };
-  },
-  'dorvik_sms.php': sendSms,
+  }),
 };

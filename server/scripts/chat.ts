@@ -1,7 +1,7 @@
 import { getDtTm12, getDtTmNew, getFormatDt } from '../../src/platform/dates';
 import type { GentblRow, SaveReply, StatusReply, VisitRow } from '../../src/session/rows';
 import type { ChatDayGroup, ChatSaveRequest, ReadMarkEntry, ReadStatusRow } from '../../src/task-chat/records';
-import { Call, Scripts } from '../call';
+import { Call, changes, Scripts } from '../call';
 import { ChatLine } from '../data';
 
 export const findTask = ({ company }: Call, taskNo?: string | null): VisitRow | undefined =>
@@ -67,7 +67,7 @@ export function thread(call: Call, task: VisitRow): ChatDayGroup[] {
 export function saveLine(call: Call, FROM_USR: string, request: ChatSaveRequest): SaveReply {
   const { CALLNO, REMARK, TAG_PREFIX, TAG_PREFIX_SNO } = request;
   if (!findTask(call, CALLNO)) return { status: 'error', message: 'This task does not exist any more.' };
-  if (!REMARK) return { status: 'error', message: 'The message is empty.' };
+  if (!REMARK?.trim()) return { status: 'error', message: 'The message is empty.' };
   const at = Date.now();
   const written = { CALLNO, FROM_USR, REMARK, TAG_PREFIX, TAG_PREFIX_SNO };
   const newLine = (): ChatLine => ({ SNO: call.next('CHAT'), ...written, at, seen: { [FROM_USR]: at } });
@@ -123,7 +123,7 @@ export const chatScripts: Scripts = {
     const task = findTask(call, call.json<{ CALLNO: VisitRow }>('data').CALLNO.COMPLAINT_NO);
     return task ? thread(call, task) : [];
   },
-  'chatsave.php': call => saveLine(call, call.user.USR, call.json<ChatSaveRequest>('data')),
+  'chatsave.php': changes(call => saveLine(call, call.user.USR, call.json<ChatSaveRequest>('data'))),
 
   'telegram_gentbl.php': (call): Record<string, GentblRow[]> => {
     const rows = call.settings('TASK TELEGRAM');

@@ -1,6 +1,9 @@
 import { getFormatDt } from '../../src/platform/dates';
 import type { VisitRow } from '../../src/session/rows';
-import { Call, Scripts } from '../call';
+import { Call, changes, Scripts } from '../call';
+import { complaintPartyScripts } from './complaint-parties';
+import { complaintSmsScripts } from './complaint-sms';
+import { complaintVisitScripts } from './complaint-visits';
 
 const find = ({ company }: Call, sno?: string | null): VisitRow | undefined =>
   company.visits.find(({ SNO }) => SNO === sno);
@@ -11,17 +14,21 @@ const refuse = (status: string, message: string) => ({ status, message });
 const mayClose = ({ user }: Call, { USR, ALLOCATE_TO }: VisitRow): boolean =>
   user.agent_dealer === 'ADMIN' || [USR, ALLOCATE_TO].includes(user.USR);
 
-/** Targets of project tasks, and the bills with which complaints are closed. */
+/** Complaints from their registration to the bill, and the targets of project tasks. */
 export const complaintScripts: Scripts = {
-  'savetargetdate.php': call => {
+  ...complaintVisitScripts,
+  ...complaintPartyScripts,
+  ...complaintSmsScripts,
+
+  'savetargetdate.php': changes(call => {
     const row = find(call, call.json<VisitRow | null>('project_record')?.SNO);
     if (!row) return refuse('error', 'This task does not exist any more.');
     if (call.user.agent_dealer !== 'ADMIN') return refuse('error', 'Only an administrator can move a target date.');
     row.TARGET_DT = getFormatDt(call.text('targetdt'));
     return { status: 'success', message: 'Updated Successfully' };
-  },
+  }),
 
-  'savecomplaintbills.php': call => {
+  'savecomplaintbills.php': changes(call => {
     const row = find(call, call.text('sno'));
     if (!row) return refuse('Error', 'This complaint does not exist any more.');
     if (!mayClose(call, row)) return refuse('Error', 'This complaint is not yours to close.');
@@ -37,7 +44,7 @@ export const complaintScripts: Scripts = {
       CLOSE_DT: getFormatDt(Date.now()),
     } satisfies VisitRow);
     return { status: 'Success', message: 'Saved Successfully' };
-  },
+  }),
 
   'billclose_info.php': call => {
     const [complaint, type] = [call.text('complaint_no'), call.text('bill_type').toUpperCase()];

@@ -1,4 +1,87 @@
-import { Scripts } from '../call';
+import { getFormatDt, readDate } from '../../src/platform/dates';
+import type { ErrocrRow, StatusReply, VisitRow } from '../../src/session/rows';
+import { Call, changes, Scripts } from '../call';
+import { seenRows } from './analysis';
+import { ownTask } from './panels';
+import { listed } from './tasks';
 
-/** Parties as they are saved with a network, and follow-ups. */
-export const followupScripts: Scripts = {};
+const dayLength = 86_400_000;
+const dayOf = (date?: string | null): number => (date ? readDate(date).setHours(0, 0, 0, 0) : NaN);
+const isOpen = ({ FOLLOWACTION }: VisitRow): boolean => FOLLOWACTION !== 'CLOSE';
+/** A day's start or a leave needs no follow-up, though it stands in the same table. */
+const isFollowup = ({ FOLLOWDT, FOLLOWACTION }: VisitRow): boolean =>
+  !!FOLLOWDT && !['ATTENDANCE', 'ON LEAVE'].includes(FOLLOWACTION ?? '');
+
+interface Range {
+  from: number;
+  to: number;
+}
+
+/** What each list type holds of a range: what is due in it, what was due earlier, all that is open, what was closed. */
+const types: Record<string, (row: VisitRow, range: Range) => boolean> = {
+  '': ({ FOLLOWDT }, { from, to }) => dayOf(FOLLOWDT) >= from && dayOf(FOLLOWDT) <= to,
+  R: (row, { from }) => isOpen(row) && dayOf(row.FOLLOWDT) < from,
+  E: (row, { to }) => isOpen(row) && dayOf(row.FOLLOWDT) <= to,
+  C: (row, { from, to }) => !isOpen(row) && dayOf(row.CLOSE_DT) >= from && dayOf(row.CLOSE_DT) <= to,
+};
+
+const rangeOf = ({ text }: Call): Range => ({ from: dayOf(text('fdt')), to: dayOf(text('tdt')) });
+const found = (call: Call, type: string, range = rangeOf(call)): VisitRow[] =>
+  seenRows(call).filter(row => isFollowup(row) && types[type]?.(row, range));
+
+const followupRow = (call: Call, row: VisitRow): VisitRow => ({
+  ...listed(call, row),
+  ...(!row.COMPLAINT_NO && { CHAT_COUNT: 'ERROR' }),
+  CDAYS: String(Math.max(0, Math.round((dayOf(row.CLOSE_DT || getFormatDt(Date.now())) - dayOf(row.DT)) / dayLength))),
+  WRONG_ENTRY: dayOf(row.FOLLOWDT) < dayOf(row.DT) ? 'Y' : 'N',
+  DETAIL: [],
+});
+
+/** What is open comes first, each part by its day. */
+function followups(call: Call): StatusReply | ErrocrRow[] {
+  const { from, to } = rangeOf(call);
+  if (isNaN(from) || isNaN(to)) return [{ errocr: 'error', message: 'The dates of the range are not valid.' }];
+  const rows = found(call, call.text('type')).sort(
+    (a, b) => Number(isOpen(b)) - Number(isOpen(a)) || dayOf(a.FOLLOWDT) - dayOf(b.FOLLOWDT),
+  );
+  return { STATUS: 'success', DATA: rows.map(row => followupRow(call, row)) } as StatusReply;
+}
+
+function counts(call: Call): object {
+  const today = new Date().setHours(0, 0, 0, 0);
+  return {
+    EARLIER: found(call, 'R').length,
+    TODAY: found(call, '', { from: today, to: today }).length,
+    PENDING: found(call, 'E').length,
+    TODAY_CLOSE: found(call, 'C').length,
+  };
+}
+
+const refused = (MESSAGE: string): StatusReply => ({ STATUS: 'error', MESSAGE });
+
+/** Moves or closes a follow-up. What was remarked before stays, and only a manager's instruction replaces another. */
+function modify(call: Call): StatusReply {
+  const { user, text } = call;
+  const row = ownTask(call, text('sno'));
+  if (!row) return refused('This follow-up is not yours to change.');
+  if (isNaN(dayOf(text('next_followdt')))) return refused('Please select Followup Date.');
+  const closes = text('action') === 'CLOSE';
+  const mayInstruct = user.agent_dealer === 'ADMIN' || user.login?.['subadmin'] === 'Y';
+  Object.assign(row, {
+    FOLLOWDT: getFormatDt(text('next_followdt')),
+    FOLLOWACTION: text('action') || row.FOLLOWACTION,
+    REMARKS: [row.REMARKS, text('remarks').trim()].filter(Boolean).join('\n'),
+    EXTREM2: (mayInstruct && text('extrem2')) || row.EXTREM2,
+    ACTED_FOLLOWUP: 'Y',
+    CLOSE_USR: closes ? user.USR : '',
+    CLOSE_DT: closes ? getFormatDt(Date.now()) : '',
+  } satisfies VisitRow);
+  return { STATUS: 'success', MESSAGE: closes ? 'Follow-up closed.' : 'Follow-up updated.' };
+}
+
+export const followupScripts: Scripts = {
+  'followup.php': followups,
+  'followup_complaint.php': followups,
+  'complaint_summary_followup.php': counts,
+  'modify_followup_manage.php': changes(modify),
+};

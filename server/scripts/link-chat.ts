@@ -1,6 +1,6 @@
 import type { VisitRow } from '../../src/session/rows';
 import type { ChatSaveRequest } from '../../src/task-chat/records';
-import { Call, Scripts } from '../call';
+import { Call, changes, Scripts } from '../call';
 import { analysisScripts } from './analysis';
 import { actingOn, findTask, markSeen, readStatus, saveLine, thread, usersOf, withCopies } from './chat';
 import { closeTask, sendClosingCode } from './tasks';
@@ -16,7 +16,7 @@ function closable(call: Call): VisitRow | undefined {
 
 /** The chat of a share link. Whoever has a link can reach these, so each looks whether its user belongs to the task. */
 export const linkChatScripts: Scripts = {
-  'read_status.php': readStatus,
+  'read_status.php': changes(readStatus, call => call.text('type') !== 'READSTATUS'),
 
   'getTaskDet_url.php': call => {
     const found = task(call);
@@ -35,7 +35,7 @@ export const linkChatScripts: Scripts = {
     };
   },
 
-  'updateReadStatus.php': call => {
+  'updateReadStatus.php': changes(call => {
     const found = findTask(call, call.text('taskno'));
     const reader = actingOn(call, found);
     if (!found || !reader) return { STATUS: 'error', MESSAGE: notYours };
@@ -44,7 +44,7 @@ export const linkChatScripts: Scripts = {
       reader,
     );
     return { STATUS: 'success' };
-  },
+  }),
 
   'urlChatDet.php': call => {
     const found = task(call);
@@ -52,18 +52,18 @@ export const linkChatScripts: Scripts = {
     return actingOn(call, found) ? thread(call, found) : { status1: 'No access', message: notYours };
   },
 
-  'urlChatSave.php': call => {
+  'urlChatSave.php': changes(call => {
     const request = call.json<ChatSaveRequest>('data');
     const author = actingOn(call, findTask(call, request.CALLNO));
     if (!author || author !== request.FROM_USR) return { status: 'error', message: notYours };
     return saveLine(call, author, request);
-  },
+  }),
 
   'urlWhatappMsg.php': analysisScripts['task_wmsg.php'],
 
-  'getOtp_url.php': call => sendClosingCode(call, closable(call)),
-  'urlClose_task.php': call => {
+  'getOtp_url.php': changes(call => sendClosingCode(call, closable(call))),
+  'urlClose_task.php': changes(call => {
     const found = closable(call);
     return closeTask(found, actingOn(call, found) ?? '');
-  },
+  }),
 };

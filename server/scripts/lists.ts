@@ -1,5 +1,5 @@
 import type { AnyRow, StatusReply } from '../../src/session/rows';
-import { Call, Scripts } from '../call';
+import { Call, changes, Scripts } from '../call';
 
 const refused = (MESSAGE: string): StatusReply => ({ STATUS: 'error', MESSAGE });
 const same = (a: string | null | undefined, b: string): boolean => a?.toUpperCase() === b.toUpperCase();
@@ -27,16 +27,23 @@ function saveItem(call: Call): StatusReply {
   return { STATUS: 'success' };
 }
 
+const isSave = ({ text }: Call): boolean => text('MODE') === 'SAVE';
+
 /** Settings by type, and the small master lists that pickers show and extend. */
 export const listScripts: Scripts = {
   'list_parameters.php': ({ settings, text }) => [{ [text('type')]: settings(text('type')) }],
   'compdet_gentbl.php': ({ settings, text }) => settings(text('type')),
 
-  'pgrp_list.php': call =>
-    call.text('MODE') === 'SAVE'
-      ? saveSmsGroup(call)
-      : { pgrp: smsGroups(call), USER_LIST: call.company.users.map(({ USR }) => ({ ENTUSR: USR })) },
+  'pgrp_list.php': changes(
+    call =>
+      call.text('MODE') === 'SAVE'
+        ? saveSmsGroup(call)
+        : { pgrp: smsGroups(call), USER_LIST: call.company.users.map(({ USR }) => ({ ENTUSR: USR })) },
+    isSave,
+  ),
 
-  'saveProduct.php': call =>
-    call.text('MODE') === 'SAVE' ? saveItem(call) : { STATUS: 'success', DATA: call.company.items },
+  'saveProduct.php': changes(
+    call => (call.text('MODE') === 'SAVE' ? saveItem(call) : { STATUS: 'success', DATA: call.company.items }),
+    isSave,
+  ),
 };

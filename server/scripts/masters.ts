@@ -16,30 +16,4 @@ export const masterScripts: Scripts = {
   'stationstate_list_ruz.php': ({ company, text }) => ({
     station: company.stations.filter(({ STATE }) => !text('state') || STATE === text('state')),
   }),
-
-  'subadmin.php': ({ company, text }) =>
-    text('type') === 'CHECKSUBADMIN'
-      ? { STATUS: 'NOT EXISTS' }
-      : {
-          STATUS: 'success',
-          DATA: company.users.map(({ USR, PHONE, ACTIVEYN, agent_dealer, EXPTYP, TELE_ID }) => ({
-            USR,
-            NAME: USR,
-            PHONE,
-            ACTIVEYN,
-            AGENT_DEALER: agent_dealer,
-            EXPTYP,
-            TELE_ID,
-          })),
-        },
-
-  'createUser.php': ({ company }) => ({
-    STATUS: 'success',
-    DATA: company.users.map(({ USR, ACTIVEYN, agent_dealer }) => ({
-      USR,
-      COMPANY: company.info.NAME,
-      ACTIVEYN,
-      AGENT_DEALER: agent_dealer,
-    })),
-  }),
 };

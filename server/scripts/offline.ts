@@ -4,24 +4,31 @@ import type {
   PartySaveRequest,
   VisitQueueEntry,
 } from '../../src/session/offline/entries';
-import type { AnyRow } from '../../src/session/rows';
-import { Call, Scripts } from '../call';
-import { partyRow } from '../party-row';
+import type { AnyRow, VisitRow } from '../../src/session/rows';
+import { Call, changes, Scripts } from '../call';
+import { changeParty, findParty, newParty, tagBase, tidy } from '../party-row';
 import { keepPicture } from '../services';
 import { masterScripts } from './masters';
 import { saveBeat } from './visit-beats';
 import { checkIn, isOfDay, queuedCheckOut, Sent } from './visit-table';
 
-type Status = 'SUCCESS' | 'ERROR';
-const status = (saved: unknown): Status => (saved ? 'SUCCESS' : 'ERROR');
-const word = (value: unknown): string => `${value ?? ''}`;
+/** Why an entry is refused; nothing once it is saved. */
+type Refusal = string | undefined;
+export const outcome = (MESSAGE: Refusal) => (MESSAGE ? { STATUS: 'ERROR', MESSAGE } : { STATUS: 'SUCCESS' });
 
-const tidy = (name: unknown): string => word(name).trim().replace(/\s+/g, ' ');
-
-function findParty({ company }: Call, name?: string) {
-  const wanted = tidy(name).toLowerCase();
-  return company.parties.find(({ PARTY }) => PARTY?.toLowerCase() === wanted);
+/** Answers each entry on its own: one that can't be read must not hold up the others. */
+export function each<Entry extends object>(call: Call, answer: (entry: Entry) => object): object[] {
+  return call.json<Entry[]>('data').map(entry => {
+    try {
+      return answer(entry);
+    } catch {
+      const { SNO, SNO_LOCAL, party } = Object(entry) as Record<string, unknown>;
+      return { SNO, SNO_LOCAL, party, OLD_PARTY: party, ...outcome('This entry could not be read.') };
+    }
+  });
 }
+
+const word = (value: unknown): string => `${value ?? ''}`;
 
 function saveParty(call: Call, request: PartySaveRequest): AnyRow {
   const OLD_PARTY = request.party;
@@ -30,9 +37,11 @@ function saveParty(call: Call, request: PartySaveRequest): AnyRow {
   const answer = { OLD_PARTY, PHONE, PARTYEXISTS: existing ? 'YES' : 'NO' };
   if (existing) return { ...answer, PARTY: existing.PARTY, STATUS: 'SUCCESS' };
   const PARTY = tidy(OLD_PARTY);
-  if (!PARTY || (call.text('ALLOW_YN') === 'Y' && !PHONE)) return { ...answer, PARTY, STATUS: 'ERROR' };
-  const CODEC = String(1000 + Number(call.next('PARTY')));
-  call.company.parties.push({ ...partyRow(request), PARTY, CODEC, AGENT: call.user.USR, USR: call.user.USR });
+  if (!PARTY) return { ...answer, PARTY, ...outcome('The party has no name.') };
+  if (call.text('ALLOW_YN') === 'Y' && !PHONE) return { ...answer, PARTY, ...outcome('The phone number is missing.') };
+  const party = newParty(call, request);
+  call.company.parties.push(party);
+  tagBase(call, request, party);
   return { ...answer, PARTY, STATUS: 'SUCCESS' };
 }
 
@@ -42,63 +51,81 @@ const sentBy =
     word(entry[key]);
 
 /** A visit comes once, however often it is sent; a check-out that was made since is added to it. */
-function saveVisit(call: Call, entry: VisitQueueEntry): boolean {
+function saveVisit(call: Call, entry: VisitQueueEntry): Refusal {
   const { company, user, data } = call;
   const SNO_LOCAL = word(entry.SNO_LOCAL);
   let visit = company.visits.find(row => row.USR === user.USR && row.SNO_LOCAL === SNO_LOCAL);
   if (!visit) {
     const daily = isOfDay(word(entry['FOLLOWACTION']));
-    if (!SNO_LOCAL || !entry.PARTY || !(daily || findParty(call, entry.PARTY))) return false;
+    if (!SNO_LOCAL || !entry.PARTY) return 'The visit has no party.';
+    if (!daily && !findParty(call, entry.PARTY)) return `There is no party ${entry.PARTY}.`;
     visit = { SNO: call.next('SNO'), SNO_LOCAL, USR: user.USR, ...checkIn(sentBy(entry)) };
     // The photo was encoded before it was queued.
     if (entry['IMG']) visit.IMG_PATH1 = keepPicture(data, decodeURIComponent(word(entry['IMG'])));
     company.visits.push(visit);
   }
-  if (entry.COUTDEVDT && !visit.OUTTIME) Object.assign(visit, queuedCheckOut(sentBy(entry)));
-  return true;
+  closeVisit(call, visit, entry);
+  return undefined;
 }
 
-function saveCheckOut({ company, user }: Call, entry: CheckOutEntry): void {
-  const visit = company.visits.find(({ SNO, USR }) => SNO === entry.SNO && USR === user.USR);
-  if (visit && !visit.OUTTIME) Object.assign(visit, queuedCheckOut(sentBy(entry)));
+function closeVisit({ data }: Call, visit: VisitRow, entry: CheckOutEntry): void {
+  if (!entry.COUTDEVDT || visit.OUTTIME) return;
+  Object.assign(visit, queuedCheckOut(sentBy(entry)));
+  if (entry['img_src']) visit.OUT_IMG = keepPicture(data, word(entry['img_src']));
 }
+
+function saveCheckOut(call: Call, entry: CheckOutEntry): Refusal {
+  const { company, user } = call;
+  const visit = company.visits.find(({ SNO, USR }) => SNO === entry.SNO && USR === user.USR);
+  if (!visit) return 'This visit does not exist any more.';
+  closeVisit(call, visit, entry);
+  return undefined;
+}
+
+const unknownPlan = 'The plan needs a beat name, a day, and a party and a user of the company.';
 
 /** What devices recorded without a network. Each entry is answered on its own. */
 export const offlineScripts: Scripts = {
   ...masterScripts,
 
-  'acsmaster_wbdlr_offline.php': call => ({
+  'acsmaster_wbdlr_offline.php': changes(call => ({
     STATUS: 'success',
-    DATA: call.json<PartySaveRequest[]>('data').map(request => saveParty(call, request)),
-  }),
+    DATA: each<PartySaveRequest>(call, request => saveParty(call, request)),
+  })),
 
-  'acs_modification_offline.php': call => ({
+  'acs_modification_offline.php': changes(call => ({
     STATUS: 'success',
-    DATA: call.json<PartySaveRequest[]>('data').map(request => {
-      const party = findParty(call, request.party);
-      if (party) Object.assign(party, partyRow(request), { PARTY: party.PARTY });
-      const { latitude, longitude } = request;
-      return { party: request.party, latitude, longitude, STATUS: status(party) };
+    DATA: each<PartySaveRequest>(call, request => {
+      const { party, latitude, longitude } = request;
+      const refusal = changeParty(call, request) ? undefined : `You can't change a party ${word(party)}.`;
+      return { party, latitude, longitude, ...outcome(refusal) };
     }),
-  }),
+  })),
 
   /** The answers leave out the photo and the connection, which the device has. */
-  'visitat_receipt_offline.php': call => {
-    const response = call.json<VisitQueueEntry[]>('data').map(entry => {
+  'visitat_receipt_offline.php': changes(call => {
+    const response = each<VisitQueueEntry>(call, entry => {
       const { PARTY, OLD_PARTY, FOLLOWDT, COUTDEVDT, SNO_LOCAL } = entry;
-      return { PARTY, OLD_PARTY, FOLLOWDT, COUTDEVDT, SNO_LOCAL, STATUS: status(saveVisit(call, entry)) };
+      return { PARTY, OLD_PARTY, FOLLOWDT, COUTDEVDT, SNO_LOCAL, ...outcome(saveVisit(call, entry)) };
     });
-    const saved = response.filter(({ STATUS }) => STATUS === 'SUCCESS').length;
+    const saved = response.filter(row => 'STATUS' in row && row.STATUS === 'SUCCESS').length;
     return { status: 'Success', message: `${saved} of ${response.length} Check-ins saved`, response };
-  },
-
-  'checkout_offline.php': call => {
-    for (const entry of call.json<CheckOutEntry[]>('data')) saveCheckOut(call, entry);
-    return { status: 'Success', message: 'Check-out saved successfully' };
-  },
-
-  'beatplan_offline.php': call => ({
-    STATUS: 'success',
-    response: call.json<BeatPlanRequest[]>('data').map(plan => ({ ...plan, STATUS: status(saveBeat(call, plan)) })),
   }),
+
+  'checkout_offline.php': changes(call => ({
+    status: 'Success',
+    message: 'Check-out saved successfully',
+    response: each<CheckOutEntry>(call, entry => {
+      const { SNO, PARTY, COUTDEVDT } = entry;
+      return { SNO, PARTY, COUTDEVDT, ...outcome(saveCheckOut(call, entry)) };
+    }),
+  })),
+
+  'beatplan_offline.php': changes(call => ({
+    STATUS: 'success',
+    response: each<BeatPlanRequest>(call, plan => ({
+      ...plan,
+      ...outcome(saveBeat(call, plan) ? undefined : unknownPlan),
+    })),
+  })),
 };

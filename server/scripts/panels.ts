@@ -1,6 +1,7 @@
 import { getFormatDt, onlyTime, readDate } from '../../src/platform/dates';
 import type { SaveReply, StatusReply, VisitRow } from '../../src/session/rows';
-import { Call, Scripts } from '../call';
+import { Call, changes, Scripts } from '../call';
+import { addEntry } from './complaint-entries';
 
 const saved = (message: string): SaveReply => ({ status: 'success', message });
 const refused = (message: string): SaveReply => ({ status: 'error', message });
@@ -26,10 +27,10 @@ export function ownTask({ company, user }: Call, sno: VisitRow['SNO']): VisitRow
 
 /** What the popover's panels save. */
 export const panelScripts: Scripts = {
-  'cre_gentype.php': call => addSetting(call, call.text('type'), call.text('name'), call.text('seq')),
-  'newparty_type.php': call => addSetting(call, 'WEBDEALER CTG', call.text('new_type')),
+  'cre_gentype.php': changes(call => addSetting(call, call.text('type'), call.text('name'), call.text('seq'))),
+  'newparty_type.php': changes(call => addSetting(call, 'WEBDEALER CTG', call.text('new_type'))),
 
-  'savedfstate.php': ({ company, text }) => {
+  'savedfstate.php': changes(({ company, text }) => {
     const [STATE, STATION] = [text('state').trim(), text('station').trim()];
     if (!STATE || (!STATION && text('type') === 'STATION')) return refused('Please enter the state and the station.');
     if (company.stations.some(row => same(row.STATE, STATE) && same(row.STATION, STATION))) {
@@ -37,21 +38,9 @@ export const panelScripts: Scripts = {
     }
     company.stations.push({ STATE, STATION });
     return saved(`${STATION || STATE} was added.`);
-  },
+  }),
 
-  'renameparty.php': ({ company, text }) => {
-    const party = company.parties.find(({ CODE }) => CODE === text('code'));
-    const name = text('new_party').trim();
-    if (!party || party.PARTY !== text('old_party')) return refusedTask('This party was not found.');
-    if (!name) return refusedTask('Please enter the new name.');
-    if (company.parties.some(({ PARTY }) => same(PARTY, name))) return refusedTask(`There is a party ${name} already.`);
-    for (const row of [...company.parties, ...company.visits]) {
-      if (row.PARTY === text('old_party')) row.PARTY = name;
-    }
-    return { STATUS: 'success', MESSAGE: 'Party name changed.' };
-  },
-
-  'opencheckin.php': call => {
+  'opencheckin.php': changes(call => {
     const task = ownTask(call, call.json<VisitRow | null>('data')?.SNO);
     if (!task) return refusedTask('This task is not yours.');
     if (task.FOLLOWACTION !== 'CLOSE') return refusedTask('This task is open already.');
@@ -64,15 +53,16 @@ export const panelScripts: Scripts = {
       CLOSE_USR: '',
       CLOSE_DT: '',
     });
+    addEntry(call, task, { REMARKS: call.text('remarks') });
     return { STATUS: 'SUCCESS', MESSAGE: 'Task opened.' };
-  },
+  }),
 
-  'upd_allocate.php': call => {
+  'upd_allocate.php': changes(call => {
     const task = ownTask(call, call.text('sno'));
     if (!task) return refusedTask('This task is not yours.');
     const to = call.findUser(call.text('allocate_to').toUpperCase());
     if (!to) return refusedTask(`There is no user ${call.text('allocate_to')}.`);
     task.ALLOCATE_TO = to.USR;
     return { STATUS: 'success', MESSAGE: 'Updated Successfully.' };
-  },
+  }),
 };

@@ -20,17 +20,16 @@ const columns: [title: string, column: keyof PartyRow][] = [
 ];
 
 export const partySheetScripts: Scripts = {
-  'party_excel.php': ({ data, company, user, text }) => {
+  'party_excel.php': ({ data, parties, text }) => {
     const [from, to] = [text('fdt'), text('tdt')].map(day => day && readDate(day).getTime());
     const wanted = { STATION: text('station'), STATE: text('state'), USR: text('entusr') };
-    const fixed = { ...company.login, ...user.login }['fix_party'] === 'Y';
-    const parties = company.parties.filter(party => {
+    const found = parties.filter(party => {
       const entered = party.ENTDT ? readDate(party.ENTDT).getTime() : 0;
-      const inside = (!from || entered >= from) && (!to || entered <= to) && (!fixed || party.AGENT === user.USR);
+      const inside = (!from || entered >= from) && (!to || entered <= to);
       return inside && Object.entries(wanted).every(([column, value]) => !value || same(party[column as 'USR'], value));
     });
-    if (!parties.length) return { STATUS: 'error', MESSAGE: 'No party matches.' };
-    const rows = parties.map(party => Object.fromEntries(columns.map(([title, column]) => [title, party[column]])));
+    if (!found.length) return { STATUS: 'error', MESSAGE: 'No party matches.' };
+    const rows = found.map(party => Object.fromEntries(columns.map(([title, column]) => [title, party[column]])));
     return { STATUS: 'success', MESSAGE: keepSheet(data, 'Parties', rows) };
   },
 };

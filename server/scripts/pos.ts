@@ -1,9 +1,12 @@
 import type { PosBill, PosQueueEntry } from '../../src/session/offline/entries';
 import type { BatchRow } from '../../src/session/rows/pos';
 import { Call, changes, Scripts } from '../call';
+import { each, outcome } from './offline';
 import { posPrintScripts } from './pos-print';
 
 const text = (value: unknown): string => (typeof value === 'string' || typeof value === 'number' ? String(value) : '');
+
+const noItems = 'The bill has no items.';
 
 /** Keeps one bill for each user and local number, however often it comes; tells its number, or nothing when it is no bill. */
 function saveBill(call: Call, bill: PosBill): string | undefined {
@@ -48,7 +51,10 @@ export const posScripts: Scripts = {
   'departlist_pos_substr.php': ({ company }) => [company.counter],
   'P_pos_params.php': ({ company }) => company.counterSettings,
   'P_pos_master.php': ({ company }) =>
-    [...new Set(company.items.map(({ CTG }) => CTG).filter(Boolean))].map(CTG => ({ CTG, CIMGS: null })),
+    [...new Set(company.items.map(({ CTG }) => CTG).filter(Boolean))].map(CTG => ({
+      CTG,
+      CIMGS: company.categoryPictures[CTG ?? ''] ?? null,
+    })),
 
   'getphysicalstock.php': call => {
     const code = call.text('CODE');
@@ -80,15 +86,16 @@ export const posScripts: Scripts = {
   'P_pos_v2app.php': changes(call => {
     const [bill] = call.json<PosBill[]>('data') ?? [];
     const INDBL = bill && saveBill(call, bill);
-    if (!INDBL) return [{ STATUS: 'error', MESSAGE: 'The bill has no items.' }];
+    if (!INDBL) return [{ STATUS: 'error', MESSAGE: noItems }];
     return [{ STATUS: 'saved successfully!!!', INDBL }];
   }),
 
   'pos_offline_retail.php': changes(call => ({
     status: 'success',
-    response: call.json<PosQueueEntry[]>('data').map(entry => {
-      const STATUS = entry.data.every(bill => saveBill(call, bill)) ? 'SUCCESS' : 'ERROR';
-      return { ...entry, STATUS, data: entry.data.map(bill => ({ ...bill, STATUS })) };
+    response: each<PosQueueEntry>(call, entry => {
+      const saved = entry.data.every(bill => saveBill(call, bill));
+      const answer = outcome(saved ? undefined : noItems);
+      return { ...entry, ...answer, data: entry.data.map(bill => ({ ...bill, STATUS: answer.STATUS })) };
     }),
   })),
 

@@ -1,4 +1,241 @@
-import { Scripts } from '../call';
+import { getDtTmNew, getFormatDt, onlyTime, readDate } from '../../src/platform/dates';
+import type { GentblRow, PartyRow, VisitRow } from '../../src/session/rows';
+import type {
+  CheckProjectRow,
+  MilestoneHistoryRow,
+  MilestoneRow,
+  ProjectStatusGroup,
+} from '../../src/session/rows/complaints';
+import { Call, changes, Scripts } from '../call';
+import { addEntry, byNumber, isConcerned, markDay, refused, reply } from './complaint-entries';
+import { complianceScripts } from './compliance';
+import { askedRange, askedUser, tasksOf } from './task-reports';
+import { listed } from './tasks';
+import { isOfDay } from './visit-table';
+
+/** A milestone that somebody works on. How it stands is in its row of the visit table. */
+export interface Milestone {
+  COMPLAINT_NO: string;
+  PARTY: string;
+  CTYPE: string;
+  NAME: string;
+  /** Its place in the list of the call type, "#" and its name. */
+  REMARKS: string;
+  ALLOC_DATE: string;
+}
+
+const day = 86_400_000;
+const is =
+  (name: string, type: string) =>
+  ({ NAME, CTYPE }: { NAME?: string | null; CTYPE?: string | null }): boolean =>
+    NAME === name && CTYPE === type;
+
+/** The milestones that the company has laid down for a type of project; a type of none counts for all. */
+const planned = (call: Call, { TERRITORY }: PartyRow): GentblRow[] =>
+  call.settings('CURRENT CALL TYPE').filter(({ PRODISC, YRNREG }) => PRODISC && (YRNREG ?? TERRITORY) === TERRITORY);
+
+function checkProject(call: Call): object {
+  const { company, text } = call;
+  const project = company.parties.find(({ PARTY }) => PARTY === text('PARTY'));
+  if (!project) return { status: 'error', message: 'This project does not exist.' };
+  const held = company.milestones.filter(({ PARTY }) => PARTY === project.PARTY);
+  if (!held.length) return { status: 'success', detail: [] };
+  const detail = planned(call, project).map(({ NAME, PRODISC }): CheckProjectRow => {
+    const milestone = held.find(is(PRODISC ?? '', NAME ?? ''));
+    return {
+      NAME: PRODISC,
+      CTYPE: NAME,
+      COMPLAINT_NO: milestone?.COMPLAINT_NO,
+      ALLOC_DATE: milestone?.ALLOC_DATE,
+      TARGET_DATE: milestone && byNumber(call, milestone.COMPLAINT_NO)?.TARGET_DT,
+    };
+  });
+  return { status: 'success', detail };
+}
+
+interface SentMilestone {
+  NAME?: string;
+  PRODISC?: string;
+  CALLNO?: string;
+  REMARKS?: string;
+  TARGET_DT?: string;
+  FOLLOWUP_DT?: string;
+  FOLLOWUP_ACTION?: string;
+  SELECTEDBOOL?: boolean;
+}
+
+const isDate = (date?: string): boolean => !date || !isNaN(readDate(date).getTime());
+
+/** Gives the ticked milestones to one user, or all that were sent where none is ticked. */
+function allocate(call: Call, sent: SentMilestone[]): object {
+  const { company, user, text } = call;
+  const [party, to] = [text('PARTY'), call.findUser(text('ALLOCATE_TO'))];
+  const project = company.parties.find(({ PARTY }) => PARTY === party);
+  if (!project) return refused('This project does not exist.');
+  if (!to) return refused(`There is no user ${text('ALLOCATE_TO')}.`);
+  const ticked = sent.filter(({ SELECTEDBOOL }) => SELECTEDBOOL === true);
+  const rows = ticked.length ? ticked : sent;
+  if (!rows.length || rows.some(row => !row.CALLNO || !row.NAME || !row.PRODISC || !isDate(row.TARGET_DT))) {
+    return refused('The milestones could not be read.');
+  }
+  const key = text('SAVE_KEY') && `${user.USR}/${text('SAVE_KEY')}`;
+  const first = byNumber(call, rows[0].CALLNO ?? '');
+  if (key && company.entries.some(entry => entry.key === key)) return saved(first);
+  const taken = rows.find(
+    row =>
+      byNumber(call, row.CALLNO ?? '') ??
+      company.milestones.find(held => held.PARTY === party && is(row.PRODISC ?? '', row.NAME ?? '')(held)),
+  );
+  if (taken) return refused(`${taken.PRODISC} is allocated already. Please choose the project again.`);
+  for (const row of rows) {
+    addMilestone(call, project, row as Required<SentMilestone>, to.USR, key);
+  }
+  return saved(byNumber(call, rows[0].CALLNO ?? ''));
+}
+
+function addMilestone(call: Call, project: PartyRow, sent: Required<SentMilestone>, to: string, key = ''): void {
+  const { company, user, text } = call;
+  const [SNO, now] = [call.next('SNO'), Date.now()];
+  const row: VisitRow = {
+    SNO,
+    MIN_SNO: SNO,
+    USR: user.USR,
+    DT: getFormatDt(now),
+    DTTM: getDtTmNew(now),
+    PARTY: project.PARTY,
+    PHONE: project.PHONE,
+    REMARKS: sent.PRODISC,
+    FOLLOWACTION: sent.FOLLOWUP_ACTION || 'MEETING',
+    FOLLOWDT: getFormatDt(now),
+    FOLLOW_TM: onlyTime(new Date(now)),
+    TARGET_DT: getFormatDt(sent.TARGET_DT || now),
+    CURRENTCALL_TYPE: sent.NAME,
+    COMPLAINT_NO: sent.CALLNO,
+    COMPLAINT_BLNO: call.next('COMPLAINT'),
+    ALLOCATE_TO: to,
+    FOLLOWUP_USER: '',
+    LATITUDE: text('LATI'),
+    LONGITUDE: text('LNG'),
+  };
+  company.visits.push(row);
+  company.milestones.push({
+    COMPLAINT_NO: sent.CALLNO,
+    PARTY: project.PARTY ?? '',
+    CTYPE: sent.NAME,
+    NAME: sent.PRODISC,
+    REMARKS: sent.REMARKS,
+    ALLOC_DATE: getFormatDt(now),
+  });
+  addEntry(call, row, { REMARKS: sent.PRODISC, key: key || undefined });
+}
+
+const saved = (row?: VisitRow) => ({
+  status: 'Success',
+  message: 'Saved Successfully',
+  sno: row?.SNO,
+  indbl: row?.COMPLAINT_NO,
+});
+
+function replyToMilestone(call: Call, [sent]: SentMilestone[]): object {
+  const action = sent?.FOLLOWUP_ACTION ?? '';
+  if (!isDate(sent?.FOLLOWUP_DT)) return refused('The follow-up date is not valid.');
+  if (isOfDay(action)) return markDay(call, { action, party: call.text('PARTY'), remark: sent.REMARKS ?? '' });
+  const row = byNumber(call, sent?.CALLNO ?? '');
+  if (!row) return refused('This task does not exist.');
+  if (!isConcerned(call, row)) return refused('This task is not yours.');
+  const followdt = getFormatDt(sent.FOLLOWUP_DT || Date.now());
+  reply(call, row, { action, followdt, remark: sent.REMARKS ?? '', picture: call.text('IMG') });
+  return saved(row);
+}
+
+function saveProject(call: Call): object {
+  const sent = call.json<SentMilestone[] | null>('data') ?? [];
+  return call.text('GEN_COMPNO') === 'Y' ? allocate(call, sent) : replyToMilestone(call, sent);
+}
+
+const midnight = (date: string | number): number => readDate(date).setHours(0, 0, 0, 0);
+
+function milestoneRow(call: Call, held: Milestone): MilestoneRow {
+  const done = call.company.entries.filter(({ COMPLAINT_NO }) => COMPLAINT_NO === held.COMPLAINT_NO);
+  const last = done.at(-1);
+  const row = byNumber(call, held.COMPLAINT_NO) ?? {};
+  const left = row.TARGET_DT ? Math.round((midnight(row.TARGET_DT) - midnight(Date.now())) / day) : null;
+  return {
+    SNO: row.SNO,
+    COMPLAINT_NO: held.COMPLAINT_NO,
+    NAME: held.NAME,
+    ALLOCATE_TO: row.ALLOCATE_TO,
+    P_USR: (last?.USR ?? row.USR)?.toUpperCase(),
+    DT: last?.DT ?? row.DT,
+    ALLOC_DATE: held.ALLOC_DATE,
+    TARGET_DATE: row.TARGET_DT,
+    DAYS: left,
+    OVERDAYS: left === null ? null : Math.max(0, -left),
+    FOLLOWACTION: row.FOLLOWACTION,
+    FOLLOWUPDT: row.FOLLOWDT,
+    FOLLOWDT: row.FOLLOWDT,
+    REMARKS: done.findLast(({ REMARKS }) => REMARKS)?.REMARKS ?? held.NAME,
+    PARTY: held.PARTY,
+    PHONE: row.PHONE,
+  };
+}
+
+const unallocated = (NAME: GentblRow['PRODISC'], PARTY: PartyRow['PARTY']): MilestoneRow => ({
+  ...{ NAME, PARTY, SNO: null, COMPLAINT_NO: null, ALLOCATE_TO: null, P_USR: null, DT: null, ALLOC_DATE: null },
+  ...{ TARGET_DATE: null, DAYS: null, OVERDAYS: null, FOLLOWACTION: null, FOLLOWUPDT: null, REMARKS: null },
+});
+
+/** Every project that has begun, with all of its milestones; call types narrow them. */
+function projectStatus(call: Call): ProjectStatusGroup[] {
+  const { company } = call;
+  const types = new Set(call.settings('CURRENT CALL TYPE').map(({ NAME }) => NAME ?? ''));
+  const asked = call.list('projectname').filter(name => types.has(name));
+  const isAsked = (type?: string | null): boolean => !asked.length || asked.includes(type ?? '');
+  return [...new Set(company.milestones.map(({ PARTY }) => PARTY))].map(name => {
+    const held = company.milestones.filter(({ PARTY }) => PARTY === name);
+    const project = company.parties.find(({ PARTY }) => PARTY === name) ?? {};
+    const open = planned(call, project).filter(
+      ({ NAME, PRODISC }) => isAsked(NAME) && !held.some(is(PRODISC ?? '', NAME ?? '')),
+    );
+    const rows = held.filter(({ CTYPE }) => isAsked(CTYPE)).map(milestone => milestoneRow(call, milestone));
+    return {
+      SPROTYPE: name,
+      CREATION_DATE: held[0].ALLOC_DATE,
+      DATA: [...rows, ...open.map(({ PRODISC }) => unallocated(PRODISC, name))],
+    };
+  });
+}
+
+const history = ({ company, text }: Call): MilestoneHistoryRow[] =>
+  company.entries
+    .filter(({ COMPLAINT_NO }) => COMPLAINT_NO === text('project_no'))
+    .map(({ DT, ALLOCATE_TO, FOLLOWACTION, REMARKS }) => ({ DT, ALLOCATE_TO, FOLLOWACTION, REMARKS }));
+
+/** One user's tasks of a date range, project by project. */
+function projectDashboard(call: Call): object {
+  const name = askedUser(call);
+  if (!name) return { STATUS: 'error', MESSAGE: 'Only an administrator sees the tasks of others.' };
+  const { within } = askedRange(call);
+  const rows = tasksOf(call, name).filter(({ DT }) => within(DT));
+  const isClosed = ({ FOLLOWACTION }: VisitRow): boolean => FOLLOWACTION === 'CLOSE';
+  const projects = [...new Set(rows.map(({ PARTY }) => PARTY))].sort();
+  return {
+    PARTY_LIST: projects.map(PARTY => {
+      const own = rows.filter(row => row.PARTY === PARTY);
+      const closed = own.filter(isClosed).length;
+      return { PARTY, P_CNT: String(own.length - closed), C_CNT: String(closed) };
+    }),
+    PARTY_DETAILS: rows.map(row => ({ ...listed(call, row), TASKNO: row.COMPLAINT_NO, TASKDET: row.REMARKS })),
+  };
+}
 
 /** Projects and compliance checklists. */
-export const projectScripts: Scripts = {};
+export const projectScripts: Scripts = {
+  'ctg.php': call => [{ TYPE: call.settings('WEBDEALER CTG') }],
+  'checkproject.php': checkProject,
+  'visitat_project.php': changes(saveProject),
+  'projectstatus.php': projectStatus,
+  'projectdetail.php': call => ({ data: history(call) }),
+  'projectDash.php': projectDashboard,
+  ...complianceScripts,
+};

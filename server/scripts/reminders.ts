@@ -1,13 +1,14 @@
 import { getFormatDt, readDate } from '../../src/platform/dates';
 import type { ReminderRow } from '../../src/session/rows';
 import type { ReminderQuery, ReminderRequest } from '../../src/task-chat/records';
-import { Call, Scripts } from '../call';
+import { Call, changes, Scripts } from '../call';
 import { findTask } from './chat';
 
 const names = ({ TOUSR }: ReminderRow): string[] => (TOUSR ?? '').split(',').map(name => name.trim());
 
 const refuse = (MESSAGE: string) => ({ STATUS: 'error', MESSAGE });
 const badDate = refuse('The date of the reminder is not valid.');
+const noTime = refuse('Please select the time of the reminder.');
 const isDate = (text: string): boolean => !isNaN(readDate(text).getTime());
 
 /** The caller's own reminders, or those that the caller set for others; of one task where one is named. */
@@ -25,6 +26,7 @@ function insert(call: Call): object {
   const task = findTask(call, TASKNO);
   if (!task) return refuse('This task does not exist any more.');
   if (!isDate(DT)) return badDate;
+  if (!TM) return noTime;
   const reminder = call.once(call.company.reminders, 'SNO', () => ({ SNO: call.next('REMINDER') }));
   Object.assign(reminder, {
     DT: getFormatDt(DT),
@@ -44,13 +46,17 @@ function edit(call: Call): object {
   const row = call.company.reminders.find(held => held.SNO === SNO);
   if (!row || row.BYUSR !== call.user.USR) return refuse('Only who set a reminder can change it.');
   if (!isDate(DT ?? '')) return badDate;
+  if (!TM) return noTime;
   Object.assign(row, { DT: getFormatDt(DT ?? ''), TM });
   return { STATUS: 'success', MESSAGE: 'Reminder changed successfully', USERS: row.TOUSR };
 }
 
 export const reminderScripts: Scripts = {
-  'save_reminder.php': call => {
-    if (call.text('type') === 'SELECT') return { STATUS: 'success', MESSAGE: select(call) };
-    return call.text('type') === 'EDIT' ? edit(call) : insert(call);
-  },
+  'save_reminder.php': changes(
+    call => {
+      if (call.text('type') === 'SELECT') return { STATUS: 'success', MESSAGE: select(call) };
+      return call.text('type') === 'EDIT' ? edit(call) : insert(call);
+    },
+    call => call.text('type') !== 'SELECT',
+  ),
 };

@@ -1,14 +1,10 @@
 import { defaultDateRange } from '../../src/platform/dates';
-import { Scripts } from '../call';
+import { changes, Scripts } from '../call';
 import { issueHandle } from '../login';
 
 /** What the login sequence, the edition switch and the start pages ask. */
 export const sessionScripts: Scripts = {
   'compinfo.php': ({ company }) => [company.info],
-
-  'users_image.php': ({ company }) => ({
-    users: company.users.filter(user => user.IMGPATH).map(({ USR, IMGPATH }) => ({ USR, IMGPATH })),
-  }),
 
   'lgusrdet.php': ({ company, user }) => {
     const party = company.parties.find(({ AGENT }) => AGENT === user.USR) ?? company.parties[0];
@@ -22,18 +18,17 @@ export const sessionScripts: Scripts = {
   'getcommon_gentbl.php': call => call.settings(call.text('TYPE')),
   'getdata_dates.php': () => defaultDateRange(),
 
-  'devparty.php': ({ company, user, text }) => {
-    const own = text('FIX_PARTY') === 'Y';
-    return { data: own ? company.parties.filter(({ AGENT }) => AGENT === user.USR).slice(0, 1) : company.parties };
-  },
+  'devparty.php': ({ parties }) => ({ data: parties }),
 
-  /** A user may work in every edition that knows the user. */
-  'companies_apptype.php': ({ data, user }) =>
-    data.companies
-      .filter(({ edition, users }) => edition !== 'OPTION' && users.some(({ USR }) => USR === user.USR))
+  /** A login of the edition "OPTION" may change to the companies that its own users table names. */
+  'companies_apptype.php': changes(({ data, home, user }) => {
+    const own = home.edition === 'OPTION' ? home.users.find(({ USR }) => USR === user.USR)?.companies : undefined;
+    return data.companies
+      .filter(({ tenant, users }) => own?.includes(tenant) && users.some(({ USR }) => USR === user.USR))
       .map(({ edition, tenant, connusr }) => ({
         APP_TYPE: edition,
-        CONNSTR: issueHandle(data, { tenant, user: user.USR }),
+        CONNSTR: issueHandle(data, { tenant, user: user.USR, home: home.tenant }),
         CONNUSR: connusr,
-      })),
+      }));
+  }),
 };

@@ -44,18 +44,18 @@ function reported(call: Call, task: VisitRow): VisitRow {
 }
 
 /** Only administrators look at other users. */
-function askedUser({ user, text }: Call): string | undefined {
+export function askedUser({ user, text }: Call): string | undefined {
   const name = text('usr') || user.USR;
   return name === user.USR || user.agent_dealer === 'ADMIN' ? name : undefined;
 }
 
 const refuse: StatusReply = { STATUS: 'error', MESSAGE: 'Only an administrator sees the tasks of others.' };
 
-const tasksOf = ({ company }: Call, name: string): VisitRow[] =>
+export const tasksOf = ({ company }: Call, name: string): VisitRow[] =>
   company.visits.filter(row => isTask(row) && [row.USR, row.ALLOCATE_TO].includes(name));
 
 type Within = (date?: string | null) => boolean;
-function askedRange({ text }: Call): { from: number; within: Within } {
+export function askedRange({ text }: Call): { from: number; within: Within } {
   const [from, to] = [midnight(text('fdt')), midnight(text('tdt'))];
   return { from, within: date => midnight(date) >= from && midnight(date) <= to };
 }

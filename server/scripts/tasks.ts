@@ -1,9 +1,10 @@
 import { randomInt } from 'node:crypto';
 import { getDtTmNew, getFormatDt, hourLabel, onlyTime, readDate } from '../../src/platform/dates';
 import type { GentblRow, SaveReply, StatusReply, VisitRow } from '../../src/session/rows';
-import { Call, Scripts } from '../call';
+import { Call, changes, Scripts } from '../call';
 import { seenRows } from './analysis';
 import { chatCounts, findTask, withCopies } from './chat';
+import { addEntry } from './complaint-entries';
 import { ownTask } from './panels';
 
 export const isTask = ({ COMPLAINT_NO }: VisitRow): boolean => !!COMPLAINT_NO;
@@ -52,6 +53,7 @@ const written = ({ text }: Call): VisitRow => ({
 
 function newTask(call: Call): VisitRow {
   const { company, user, text } = call;
+  // In projects a type names a milestone there, not what numbers begin with.
   const type = call.settings('CURRENT CALL TYPE').find(({ NAME }) => NAME === text('currentcalltype'));
   const [SNO, COMPLAINT_BLNO, now] = [call.next('SNO'), call.next('COMPLAINT'), Date.now()];
   return {
@@ -63,7 +65,7 @@ function newTask(call: Call): VisitRow {
     PHONE: company.parties.find(({ PARTY }) => PARTY === text('PARTY'))?.PHONE ?? '',
     FOLLOWACTION: 'TASK',
     COMPLAINT_BLNO,
-    COMPLAINT_NO: `${type?.PRODISC || 'TSK'}-${user.USR}-${COMPLAINT_BLNO}`,
+    COMPLAINT_NO: `${(company.edition !== 'PROJECT' && type?.PRODISC) || 'TSK'}-${user.USR}-${COMPLAINT_BLNO}`,
     LATITUDE: text('LATI'),
     LONGITUDE: text('LNG'),
   };
@@ -102,6 +104,16 @@ export function closeTask(task: VisitRow | undefined, name: string): StatusReply
   return { STATUS: 'success', MESSAGE: 'Closed Successfully' };
 }
 
+/** The form of a complaint asks by its number, after the reply that closed it. */
+function closeOwn(call: Call): StatusReply {
+  const sno = call.text('sno');
+  const task = ownTask(call, sno || findTask(call, call.text('complaint_no'))?.SNO);
+  if (!sno && task?.FOLLOWACTION === 'CLOSE') return { STATUS: 'success', MESSAGE: 'Closed Successfully' };
+  const answer = closeTask(task, call.user.USR);
+  if (task && answer.STATUS === 'success') addEntry(call, task);
+  return answer;
+}
+
 /** The code goes to the phone that the complaint holds, whatever phone the request names. */
 export function sendClosingCode(call: Call, task: VisitRow | undefined): object[] {
   if (!task?.PHONE) return [{ STATUS: 'error', MESSAGE: 'This complaint has no phone number, or is not yours.' }];
@@ -133,9 +145,9 @@ export const taskScripts: Scripts = {
     return { STATUS: 'success', DATA: found.map(row => listed(call, row)) };
   },
 
-  'visitat_task.php': saveTask,
-  'close_checkin.php': call => closeTask(ownTask(call, call.text('sno')), call.user.USR),
-  'getOtp.php': call => sendClosingCode(call, ownTask(call, findTask(call, call.text('complaint_no'))?.SNO)),
+  'visitat_task.php': changes(saveTask),
+  'close_checkin.php': changes(closeOwn),
+  'getOtp.php': changes(call => sendClosingCode(call, ownTask(call, findTask(call, call.text('complaint_no'))?.SNO))),
   'getchatcount.php': call => ({ CHAT_COUNT: Number(chatCounts(call, call.text('COMPLAINT_NO')).CHAT_COUNT) }),
 
   'complainant_phno.php': ({ company, text }) => ({

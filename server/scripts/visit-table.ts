@@ -44,9 +44,10 @@ export const checkOut = (sent: Sent): VisitRow => ({
   OUTTIME: sent('COUTDEVDT').split(' ')[1],
 });
 
-/** A check-out without a network carries the follow-up that it may have changed. */
+/** A check-out without a network carries the follow-up that it may have changed, and the meter of a day's end. */
 export const queuedCheckOut = (sent: Sent): VisitRow => ({
   ...checkOut(sent),
+  ...(sent('meter_out') && { METER: sent('meter_out'), METER_DIFF: sent('meter_difference') }),
   ...(sent('FOLLOWACTION') && { FOLLOWACTION: sent('FOLLOWACTION') }),
   ...(sent('FOLLOWDT') && { FOLLOWDT: sent('FOLLOWDT') }),
 });

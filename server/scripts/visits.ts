@@ -70,7 +70,7 @@ function saveCheckOut(call: Call): SavedVisit | { alert: string; alert_message: 
 function linkPicture({ company, user, data, text }: Call): SaveReply {
   const visit = company.visits.find(({ SNO, USR }) => USR === user.USR && SNO === text('sno'));
   const [, name = ''] = /^\/files\/([\w.]+)$/.exec(text('filepath')) ?? [];
-  if (!visit || !data.files[name]) return { status: 'error', message: 'The picture was not found.' };
+  if (!visit || !data.files.get(name)) return { status: 'error', message: 'The picture was not found.' };
   visit[text('out') === 'Y' ? 'OUT_IMG' : 'IMG_PATH1'] = text('filepath');
   return { status: 'success', message: 'Image saved successfully' };
 }

@@ -27,6 +27,8 @@ export class AppComponent {
 
   constructor() {
     this.initializeApp();
+    // All that this tab knows belongs to a user who has left, so it starts anew.
+    this.storage.taken.pipe(take(1)).subscribe(() => location.replace(new URL('login', document.baseURI)));
     localStorage.setItem('loadtime', 'YES');
     const { events } = inject(Router);
     events.pipe(filter(event => event instanceof NavigationEnd)).subscribe(() => this.user.forgetFailures());

@@ -1,10 +1,22 @@
 import { inject } from '@angular/core';
-import { CanActivateFn } from '@angular/router';
+import { CanActivateFn, Router, UrlTree } from '@angular/router';
+import { hasPages } from '../session/login-sequence';
+import { AppStorage } from '../session/storage';
 import { UserService } from '../session/user/user.service';
 
 /** A page opened by its address finds its user as if the app had been left open; without a login it leads there. */
-export const restoreLogin: CanActivateFn = async () => {
-  const user = inject(UserService);
-  if (!user.varUsr) await user.getstore();
-  return user.varUsr !== '';
+async function restored(user = inject(UserService), storage = inject(AppStorage), router = inject(Router)) {
+  if (!storage.owner) await user.getstore();
+  if (!storage.owner) return false;
+  // The login page tells those who have no pages here.
+  return hasPages(user) || router.parseUrl('/login');
+}
+
+export const restoreLogin: CanActivateFn = () => restored();
+
+/** Only who logged in for several editions may choose one. */
+export const severalEditions: CanActivateFn = async (): Promise<boolean | UrlTree> => {
+  const [user, router] = [inject(UserService), inject(Router)];
+  const entered = await restored();
+  return entered === true && user.real_app_type !== 'OPTION' ? router.parseUrl('/new-task-in') : entered;
 };

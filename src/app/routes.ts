@@ -1,14 +1,18 @@
-import { Routes } from '@angular/router';
+import { Route, Routes } from '@angular/router';
 import { pages } from '../pages';
 import { LoginPageModule } from '../start/login/login.module';
 import { closeOverlay } from './close-overlay.guard';
 import { passLogin } from './login.guard';
-import { restoreLogin } from './restore-login.guard';
+import { restoreLogin, severalEditions } from './restore-login.guard';
 
 /** Pages that outside links open, without a login. */
 const open = /^(urlchat|fdk)/;
 
-const guards = (path: string) => (path.startsWith('login') ? [passLogin] : open.test(path) ? [] : [restoreLogin]);
+function guards(path: string): Route['canActivate'] {
+  if (path.startsWith('login')) return [passLogin];
+  if (open.test(path)) return [];
+  return [path === 'app-opt' ? severalEditions : restoreLogin];
+}
 
 /** False in a production build, which so leaves out what only developers see. */
 declare const ngDevMode: unknown;

@@ -9,7 +9,8 @@ export class ShareLinkGuard implements CanActivate {
   canActivate(): boolean {
     const chat = chatOfLink(document.location.href);
     if (!chat) return true;
-    void this.router.navigate(['/urlchat'], { queryParams: chat });
+    // In the link's place, or Back would lead to it and here again.
+    void this.router.navigate(['/urlchat'], { queryParams: chat, replaceUrl: true });
     return false;
   }
 }

@@ -4,6 +4,8 @@ import { isSealed, seal, unseal } from './seal';
 
 /** A write that the device refused; the app tells the user whoever wrote. */
 export class StorageFailure extends Error {}
+/** Somebody else works on this device since, or nobody. */
+export class StorageTaken extends Error {}
 
 /** Which of the app's entries need care, by their names. */
 export interface StoredNames {
@@ -15,13 +17,17 @@ export interface StoredNames {
   replaceable: string[];
   /** Anything but a list under these names is damage. */
   lists: string[];
+  /** Lists that belong to one user and outlive a logout. What is no record in them is damage. */
+  queues: readonly string[];
 }
 
 const main = createStore('velmora', 'main');
 /** The last number of each kind that this device gave. They outlive a logout. */
 const counters = createStore('velmora-counters', 'counters');
 
-/** Where an owner's entries lie while another one works on this device. */
+/** Whose the entries are. It stands beside them, since the browser writes its string store to the disk much later. */
+const ownerPlace = 'owner';
+/** Where an owner's lists lie while another one works on this device. */
 const parkedPlaces = 'parked/';
 export const parkedPlace = (owner: string, name: string): string => `${parkedPlaces}${owner}/${name}`;
 const nameOf = (place: string): string => place.slice(place.lastIndexOf('/') + 1);
@@ -31,11 +37,31 @@ export class DeviceStorage {
   /** What is being written, for those who hold an entry in memory. A removed entry comes without a value. */
   readonly written = new Subject<{ key: string; value?: unknown }>();
 
-  constructor(private readonly names: StoredNames) {}
+  /** Says that another tab has changed the owner: nothing here may be read or written any more. */
+  readonly taken = new Subject<void>();
+  /** As whom this tab works; nobody before a login. */
+  owner = '';
+  private readonly tabs = new BroadcastChannel('velmora-owner');
+
+  constructor(private readonly names: StoredNames) {
+    this.tabs.onmessage = () => void this.check().catch(() => undefined);
+  }
+
+  /** Fails where the device's owner is no longer this tab's. */
+  async check(): Promise<void> {
+    if (!this.owner || (await this.holder()) === this.owner) return;
+    this.taken.next();
+    throw new StorageTaken('Another user works on this device');
+  }
+
+  private holder = async (): Promise<string> => (await get<string>(ownerPlace, main)) ?? '';
 
   async get<T>(key: string): Promise<T | null> {
+    await this.check();
     const value = await this.read(key);
-    return this.names.lists.includes(nameOf(key)) && !Array.isArray(value) ? null : ((value ?? null) as T | null);
+    const name = nameOf(key);
+    if (this.names.lists.includes(name) && !Array.isArray(value)) return null;
+    return ((this.names.queues.includes(name) ? (value as unknown[]).filter(isRecord) : value) ?? null) as T | null;
   }
 
   private async read(key: string): Promise<unknown> {
@@ -47,14 +73,14 @@ export class DeviceStorage {
 
   async set(key: string, value: unknown): Promise<void> {
     this.written.next({ key, value });
-    await reportRefusal(this.write(key, value));
+    await this.check();
+    await reportRefusal(this.protect(key, value).then(stored => set(key, stored, main)));
   }
 
-  private async write(key: string, value: unknown): Promise<void> {
-    let stored = value;
-    if (this.names.secret.includes(key)) stored = await seal(value);
-    else if (this.names.withConn.includes(nameOf(key))) stored = await mapConn(value, once(sealConn));
-    await set(key, stored, main);
+  /** The value as it may lie on the disk. */
+  private async protect(key: string, value: unknown): Promise<unknown> {
+    if (this.names.secret.includes(key)) return seal(value);
+    return this.names.withConn.includes(nameOf(key)) ? mapConn(value, once(sealConn)) : value;
   }
 
   /** Whether the key is stored, without reading what may be a large list. */
@@ -62,14 +88,16 @@ export class DeviceStorage {
     return (await keys(main)).includes(key);
   }
 
-  remove(key: string): Promise<void> {
+  async remove(key: string): Promise<void> {
     this.written.next({ key });
-    return del(key, main);
+    await this.check();
+    await del(key, main);
   }
 
   /** Empties the storage but for what is parked. */
   async clear(): Promise<void> {
-    const places = (await keys<string>(main)).filter(place => !place.startsWith(parkedPlaces));
+    await this.check();
+    const places = (await keys<string>(main)).filter(place => place !== ownerPlace && !place.startsWith(parkedPlaces));
     for (const key of places) this.written.next({ key });
     await delMany(places, main);
   }
@@ -81,43 +109,70 @@ export class DeviceStorage {
     return given;
   }
 
-  /** Puts lists aside under an owner's name, where `clear` doesn't reach. */
-  park(owner: string, names: string[]): Promise<void> {
-    return move(names.map(name => [name, parkedPlace(owner, name)]));
+  /** Where an owner's queue lies; other lists have one place only. */
+  async placeOf(key: string, owner: string): Promise<string> {
+    return this.names.queues.includes(key) && owner !== (await this.holder()) ? parkedPlace(owner, key) : key;
   }
 
-  /** Brings an owner's lists back. */
-  unpark(owner: string, names: string[]): Promise<void> {
-    return move(names.map(name => [parkedPlace(owner, name), name]));
+  /**
+   * Gives the device to an owner, and to nobody after a logout: the queues of the one before are put aside, the owner's
+   * own come back, and what belongs to the login changes with them. An entry without a value is removed. Wherever the app
+   * is cut off, all of it has happened or nothing.
+   */
+  async handOver(owner: string, entries: Record<string, unknown> = {}): Promise<void> {
+    const changed = Object.entries(entries).map(
+      async ([key, value]) => [key, value === undefined ? value : await this.protect(key, value)] as const,
+    );
+    await reportRefusal(Promise.all(changed).then(stored => giveTo(owner, this.names.queues, stored)));
+    this.owner = owner;
+    for (const [key, value] of Object.entries(entries)) this.written.next({ key, value });
+    this.tabs.postMessage(owner);
   }
 }
+
+const isRecord = (entry: unknown): boolean => typeof entry === 'object' && entry !== null && !Array.isArray(entry);
 
 const reportRefusal = (write: Promise<void>): Promise<void> =>
   write.catch((cause: unknown) => {
     throw new StorageFailure('The device refused to store', { cause });
   });
 
-/** Moves lists in one step: wherever the app is cut off, each entry stands in exactly one place. */
-function move(ways: [from: string, to: string][]): Promise<void> {
-  const moves = main('readwrite', store => {
-    for (const [from, to] of ways) {
-      const moved = store.get(from);
-      const there = store.get(to);
-      there.onsuccess = () => {
-        if (moved.result === undefined) return;
+function giveTo(owner: string, queues: readonly string[], entries: (readonly [string, unknown])[]): Promise<void> {
+  return main('readwrite', store => {
+    const done = promisifyRequest(store.transaction);
+    const put = (value: unknown, place: string) =>
+      value === undefined ? store.delete(place) : store.put(value, place);
+    const change = (before: string, lists: IDBRequest<unknown>[][]): void => {
+      queues.forEach((name, place) => {
+        const [open, aside, own] = lists[place].map(({ result }) => result);
+        const stays = !before || before === owner;
+        if (!stays) put(joined(aside, open), parkedPlace(before, name));
+        put(joined(own, stays ? open : undefined), name);
+        store.delete(parkedPlace(owner, name));
+      });
+      for (const [key, value] of entries) put(value, key);
+      store.put(owner, ownerPlace);
+    };
+    const holder = store.get(ownerPlace) as IDBRequest<string | undefined>;
+    holder.onsuccess = () => {
+      const before = holder.result ?? '';
+      const places = (name: string): string[] => [name, parkedPlace(before, name), parkedPlace(owner, name)];
+      const lists = queues.map(name => places(name).map(place => store.get(place)));
+      lists[lists.length - 1][2].onsuccess = () => {
         try {
-          store.put([there.result ?? [], moved.result].flat(), to);
-          store.delete(from);
+          change(before, lists);
         } catch {
           // The zone would swallow it here, and the step would end half done.
           store.transaction.abort();
         }
       };
-    }
-    return promisifyRequest(store.transaction);
+    };
+    return done;
   });
-  return reportRefusal(moves);
 }
+
+const joined = (one: unknown, other: unknown): unknown =>
+  one === undefined && other === undefined ? undefined : [one ?? [], other ?? []].flat();
 
 type Change = (conn: unknown) => Promise<unknown>;
 

@@ -1,4 +1,3 @@
-import { AppStorage } from './storage';
 import { masters } from './offline/masters';
 import { UserService } from './user/user.service';
 
@@ -9,15 +8,20 @@ const masterKeys = [
   'Task_Telegrams',
   'Task_Emails',
   'userList',
+  'CHECKINVISIBLEONOFF',
+  'productinfo',
+  'userImages',
   ...masters.map(({ key }) => key),
 ];
 
-/** Drops a company's lists, so that the next one never works with them. */
-export async function forgetMasters(user: UserService, storage: AppStorage): Promise<void> {
+/** A company's stored lists, each without a value: they go as the next company comes. */
+export const noMasters: Record<string, undefined> = Object.fromEntries(masterKeys.map(key => [key, undefined]));
+
+/** Drops the lists in memory as well, so that the next company never works with them. */
+export function forgetMasters(user: UserService): void {
   user.allPartyList = [];
   user.partycount = 0;
   user.gentbl_online_data = [];
   user.stationlist = [];
   user.stationlist1 = [];
-  await Promise.all(masterKeys.map(key => storage.remove(key)));
 }

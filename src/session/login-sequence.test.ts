@@ -46,7 +46,7 @@ describe('a login', () => {
     void login.login();
     const sent = await answer(http, 'lgwebdlr.php', [reply]);
     await answer(http, 'compinfo.php', [{ NAME: 'Demo' }]);
-    await vi.waitFor(() => expect(nav.navigateRoot).toHaveBeenCalledWith('/new-task-in'));
+    await vi.waitFor(() => expect(nav.navigateRoot).toHaveBeenCalledWith('/new-task-in', { replaceUrl: true }));
     return sent;
   }
 
@@ -76,7 +76,7 @@ describe('a login', () => {
 
   it('stays logged in when a full device refuses to put the queues aside', async () => {
     await type(row);
-    const park = vi.spyOn(storage, 'park').mockRejectedValue(new StorageFailure('full'));
+    const park = vi.spyOn(storage, 'handOver').mockRejectedValue(new StorageFailure('full'));
     await expect(session.logout()).rejects.toThrow(StorageFailure);
     park.mockRestore();
     expect([user.varUsr, (await storage.get<RememberedLogin[]>('login'))?.length]).toEqual(['RAVI', 1]);

@@ -1,9 +1,8 @@
-import { filter, finalize, firstValueFrom, MonoTypeOperatorFunction, Observable } from 'rxjs';
+import { filter, firstValueFrom, MonoTypeOperatorFunction, Observable } from 'rxjs';
 import { AppStorage, StorageFailure } from './storage';
-import { forgetMasters } from './company-masters';
-import { giveQueuesTo, presentOwner, queueOwner } from './queues';
+import { forgetMasters, noMasters } from './company-masters';
+import { giveQueuesTo, queueOwner } from './queues';
 import { CompanyRow, ErrocrRow, ItemRow, LoginRow, PartyRow, RememberedLogin, UserImageRow } from './rows';
-import type { PartyListReply } from './user/party-calls';
 import { UserService } from './user/user.service';
 
 const noPages = 'Your account has no pages in this app. Log in as another user.';
@@ -12,11 +11,9 @@ const unreadable = 'Your saved login could not be read. Please log in again.';
 const refusal = (rows: ErrocrRow[]): string | undefined =>
   rows[0]?.errocr === 'error' ? (rows[0].message ?? '') : undefined;
 
-/** Drops an answer that comes when its user has left: the next one must not get another company's lists. */
-function whileHere<T>(): MonoTypeOperatorFunction<T> {
-  const owner = presentOwner();
-  return filter(() => owner === presentOwner());
-}
+/** Dealers and users of the web package work in other apps. */
+export const hasPages = ({ agent_dealer, pkgtyp }: UserService): boolean =>
+  agent_dealer !== 'DEALER' && !['WEBDEALER', 'ALL'].includes(pkgtyp);
 
 const askedReload = (): string | undefined =>
   ['dorvik_reload', 'apk_dorvik_reload'].find(key => localStorage.getItem(key) === 'YES');
@@ -76,6 +73,7 @@ export class LoginSequence {
     // Who has yet to choose an edition has no company.
     if (!logininfo?.length || (!companyinfo?.length && logininfo[0].app_type !== 'OPTION')) return false;
     this.user.varUsr = this.usr;
+    await giveQueuesTo(queueOwner(logininfo[0].connusr ?? '', this.usr), this.storage);
     if (companyinfo) this.user.storecompglbl(companyinfo);
     this.user.storelogglbl(logininfo);
     await this.user.restoreSettings();
@@ -102,6 +100,7 @@ export class LoginSequence {
 
   private async attempt(): Promise<boolean> {
     if (this.s_val) localStorage.setItem('S', this.s_val);
+    this.usr = this.usr.trim();
     if (!this.usr) return this.stop('Please Enter Username');
     if (!this.pwd) return this.stop('Please Enter Password');
     const typed = this.clicktyp === 'MANUAL';
@@ -123,16 +122,31 @@ export class LoginSequence {
     localStorage.setItem('real_app_type', row.app_type ?? '');
     if (!this.user.validTimezone()) return false;
 
-    const owner = queueOwner(row.connusr ?? '', this.user.varUsr);
-    if (owner !== presentOwner()) await forgetMasters(this.user, this.storage);
-    await this.storage.set('logininfo', answer);
     this.user.storelogglbl(answer);
-    await giveQueuesTo(owner, this.storage);
     const sent = row.securelogin === 'Y' ? (row.newencr ?? '') : password;
-    await this.remember(sent, typed && row.securelogin === 'Y' && row.newlogin === 'Y');
-    if (row.app_type !== 'OPTION') return this.loadCompany(row, typed, sent);
-    await this.openpage();
-    return true;
+    const login = this.remembered(sent, typed && row.securelogin === 'Y' && row.newlogin === 'Y');
+    if (row.app_type === 'OPTION') {
+      await this.enter({ login, logininfo: answer, companyinfo: undefined });
+      await this.openpage();
+      return true;
+    }
+    const company = await firstValueFrom(this.user.compinfo());
+    const closed = refusal(company);
+    if (closed !== undefined) return this.refuse(closed);
+    await this.enter({ login, logininfo: answer, companyinfo: company });
+    this.user.setvarCompinfo(company);
+    this.user.storecompglbl(company);
+    this.loadPictures();
+    localStorage.setItem('DEALER_DASH', 'Y');
+    return row.agent_dealer === 'DEALER' ? this.loadDealer(row, typed, sent) : this.createAgent();
+  }
+
+  /** From here on the device is this user's. Until then whoever worked before would come back at the next start. */
+  private async enter(entries: Record<string, unknown>): Promise<void> {
+    const owner = queueOwner(this.user.varCusr, this.user.varUsr);
+    const isOther = owner !== this.storage.owner;
+    if (isOther) forgetMasters(this.user);
+    await giveQueuesTo(owner, this.storage, isOther ? { ...noMasters, ...entries } : entries);
   }
 
   private stop(message: string): false {
@@ -150,27 +164,15 @@ export class LoginSequence {
     }
   }
 
-  private async remember(password: string, asIssued: boolean): Promise<void> {
-    const login: RememberedLogin = {
-      usr: this.user.varUsr,
-      pwd: asIssued ? password : this.user.encrdr(password),
-      pwdnew: password.toUpperCase(),
-      clicktype: 'AUTO',
-    };
-    await this.storage.set('login', [login]);
+  private remembered(password: string, asIssued: boolean): RememberedLogin[] {
+    const pwd = asIssued ? password : this.user.encrdr(password);
+    return [{ usr: this.user.varUsr, pwd, pwdnew: password.toUpperCase(), clicktype: 'AUTO' }];
   }
 
-  private async loadCompany(row: LoginRow, typed: boolean, password: string): Promise<boolean> {
-    const company = await firstValueFrom(this.user.compinfo());
-    const refused = refusal(company);
-    if (refused !== undefined) return this.refuse(refused);
-    this.user.setvarCompinfo(company);
-    await this.storage.set('companyinfo', company);
-    this.user.storecompglbl(company);
-    this.loadPictures();
-    localStorage.setItem('DEALER_DASH', 'Y');
-    if (row.agent_dealer === 'DEALER') return this.loadDealer(row, typed, password);
-    return this.createAgent();
+  /** Drops an answer that comes when its user has left: the next one must not get another company's lists. */
+  private whileHere<T>(): MonoTypeOperatorFunction<T> {
+    const { owner } = this.storage;
+    return filter(() => owner === this.storage.owner);
   }
 
   private refuse(message: string): false {
@@ -181,7 +183,7 @@ export class LoginSequence {
   /** The pictures of the company's users come when they come. */
   private loadPictures(): void {
     const answer = this.user.p_service<{ users?: UserImageRow[] }>('users_image.php');
-    answer.pipe(whileHere()).subscribe({
+    answer.pipe(this.whileHere()).subscribe({
       next: ({ users }) => {
         if (users?.length) void this.storage.set('userImages', users);
         else this.user.showtoast('No Images Found...');
@@ -201,34 +203,36 @@ export class LoginSequence {
     return false;
   }
 
-  /** Loads the items where the edition sells; tells whether the way in is free. */
-  async loadItems(): Promise<boolean> {
+  /** The items where the edition sells, else none. Nothing is handed back where the way in stays closed. */
+  async loadItems(): Promise<ItemRow[] | undefined> {
     const { sale_order, compliance_yn, live_offline, app_type } = this.user;
     const sells = sale_order === 'Y' || compliance_yn === 'Y';
-    if (!sells || live_offline !== 'LIVE' || !['DORVIK', 'MARKETING'].includes(app_type)) return true;
+    if (!sells || live_offline !== 'LIVE' || !['DORVIK', 'MARKETING'].includes(app_type)) return [];
     const items = await firstValueFrom(this.user.k_item('', '', ''));
-    if (!Array.isArray(items)) return this.stop(items.MESSAGE ?? '');
-    this.user.allItemsList = items;
-    await this.storage.set('productinfo', items);
-    return true;
+    if (Array.isArray(items)) return items;
+    this.user.showtoast(items.MESSAGE ?? '');
+    return undefined;
   }
 
   private async createAgent(): Promise<boolean> {
-    if (!(await this.loadItems())) return false;
+    const items = await this.loadItems();
+    if (!items) return false;
+    if (items.length) {
+      this.user.allItemsList = items;
+      await this.storage.set('productinfo', items);
+    }
     await this.openpage();
     return true;
   }
 
   /** Opens the landing page, unless a page asked for the reload and stays. */
   async openpage(): Promise<void> {
-    if (this.user.agent_dealer === 'DEALER' || ['WEBDEALER', 'ALL'].includes(this.user.pkgtyp)) {
-      return this.showNoPages();
-    }
+    if (!hasPages(this.user)) return this.showNoPages();
     const stay = this.user.calledlogin !== '';
     this.user.calledlogin = '';
     if (!stay) {
       localStorage.setItem('V_CRED', 'YES');
-      await this.user.navCtrl.navigateRoot('/new-task-in');
+      await this.user.navCtrl.navigateRoot('/new-task-in', { replaceUrl: true });
     }
     await this.getonlineparties();
   }
@@ -251,12 +255,11 @@ export class LoginSequence {
     if (stored && !asked && !this.login_manual) return;
     localStorage.setItem('dorvik_reload', 'NO');
     this.getgentbl();
-    await this.user.showLoading_msg('Loading Parties');
-    const loading = this.user._loading;
-    const arrived = finalize<PartyListReply>(() => void loading?.dismiss());
+    // People work on while they load; a party picker waits for the same answer.
+    this.user.showtoast('Loading Parties');
     this.user
       .callpartyList()
-      .pipe(arrived, whileHere())
+      .pipe(this.whileHere())
       .subscribe({
         next: answer => {
           setTimeout(() => this.user.setlogin_loadstatus(2), 500);
@@ -282,7 +285,7 @@ export class LoginSequence {
 
   private getgentbl(): void {
     const answer = this.user.callgentbl_online();
-    answer.pipe(whileHere()).subscribe({
+    answer.pipe(this.whileHere()).subscribe({
       next: rows => {
         if (!rows?.length) return;
         this.user.setgentbl_info(rows);

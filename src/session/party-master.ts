@@ -20,6 +20,7 @@ const searched = [
   'WORKFLG',
   'TINNO',
   'COMPLAINT_NO',
+  'CUST_COMPLAINT_NO',
 ] as const satisfies (keyof PartyRow)[];
 
 const slice = 5000;

@@ -1,41 +1,70 @@
-import { giveQueuesTo, placeOf } from './queues';
-import { AppStorage, queueKeys, StorageFailure } from './storage';
+import { createStore, get } from 'idb-keyval';
+import { giveQueuesTo, inTurn, leaveQueues } from './queues';
+import { AppStorage, queueKeys, StorageFailure, StorageTaken } from './storage';
+
+const raw = createStore('velmora', 'main');
 
 describe('the queues of several users on one device', () => {
-  const storage = new AppStorage();
-  const queue = () => storage.get('formData');
+  let tab: AppStorage;
+  const visit = { PARTY: 'Delta', CONN: 'secret' };
+  const login = [{ usr: 'RAVI' }];
+
   beforeEach(async () => {
     localStorage.clear();
-    await storage.clear();
-    await giveQueuesTo('db/RAVI', storage);
-    await storage.set('formData', [{ PARTY: 'Delta', CONN: 'secret' }]);
+    tab = new AppStorage();
+    for (const user of ['db/AMIT', 'db/RAVI']) {
+      await giveQueuesTo(user, tab, Object.fromEntries(queueKeys.map(key => [key, undefined])));
+    }
+    await tab.set('login', login);
+    await tab.set('formData', [visit]);
   });
-  afterEach(() => storage.remove(placeOf('formData', 'db/RAVI')));
 
   it('come back with their user, whoever worked in between', async () => {
-    await giveQueuesTo('', storage);
-    await storage.clear();
-    await giveQueuesTo('db/AMIT', storage);
-    expect(await Promise.all(queueKeys.map(key => storage.get(key)))).toEqual(queueKeys.map(() => null));
-    await giveQueuesTo('db/RAVI', storage);
-    expect(await queue()).toEqual([{ PARTY: 'Delta', CONN: 'secret' }]);
+    await leaveQueues(tab);
+    expect(await tab.get('login')).toBeNull();
+    await giveQueuesTo('db/AMIT', tab);
+    expect(await Promise.all(queueKeys.map(key => tab.get(key)))).toEqual(queueKeys.map(() => null));
+    await giveQueuesTo('db/RAVI', tab);
+    expect(await tab.get('formData')).toEqual([visit]);
   });
 
-  it('keep everything when the app is cut off between the steps of a logout', async () => {
-    await storage.park('db/RAVI', ['formData']);
-    // The next start still knows the user, who goes on working.
-    await storage.set('formData', [{ PARTY: 'Kapoor' }]);
-    await giveQueuesTo('', storage);
-    await giveQueuesTo('db/RAVI', storage);
-    expect(await queue()).toMatchObject([{ PARTY: 'Delta' }, { PARTY: 'Kapoor' }]);
+  it('are known to be theirs by a start that has lost everything but the database', async () => {
+    localStorage.clear();
+    const next = new AppStorage();
+    await giveQueuesTo('db/RAVI', next);
+    await leaveQueues(next);
+    await giveQueuesTo('db/RAVI', next);
+    expect(await next.get('formData')).toEqual([visit]);
   });
 
-  it('stay where they are when the device refuses to write', async () => {
+  it('change their owner together with the login, or not at all', async () => {
     const put = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
       throw new DOMException('full', 'QuotaExceededError');
     });
-    await expect(giveQueuesTo('', storage)).rejects.toThrow(StorageFailure);
+    await expect(giveQueuesTo('db/AMIT', tab, { login: [{ usr: 'AMIT' }] })).rejects.toThrow(StorageFailure);
+    await expect(leaveQueues(tab)).rejects.toThrow(StorageFailure);
     put.mockRestore();
-    expect(await queue()).toMatchObject([{ PARTY: 'Delta' }]);
+    expect([tab.owner, await tab.get('login'), await tab.get('formData')]).toEqual(['db/RAVI', login, [visit]]);
+  });
+
+  it('are out of reach for a tab whose user is no longer the owner, even for its logout', async () => {
+    const taken = vi.fn();
+    tab.taken.subscribe(taken);
+    const other = new AppStorage();
+    await giveQueuesTo('db/AMIT', other, { login: [{ usr: 'AMIT' }] });
+    await vi.waitFor(() => expect(taken).toHaveBeenCalled());
+    for (const attempt of [() => tab.get('formData'), () => tab.set('formData', []), () => leaveQueues(tab)]) {
+      await expect(attempt()).rejects.toThrow(StorageTaken);
+    }
+    expect([await other.get('login'), await get('owner', raw)]).toEqual([[{ usr: 'AMIT' }], 'db/AMIT']);
+    await giveQueuesTo('db/RAVI', other);
+    expect(await other.get('formData')).toEqual([visit]);
+  });
+
+  it('change in turn', async () => {
+    const add = (storage: AppStorage, PARTY: string) =>
+      inTurn(async () => storage.set('formData', [...((await storage.get<object[]>('formData')) ?? []), { PARTY }]));
+    await Promise.all(['A', 'B', 'C'].map(name => add(tab, name)));
+    expect(await tab.get('formData')).toHaveLength(4);
   });
 });

@@ -1,34 +1,22 @@
-import { parkedPlace } from '../platform/storage';
-import { AppStorage, queueKeys } from './storage';
-
-const ownerKey = 'queue_owner';
+import { AppStorage } from './storage';
 
 export const queueOwner = (varCusr: string, varUsr: string): string => `${varCusr}/${varUsr}`;
-/** Whose queues lie open now; nobody's after a logout. */
-export const presentOwner = (): string => localStorage.getItem(ownerKey) ?? '';
 
-let last: Promise<unknown> = Promise.resolve();
-
-/** Runs changes of stored lists one after the other, so that none undoes another. */
-export function inTurn<T>(change: () => Promise<T>): Promise<T> {
-  const run = last.then(change);
-  last = run.catch(() => undefined);
-  return run;
-}
+/** Runs changes of stored lists one after the other, in whichever tab they begin, so that none undoes another. */
+export const inTurn = async <T>(change: () => Promise<T>): Promise<T> =>
+  navigator.locks.request('velmora-lists', change) as Promise<T>;
 
 /**
  * The queues belong to one user of one company database. Whoever comes next neither sees nor uploads them: they are put
- * aside, and come back with their owner. An empty owner is nobody, as after a logout.
+ * aside, and come back with their owner. The entries are what is stored of the login.
  */
-export function giveQueuesTo(owner: string, storage: AppStorage): Promise<void> {
-  return inTurn(async () => {
-    const before = presentOwner();
-    if (before && before !== owner) await storage.park(before, [...queueKeys]);
-    localStorage.setItem(ownerKey, owner);
-    if (owner) await storage.unpark(owner, [...queueKeys]);
-  });
-}
+export const giveQueuesTo = (owner: string, storage: AppStorage, entries?: Record<string, unknown>): Promise<void> =>
+  inTurn(() => storage.handOver(owner, entries));
 
-/** Where an owner's queue lies; other lists have one place only. */
-export const placeOf = (key: string, owner: string): string =>
-  owner === presentOwner() || !(queueKeys as readonly string[]).includes(key) ? key : parkedPlace(owner, key);
+/** After a logout the device is nobody's. A tab whose user was logged out in another one leaves all as it is. */
+export const leaveQueues = (storage: AppStorage): Promise<void> =>
+  inTurn(async () => {
+    await storage.check();
+    await storage.handOver('', { login: undefined, logininfo: undefined });
+    await storage.clear();
+  });

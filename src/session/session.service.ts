@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { deviceKind, firstPlatformName } from '../platform/device';
 import { AppStorage } from './storage';
 import { LoginSequence } from './login-sequence';
-import { giveQueuesTo } from './queues';
+import { leaveQueues } from './queues';
 import { resetState } from './user/state';
 import { UserService } from './user/user.service';
 
@@ -33,12 +33,11 @@ export class Session {
   /** Empties the user's state and the storage; records that were not uploaded yet wait for their user. */
   async logout(): Promise<void> {
     // First of all, since a full device may refuse it: then the user stays logged in.
-    await giveQueuesTo('', this.storage);
+    await leaveQueues(this.storage);
     resetState(this.user);
     this.setLayout();
     localStorage.setItem('app_type', 'TASK');
     localStorage.setItem('YEARLY ANALYSIS', '');
-    await this.storage.clear();
     await this.storage.set('platform_type', deviceKind());
     localStorage.setItem('V_CRED', 'NO');
     this.user.toggle = false;

@@ -32,13 +32,8 @@ describe('AppStorage', () => {
     expect(await Promise.all([storage.get('PARTYLIST'), storage.get('formData')])).toEqual([null, null]);
   });
 
-  it('brings parked entries back to their owner after a clear', async () => {
-    await storage.set('formData', [{ PARTY: 'Delta' }]);
-    await storage.park('db/RAVI', ['formData', 'CheckOutData']);
-    await storage.clear();
-    await storage.unpark('db/AMIT', ['formData']);
-    expect(await storage.get('formData')).toBeNull();
-    await storage.unpark('db/RAVI', ['formData']);
+  it('drops from a queue what is no record', async () => {
+    await set('formData', [null, { PARTY: 'Delta' }, 'damaged', []], raw);
     expect(await storage.get('formData')).toEqual([{ PARTY: 'Delta' }]);
   });
 });

@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import { DeviceStorage } from '../platform/storage';
 
-export { StorageFailure } from '../platform/storage';
+export { StorageFailure, StorageTaken } from '../platform/storage';
 
 /** What a user recorded without the service and has not uploaded yet. */
 export const queueKeys = [
@@ -25,6 +25,7 @@ export class AppStorage extends DeviceStorage {
       withConn: ['formData', 'CheckOutData', 'ATTENDANCE'],
       replaceable,
       lists: [...replaceable, ...queueKeys],
+      queues: queueKeys,
     });
   }
 }

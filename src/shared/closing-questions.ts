@@ -2,6 +2,9 @@ import { Fields, pairs } from '../platform/form';
 import { UserService } from '../session/user/user.service';
 import { answerToSave } from './answer';
 
+/** A task's text in the heading of a question: on a phone the answers must stay in sight. */
+export const shortened = (text: string): string => (text.length > 40 ? `${text.slice(0, 39)}..` : text);
+
 /** Sends the customer of a complaint a code; true once the user has entered it. */
 export async function codeEntered(
   user: UserService,

@@ -31,16 +31,10 @@ export interface ComplaintVisit {
   close_remark?: string;
 }
 
-/** The body of a complaint visit. Each of its two writers leaves out what the other alone sends. */
-export function complaintVisit(
-  user: UserService,
-  visit: ComplaintVisit,
-  writer: 'FOLLOWUP' | 'COMPLAINT',
-  now = new Date(),
-): string {
+/** What every entry against a party sends, in its order. */
+export function entryFields(user: UserService, visit: ComplaintVisit, now = new Date()): Fields {
   const today = getFormatDt(now);
-  const byComplaint = writer === 'COMPLAINT';
-  const fields: Fields = {
+  return {
     LLUSR: user.varUsr,
     PARTY: visit.party,
     COMPNM: user.varCompany,
@@ -71,6 +65,19 @@ export function complaintVisit(
     typ: user.shwChkinout,
     manager_inst: visit.maninst,
     currentcalltype: visit.calltype,
+  };
+}
+
+/** The body of a complaint visit. Each of its two writers leaves out what the other alone sends. */
+export function complaintVisit(
+  user: UserService,
+  visit: ComplaintVisit,
+  writer: 'FOLLOWUP' | 'COMPLAINT',
+  now = new Date(),
+): string {
+  const byComplaint = writer === 'COMPLAINT';
+  const fields: Fields = {
+    ...entryFields(user, visit, now),
     ...(byComplaint && { diffmtr: visit.distancem }),
     COMPLAINT_BLNO: visit.comp_blno || '0',
     COMPLAINT_NO: visit.complaint_no,

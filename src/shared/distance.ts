@@ -49,4 +49,4 @@ export function distanceText(
 
 /** The map service's page with the way from one place to another. */
 export const directionsLink = (origin: string, destination: string, travelmode: string): string =>
-  `${settings.map_host}/maps/dir/?${pairs({ api: 1, origin, destination, travelmode }).slice(1)}`;
+  `${settings.map_host}/maps/dir/?${pairs({ api: 1, origin, destination, travelmode: travelmode || 'driving' }).slice(1)}`;

@@ -18,6 +18,10 @@ export interface CheckOutStamp {
   diffmtr?: number;
   FOLLOWACTION?: string;
   FOLLOWDT?: string;
+  /** What the end of a day proves: its kilometres, and a photo in base64. */
+  meter_out?: string;
+  meter_difference?: number;
+  img_src?: string;
 }
 
 /** The visits and the working day that a device without a network knows, and the one way to open and close them there. */
@@ -84,6 +88,7 @@ export class OpenVisits {
     const stamp = { ...checkOut };
     delete stamp.FOLLOWACTION;
     delete stamp.FOLLOWDT;
+    delete stamp.img_src;
     return inTurn(async () => {
       const list = await this.storage.get<OpenVisitList>('OnlineCheckOutData');
       if (!list?.VDATA) return;

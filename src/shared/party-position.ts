@@ -33,6 +33,8 @@ export class PartyPosition implements OnDestroy {
   /** Tells the user the number of each further attempt. */
   counted = false;
   exact = true;
+  /** A form that keeps the position hears of each reading. */
+  found?: (position: DevicePosition) => void;
 
   /** The first readings of a device are often far off, so some more follow by themselves. */
   async getLocation(): Promise<void> {
@@ -54,6 +56,7 @@ export class PartyPosition implements OnDestroy {
     this.fetchinglocation = 'END';
     this.got_location = 'YES';
     this.location_error = '';
+    this.found?.(position);
     if (this.party_lat !== undefined) {
       this.diffkm(position);
       this.getdirection();

@@ -81,7 +81,7 @@ export const clearedForm = (): PartyForm => ({
 });
 
 /** Rows come as a list or as its JSON text. */
-function machineRows(rows: unknown): MachineRow[] {
+export function machineRows(rows: unknown): MachineRow[] {
   try {
     const list = typeof rows === 'string' ? (JSON.parse(rows || '[]') as unknown) : rows;
     return Array.isArray(list) && list.length ? (list as MachineRow[]) : [blankMachine()];
@@ -127,7 +127,7 @@ export function writeBack(held: SelectedPartyState, form: PartyForm): void {
   const party = selectedPartyOf(held) as Record<string, unknown> | undefined;
   if (!party || party['name'] !== form.name) return;
   for (const [, [field, key]] of places) if (form[field] !== undefined) party[key] = form[field];
-  if ('contact_info' in party && form.machines) party['contact_info'] = JSON.stringify(form.machines);
+  if ('contact_info' in party && form.machines) party['contact_info'] = form.machines;
 }
 
 // The record

@@ -78,3 +78,33 @@ export function leaveNews(party: string, from: string, to: string, now = new Dat
     ownPlace: 'Leave marking Location',
   };
 }
+
+export interface VisitTold {
+  party: string;
+  party_station?: string | null;
+  remark: string;
+  calltype?: string;
+}
+
+export const checkInNews = ({ party, party_station, remark, calltype }: VisitTold, now = new Date()): VisitNews => ({
+  text:
+    `has checked-in in party ${party} station is ${party_station} at ${getFormatDt(now)} ${shortTime(now)} , ` +
+    `Current Call Type is ${calltype} Remark is ${remark}`,
+  party,
+  partyPlace: 'Location',
+  ownPlace: 'Check-In Location',
+});
+
+export const checkOutNews = ({ party, party_station, remark }: VisitTold, now = new Date()): VisitNews => ({
+  text: `has Check-Out from party ${party} station is ${party_station} at ${getFormatDt(now)} ${shortTime(now)} Remark is ${remark}`,
+  party,
+  partyPlace: 'Location',
+  ownPlace: 'Check-Out Location',
+});
+
+export const dayOutNews = (party: string, now = new Date()): VisitNews => ({
+  text: `has marked Check-Out from ${party} at ${getFormatDt(now)} ${shortTime(now)}`,
+  party,
+  partyPlace: 'Base Location',
+  ownPlace: 'Attendance Out Location',
+});

@@ -42,15 +42,11 @@ diffmtr`.split(/\s+/);
 const calls = ['transid', 'leadbell'];
 const last = ['calledfrom', 'beat_sno', 'dttm', 'LEAVE_FROM', 'LEAVE_TO', 'VISIT_PHONE_NO', 'VISIT_PHONEYN'];
 
+const transport = ['TRANSPORT_MODE', 'TRANSPORT_MODE_RS', 'ALLOW_TRANSPORT', 'ALLOW_METER', 'meter_reading'];
+
 const orders = {
   /** The check-in pages' request */
-  CHECKIN: [
-    ...first,
-    ...middle,
-    ...calls,
-    ...last,
-    ...['TRANSPORT_MODE', 'TRANSPORT_MODE_RS', 'ALLOW_TRANSPORT', 'ALLOW_METER', 'meter_reading', 'IMG'],
-  ],
+  CHECKIN: [...first, ...middle, ...calls, ...last, ...transport, 'IMG'],
   DASHBOARD: [
     ...first,
     'IMG',
@@ -126,7 +122,10 @@ export const visitRequest = (
 
 /** A visit that waits in `formData`. What was never set has no key there, since the queue travels as JSON. */
 export function queuedVisit(user: UserService, visit: Visit, SNO_LOCAL: number, now = new Date()): VisitQueueEntry {
-  const fields = inOrder(values(user, visit, now), orders.QUEUE);
+  const all = values(user, visit, now);
+  // The day's kilometres are paid by these, so they must not stay behind.
+  const driven = visit.mode_transport || visit.meter ? inOrder(all, transport) : {};
+  const fields = { ...inOrder(all, orders.QUEUE), ...driven };
   // The service decodes a queued picture itself.
   const own = { dttm: getDtTmNew1(now), IMG: encodeURIComponent(visit.img ?? '') };
   return { CONN: user.varParam, ...fields, ...own, SNO_LOCAL };

@@ -6,6 +6,7 @@ import { GentblRow, SaveReply, StatusReply, VisitRow } from '../session/rows';
 import { SaveKey } from '../session/save-key';
 import { UserService } from '../session/user/user.service';
 import { answerToSave } from '../shared/answer';
+import { refuse } from '../shared/refuse';
 import { MessageBarComponent } from './message-bar/message-bar.component';
 import { Said, TaskFacts } from './notices';
 import { ChatDayGroup, ChatMessageRow, ChatSaveRequest } from './records';
@@ -33,6 +34,8 @@ export abstract class ThreadBase implements TaskFacts {
   // The thread
   mymsgs: ChatDayGroup[] = [];
   protected state: ThreadState = 'WAITING';
+  /** The thread is loaded anew because a message went out. */
+  protected justSent = false;
   private request?: Subscription;
 
   // The message being written
@@ -65,21 +68,23 @@ export abstract class ThreadBase implements TaskFacts {
   }
 
   /** Loads the thread; an older answer that is still under way no longer counts. */
-  getmsg(): void {
+  readonly getmsg = (): void => {
     this.request?.unsubscribe();
     this.state = 'WAITING';
     this.request = this.loadThread().subscribe({
       next: answer => {
+        this.justSent = false;
+        this.user.forgetFailed(this.getmsg);
         this.state = Array.isArray(answer) ? 'LOADED' : 'FAILED';
         if (!Array.isArray(answer)) this.refused(answer);
         else if (answer.length) this.show(answer as ChatDayGroup[]);
       },
       error: () => {
         this.state = 'FAILED';
-        this.user.internetchecker(() => this.getmsg());
+        this.user.internetchecker(this.getmsg);
       },
     });
-  }
+  };
 
   protected show(days: ChatDayGroup[]): void {
     this.mymsgs = days;
@@ -105,7 +110,8 @@ export abstract class ThreadBase implements TaskFacts {
   }
 
   async sendmsg(): Promise<void> {
-    if (!this.msg || this.called_once === 'Y') return;
+    if (this.called_once === 'Y') return;
+    if (!this.msg.trim()) return refuse(this.user, ['message', 'Please write a message first.']);
     this.called_once = 'Y';
     const message = this.newMessage();
     const request = this.save(pairs({ data: JSON.stringify(message) }), this.key.pair);
@@ -127,6 +133,7 @@ export abstract class ThreadBase implements TaskFacts {
 
   private sent({ REMARK, FROM_USR, TAG_PREFIX, TAG_PREFIX_SNO }: ChatSaveRequest): void {
     this.key.renew();
+    this.justSent = true;
     // What the user has typed or quoted meanwhile stays.
     if (this.msg === REMARK) this.msg = '';
     if (this.reply_sno === TAG_PREFIX_SNO) this.unquote();

@@ -1,9 +1,36 @@
+import type { HelpVideoRow } from '../../../src/session/rows/dashboard';
 import type { Company } from '../../data';
 
 /** The tables of this feature alone. */
-export type AdminTables = object;
+export interface AdminTables {
+  /** The users whom each sub-admin leads. */
+  subadmins: Record<string, string[]>;
+  /** Whose work each user hears of by messenger. */
+  telegramMarks: Record<string, string[]>;
+  videos: HelpVideoRow[];
+  /** The address of each category's picture. */
+  categoryPictures: Record<string, string>;
+}
+
+const editions = ['TASK', 'COMPLAINT', 'PROJECT', 'MARKETING', 'DORVIK', 'SUPERVISOR'];
 
 /** What the dashboard and administration add to a demo company. */
-export function addAdministration(_company: Company): void {
-  // Its tables, settings, login flags and rows come here.
+export function addAdministration(company: Company): void {
+  for (const user of company.users) {
+    if (user.agent_dealer === 'ADMIN') user.login = { ...user.login, defusr: 'Y' };
+  }
+  company.subadmins = { MEENA: ['AMIT', 'SUNIL'] };
+  company.telegramMarks = { MEENA: ['AMIT', 'SUNIL'], ADMIN: ['RAVI'] };
+  company.videos = editions.map(NAME => ({ NAME, PRODISC: 'Your first day', PRODCONS: '/help/first-day.webm' }));
+
+  company.categoryPictures = {};
+
+  // A group for messages, whose parties have phones, and one that is addressed by its id.
+  company.parties.slice(0, 24).forEach((party, i) => {
+    party.PGRP = i % 4 ? 'VIP' : 'DLR';
+    party.MKTMGR = i % 4 ? '' : `9198110000${10 + i}-group`;
+  });
+  company.items.slice(0, 6).forEach(item => {
+    item.NAR = item.IMGPATH = `/help/imgs/items/${item.CODE}.svg`;
+  });
 }

@@ -5,7 +5,9 @@ import { BeatRow, PartyRow } from '../rows';
  * and the Sync Data page touch; the pages that record entries know the rest.
  */
 export interface QueueEntry {
+  /** "ERROR" marks what the service has refused, and `MESSAGE` says why. Neither is sent. */
   STATUS?: string;
+  MESSAGE?: string;
   [key: string]: unknown;
 }
 

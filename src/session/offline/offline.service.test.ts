@@ -45,15 +45,22 @@ describe('what stays of a queue after an answer', () => {
       [{ sno: '1', STATUS: 'ERROR' }],
     ],
     [
-      'a refused party as it was',
+      'a refused party with the reason, and nothing else of the answer',
       'partyFormData',
       [party],
       [party],
-      [{ OLD_PARTY: 'Delta', PHONE: '', STATUS: 'ERROR' }],
-      [party],
+      [{ OLD_PARTY: 'Delta', PHONE: '', STATUS: 'ERROR', MESSAGE: 'No phone' }],
+      [{ ...party, STATUS: 'ERROR', MESSAGE: 'No phone' }],
     ],
     ['nothing of a party change without rows', 'partyMODData', [party], [party], [], []],
-    ['a refused party change', 'partyMODData', [party], [party], [{ party: 'Delta', STATUS: 'ERROR' }], [party]],
+    [
+      'a refused party change',
+      'partyMODData',
+      [party],
+      [party],
+      [{ party: 'Delta', STATUS: 'ERROR' }],
+      [{ ...party, STATUS: 'ERROR' }],
+    ],
     ['check-outs that were not sent', 'CheckOutData', [{ SNO: '7' }, { SNO: '8' }], [{ SNO: '7' }], [], [{ SNO: '8' }]],
   ];
   it.each(cases)('%s', (_, key, queue, sent, rows, left) => {
@@ -92,7 +99,7 @@ describe('OfflineService', () => {
   });
   afterEach(() => http.verify());
 
-  const asked = (script: string) => vi.waitFor(() => http.expectOne(({ url }) => url.endsWith(script)));
+  const asked = (script: string) => vi.waitFor(() => http.expectOne(({ url }) => url.endsWith(script)), 3000);
   const answer = async (script: string, reply: unknown): Promise<void> =>
     (await asked(script)).flush(JSON.stringify(reply));
   const bill = (sno: string) => ({ sno, data: [] });
@@ -154,6 +161,38 @@ describe('OfflineService', () => {
     (await asked('visitat_receipt_offline.php')).error(new ProgressEvent('error'));
     await run;
     expect(await storage.get('formData')).toEqual([visits[1]]);
+  });
+
+  it('tells how many were saved and refused over all portions, and sends no mark again', async () => {
+    const photo = 'x'.repeat(300_000);
+    const visits = [1, 2, 3].map(SNO_LOCAL => ({ SNO_LOCAL, IMG: photo, STATUS: 'ERROR', MESSAGE: 'Closed' }));
+    await storage.set('formData', visits);
+    void offline.getObject();
+    for (const [SNO_LOCAL, STATUS] of [
+      [1, 'ERROR'],
+      [2, 'SUCCESS'],
+      [3, 'SUCCESS'],
+    ]) {
+      const request = await asked('visitat_receipt_offline.php');
+      const [sent] = JSON.parse(new URLSearchParams(request.request.body as string).get('data') ?? '');
+      expect(sent).toEqual({ SNO_LOCAL, IMG: photo });
+      request.flush(JSON.stringify({ status: 'Success', message: '1 of 1', response: [{ SNO_LOCAL, STATUS }] }));
+    }
+    const { showtoast } = TestBed.inject(UserService);
+    await vi.waitFor(() => expect(showtoast).toHaveBeenCalledWith('Check-Ins: 2 saved, 1 refused'));
+    await answer('vwlastcheckin.php', { CNT: 0 });
+    expect(await storage.get('formData')).toEqual([visits[0]]);
+  });
+
+  it('sends check-outs also when only a party waits beside them', async () => {
+    await storage.set('partyFormData', [{ party: 'delta' }]);
+    await storage.set('CheckOutData', [{ SNO: '7' }]);
+    void offline.getPartyObject();
+    const rows = [{ OLD_PARTY: 'delta', PARTY: 'Delta', STATUS: 'SUCCESS' }];
+    await answer('acsmaster_wbdlr_offline.php', { STATUS: 'success', DATA: rows });
+    await answer('checkout_offline.php', { status: 'Success' });
+    await answer('vwlastcheckin.php', { CNT: 0 });
+    expect(await offline.waiting()).toBe(0);
   });
 
   it('keeps a queue that the service refuses or that never reaches it', async () => {

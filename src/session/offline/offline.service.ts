@@ -1,12 +1,24 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, Observable, Subject } from 'rxjs';
 import { AppStorage, QueueKey, queueKeys } from '../storage';
-import { inTurn, placeOf, presentOwner } from '../queues';
+import { inTurn } from '../queues';
 import { AnyRow, GentblGroup, GentblRow } from '../rows';
 import { UserService } from '../user/user.service';
 import { CheckOutEntry, QueueEntry, StoredLists } from './entries';
 import { Master, masters } from './masters';
-import { isHeld, Outcome, outcomes, portions, UploadAnswer, uploads, whatStays, withServerNames } from './uploads';
+import {
+  isHeld,
+  Outcome,
+  outcomes,
+  portions,
+  report,
+  underServerNames,
+  unmarked,
+  UploadAnswer,
+  uploads,
+  whatStays,
+  withServerNames,
+} from './uploads';
 
 /** How much of a master list the device holds; `calling` is "NO" until the service has answered, then "YES". */
 export interface MasterRow extends Master {
@@ -40,6 +52,10 @@ interface UploadSteps {
   next?(): void;
 }
 
+/** Entries of a shown or stored queue that the service doesn't have. A check-out that travels with its visit is none. */
+export const countWaiting = (key: QueueKey, entries: QueueEntry[]): number =>
+  entries.filter(entry => entry.STATUS !== 'SUCCESS' && (key !== 'CheckOutData' || isHeld(entry))).length;
+
 const pause = (milliseconds: number): Promise<void> => new Promise(done => setTimeout(done, milliseconds));
 
 /** What a user records without the service, its upload, and the lists that such work needs on the device. */
@@ -57,14 +73,23 @@ export class OfflineService {
   updateList<Key extends keyof StoredLists>(
     key: Key,
     change: (list: StoredLists[Key][]) => StoredLists[Key][],
-    owner = presentOwner(),
+    owner = this.storage.owner,
   ): Promise<StoredLists[Key][]> {
     return inTurn(async () => {
-      const place = placeOf(key, owner);
+      const place = await this.storage.placeOf(key, owner);
       const list = change((await this.storage.get(place)) ?? []);
       await this.storage.set(place, list);
       return list;
     });
+  }
+
+  private queue = async <Key extends QueueKey>(key: Key): Promise<StoredLists[Key][]> =>
+    (await this.storage.get<StoredLists[Key][]>(key)) ?? [];
+
+  /** How many entries wait for an upload on this device. */
+  async waiting(): Promise<number> {
+    const queues = await Promise.all(queueKeys.map(key => this.queue(key)));
+    return queues.reduce((sum, queue, place) => sum + countWaiting(queueKeys[place], queue), 0);
   }
 
   /** The rows of one type of the downloaded settings table, or one row with `ERROR`. */
@@ -76,24 +101,35 @@ export class OfflineService {
 
   /** Shows what the device holds: the queues and the master lists. */
   async load(): Promise<void> {
-    if (this.sync.owner !== presentOwner()) this.sync = new SyncState(presentOwner());
+    if (this.sync.owner !== this.storage.owner) this.sync = new SyncState(this.storage.owner);
     const { sync } = this;
     await Promise.all(queueKeys.map(key => this.showQueue(sync, key)));
     await Promise.all(sync.masters.map(async row => mark(row, await this.storage.get(row.key))));
   }
 
   private async showQueue<Key extends QueueKey>(sync: SyncState, key: Key): Promise<void> {
-    const stored = await this.storage.get<StoredLists[Key][]>(placeOf(key, sync.owner));
+    const stored = await this.storage.get<StoredLists[Key][]>(await this.storage.placeOf(key, sync.owner));
     if (sync.stage[key] !== 'ANSWERED') sync.queues[key] = (stored ?? []) as SyncState['queues'][Key];
   }
 
-  /** New parties first: the visits of them take the names that the service gives, and follow. */
+  /**
+   * New parties, visits and check-outs one after the other, since each may need the one before. A change may be one of a
+   * party that the service doesn't know yet: then it follows the new parties.
+   */
+  async uploadVisits(): Promise<void> {
+    const [parties, changes] = await Promise.all([this.queue('partyFormData'), this.queue('partyMODData')]);
+    if (changes.length && !parties.length) void this.getmodPartyObject();
+    await (parties.length ? this.getPartyObject() : this.getObject());
+  }
+
+  /** New parties first: their visits and changes take the names that the service gives, and follow. */
   async getPartyObject(): Promise<void> {
     const saved = await this.upload('partyFormData', {
       accept: async (rows, { owner, queues }) => {
         queues.formData = await this.updateList('formData', visits => withServerNames(visits, rows), owner);
+        queues.partyMODData = await this.updateList('partyMODData', list => underServerNames(list, rows), owner);
       },
-      next: () => void pause(500).then(() => this.getObject()),
+      next: () => void pause(500).then(() => Promise.all([this.getmodPartyObject(), this.getObject()])),
     });
     if (saved) this.changeLocalPartyStorageData.next();
   }
@@ -102,9 +138,19 @@ export class OfflineService {
     if (await this.upload('partyMODData')) this.changeLocalPartyStorageData.next();
   }
 
+  /** The check-outs go after the visits, and without them where none waits. */
   async getObject(): Promise<void> {
-    if (await this.upload('formData')) await this.getCheckOutObject();
+    const [visits, checkOuts] = await Promise.all([this.queue('formData'), this.queue('CheckOutData')]);
+    if (visits.length ? await this.upload('formData') : checkOuts.length) await this.getCheckOutObject();
   }
+
+  /** What the banner's Retry sends again after a failure. */
+  private readonly again: Partial<Record<QueueKey, () => Promise<unknown>>> = {
+    partyFormData: () => this.getPartyObject(),
+    partyMODData: () => this.getmodPartyObject(),
+    CheckOutData: () => this.getCheckOutObject(),
+    vts_beatplan: () => this.getBeatObject(),
+  };
 
   getRetailObject = (): Promise<boolean> => this.upload('vts_kotretail');
   getBeatObject = (): Promise<boolean> => this.upload('vts_beatplan');
@@ -112,7 +158,7 @@ export class OfflineService {
   /** A queued visit carries its check-out itself; the check-outs of visits that the service holds are sent here. */
   async getCheckOutObject(): Promise<void> {
     const { sync } = this;
-    const visits = (await this.storage.get<CheckOutEntry[]>('formData')) ?? [];
+    const visits: CheckOutEntry[] = await this.queue('formData');
     const list = await this.updateList('CheckOutData', entries => [
       ...visits.filter(({ COUTDEVDT }) => COUTDEVDT),
       ...entries.filter(isHeld),
@@ -135,7 +181,7 @@ export class OfflineService {
       sync.queues[key] = rows as SyncState['queues'][Key];
       await pause(uploads[key].shown);
       sync.queues[key] = left;
-      return sync.owner === presentOwner();
+      return sync.owner === this.storage.owner;
     } finally {
       sync.stage[key] = undefined;
     }
@@ -144,9 +190,10 @@ export class OfflineService {
   /** What the service accepted leaves the queue, even when the rest fails. Hands back its rows when all of it went. */
   private async sendQueue<Key extends QueueKey>(key: Key, sync: SyncState, accept: UploadSteps['accept']) {
     const upload = uploads[key];
-    const queue = (await this.storage.get<StoredLists[Key][]>(key)) ?? [];
+    const queue = await this.queue(key);
     const answered: Outcome<StoredLists[Key]>[] = [];
     const rows: QueueEntry[] = [];
+    const messages: string[] = [];
     let answer: UploadAnswer | undefined;
     for (const sent of portions(upload.sends ? queue.filter(upload.sends) : queue)) {
       answer = await this.send(key, sent, sync);
@@ -154,6 +201,7 @@ export class OfflineService {
       const own = answer.response ?? answer.DATA ?? [];
       answered.push(...outcomes(sent, own, upload));
       rows.push(...own);
+      messages.push(answer.message ?? '');
     }
     if (answered.length) {
       await accept?.(rows, sync);
@@ -161,23 +209,25 @@ export class OfflineService {
       sync.queues[key] = left as SyncState['queues'][Key];
     }
     if (!answer) return undefined;
-    this.user.showtoast(upload.saved ?? answer.message ?? '');
+    this.user.showtoast(report(upload, answered, messages));
     return rows.length || upload.whole ? rows : undefined;
   }
 
   /** The answer to a success. Anything else is told to the user. */
   private async send(key: QueueKey, sent: QueueEntry[], sync: SyncState): Promise<UploadAnswer | undefined> {
     // The rest of a queue never goes out in the name of whoever logged in meanwhile.
-    if (sync.owner !== presentOwner()) return undefined;
+    if (sync.owner !== this.storage.owner) return undefined;
     const { send, failed } = uploads[key];
     const visible = await this.getGentbl('CHECKIN VISIBLE ONOFF');
-    const answer = await firstValueFrom(send(this.user, JSON.stringify(sent), visible)).catch(() => undefined);
+    const answer = await firstValueFrom(send(this.user, JSON.stringify(sent.map(unmarked)), visible)).catch(
+      () => undefined,
+    );
     if ((answer?.status ?? answer?.STATUS)?.toLowerCase() === 'success') return answer;
     if (answer) {
       this.refuse(answer);
       for (const entry of sync.queues[key]) entry.STATUS = 'ERROR';
     } else if (failed) this.user.showtoast(failed);
-    else this.user.internetchecker();
+    else this.user.internetchecker(this.again[key]);
     return undefined;
   }
 
@@ -209,7 +259,7 @@ export class OfflineService {
     const answer = await firstValueFrom(master.ask(this.user) as Observable<AnyRow>).catch(() => undefined);
     const value = master.part ? answer?.[master.part] : answer;
     // Whoever logged in meanwhile must not get another company's list.
-    if (!value || owner !== presentOwner() || !(master.state || master.expected(value as never))) return null;
+    if (!value || owner !== this.storage.owner || !(master.state || master.expected(value as never))) return null;
     if (master.filled && !(value as unknown[]).length) return (await this.storage.get(master.key)) ?? value;
     await this.storage.set(master.key, value);
     await master.use?.(this.user, value as never);

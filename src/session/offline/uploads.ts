@@ -3,7 +3,7 @@ import { pairs, stamp } from '../../platform/form';
 import { QueueKey } from '../storage';
 import { GentblRow } from '../rows';
 import { UserService } from '../user/user.service';
-import { CheckOutEntry, QueueEntry, SavedPartyRow, VisitQueueEntry } from './entries';
+import { CheckOutEntry, PartySaveRequest, QueueEntry, SavedPartyRow, VisitQueueEntry } from './entries';
 
 export interface UploadAnswer {
   status?: string;
@@ -26,8 +26,9 @@ interface Upload {
   rowOf: RowOf;
   /** Whether a success without a row for an entry stands for that entry too; otherwise it stays queued. */
   whole?: boolean;
-  /** Refused entries stay with what the service wrote into them; without this, as they were. */
-  marked?: boolean;
+  /** What the entries are called where some were refused. */
+  name: string;
+  /** Said when all were accepted; otherwise the answer's own message. */
   saved?: string;
   /** Said when the service can't be reached; otherwise the network banner says it. */
   failed?: string;
@@ -45,6 +46,7 @@ const isVisible = (rows: GentblRow[], name: string): string => rows.find(row => 
 
 export const uploads: Record<QueueKey, Upload> = {
   partyFormData: {
+    name: 'Parties',
     send: (user, data) =>
       user.p_service('acsmaster_wbdlr_offline.php', pairs({ data, ALLOW_YN: user.allowed_partyphno })),
     rowOf: (rows, { party }) => rows.find(({ OLD_PARTY }) => OLD_PARTY === party),
@@ -52,20 +54,22 @@ export const uploads: Record<QueueKey, Upload> = {
     shown: 2000,
   },
   formData: {
+    name: 'Check-Ins',
     send: (user, data) => user.saveVisit_offline(user.getvarParam() + visitPairs(user, data)),
     rowOf: (rows, { SNO_LOCAL }) => rows.find(row => String(row['SNO_LOCAL']) === String(SNO_LOCAL)),
-    marked: true,
     failed: 'Unable to Save Check-ins.',
     shown: 1000,
   },
   CheckOutData: {
+    name: 'Check-Outs',
     sends: isHeld,
     send: (user, data, visible) => user.p_service('checkout_offline.php', checkOutPairs(user, data, visible) + stamp()),
-    rowOf: () => undefined,
+    rowOf: (rows, { SNO }) => rows.find(row => row['SNO'] === SNO),
     whole: true,
     shown: 0,
   },
   partyMODData: {
+    name: 'Party changes',
     send: (user, data) => user.p_service('acs_modification_offline.php', pairs({ data })),
     rowOf: (rows, { party }) => rows.find(row => row['party'] === party),
     whole: true,
@@ -73,17 +77,17 @@ export const uploads: Record<QueueKey, Upload> = {
     shown: 2000,
   },
   vts_kotretail: {
+    name: 'Orders',
     send: (user, data) => user.k_pos_offline(pairs({ data })),
     rowOf: samePlace,
-    marked: true,
     saved: 'Saved Successfully',
     failed: 'Some error occurred in service',
     shown: 1000,
   },
   vts_beatplan: {
+    name: 'Beat plans',
     send: (user, data) => user.p_service('beatplan_offline.php', pairs({ data, mode: 'SAVE' })),
     rowOf: samePlace,
-    marked: true,
     saved: 'Saved successfully',
     shown: 1000,
   },
@@ -139,8 +143,25 @@ export function outcomes<T extends QueueEntry>(sent: T[], rows: QueueEntry[], up
   return sent.map((entry, place) => {
     const row = upload.rowOf(rows, entry, place);
     if (row ? row.STATUS !== 'ERROR' : upload.whole) return [entry, []];
-    return [entry, [upload.marked ? { ...entry, ...row } : entry]];
+    const MESSAGE = row?.MESSAGE;
+    return [entry, [row ? { ...entry, STATUS: 'ERROR', ...(MESSAGE ? { MESSAGE } : {}) } : entry]];
   });
+}
+
+/** An entry as it is sent: what an earlier answer said of it is the device's own business. */
+export function unmarked(entry: QueueEntry): QueueEntry {
+  const sent = { ...entry };
+  delete sent.STATUS;
+  delete sent.MESSAGE;
+  return sent;
+}
+
+/** What the user hears of an upload that came through, in however many portions. */
+export function report(upload: Upload, answered: Outcome<unknown>[], messages: string[]): string {
+  const refused = answered.filter(([, left]) => left.length).length;
+  if (!refused && (upload.saved || messages.length < 2)) return upload.saved ?? messages[0] ?? '';
+  const saved = `${upload.name}: ${answered.length - refused} saved`;
+  return refused ? `${saved}, ${refused} refused` : saved;
 }
 
 /** The queue after an upload: what the user added or changed since it was sent stays as it is. */
@@ -169,3 +190,10 @@ export function withServerNames(visits: VisitQueueEntry[], saved: SavedPartyRow[
     return row ? { ...visit, OLD_PARTY: visit.PARTY, PARTY: row.PARTY } : visit;
   });
 }
+
+/** The service knows a new party by the name that it gave, and the changes of it must use that one. */
+export const underServerNames = (changes: PartySaveRequest[], saved: SavedPartyRow[]): PartySaveRequest[] =>
+  changes.map(change => {
+    const row = saved.find(({ PARTY, OLD_PARTY }) => PARTY && OLD_PARTY === change.party);
+    return row ? { ...change, party: row.PARTY } : change;
+  });

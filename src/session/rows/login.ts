@@ -26,7 +26,7 @@ export interface UserImageRow {
 
 /** A row of the company's user list; pickers add the tick. */
 export type UserListRow = Columns<
-  'USR' | 'NAME' | 'PHONE' | 'AGENT_DEALER' | 'MARKSUBADMIN' | 'EXPTYP' | 'TELE_ID' | 'PRODCONS' | 'OTHREG'
+  'USR' | 'NAME' | 'PHONE' | 'ACTIVEYN' | 'AGENT_DEALER' | 'MARKSUBADMIN' | 'EXPTYP' | 'TELE_ID' | 'PRODCONS' | 'OTHREG'
 > & { CHK?: boolean };
 
 /** The login answer's first row. The keys that the app copies stand in `login-answers.ts`. */

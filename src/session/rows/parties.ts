@@ -183,3 +183,25 @@ export type SelectedParty = Columns<
 /** `selected_party` has four shapes, by who wrote it last; readers tell them apart by `data` and by `PARTY`. */
 export type SelectedPartyState =
   { data: SelectedParty } | { data: SelectedParty }[] | VisitRow[] | SelectedParty | undefined;
+
+/** A user to whom stations and states can be given, with the user's code. */
+export interface AgentUserRow {
+  USR: string;
+  PRODCONS?: string | null;
+}
+
+/** The stations and states of a user, joined by commas. */
+export interface UserStateRow {
+  AGENT: string;
+  STATE: string | null;
+}
+
+/** One of them, with the tick that keeps it. */
+export interface StateMarkEntry {
+  STATE: string;
+  MARKSTATETF: boolean;
+  MARKSTATEYN: 'Y' | 'N';
+}
+
+/** How many follow-ups each tab of their list holds. */
+export type FollowupCounts = Partial<Record<'EARLIER' | 'TODAY' | 'PENDING' | 'TODAY_CLOSE', number>>;

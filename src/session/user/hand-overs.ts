@@ -1,3 +1,4 @@
+import { MilestoneRow } from '../rows/complaints';
 import { AnyRow, GentblRow, PartyRow, SelectedPartyState, UserListRow, VisitRow } from '../rows';
 import { SettingsState } from './settings-state';
 
@@ -123,7 +124,7 @@ export class HandOvers extends SettingsState {
   rating_complaint = '';
   paid_amount = 0;
   user_tr = 0;
-  SelectedProjectdet: AnyRow[] = [];
+  SelectedProjectdet?: MilestoneRow & { bgcolor: string };
 
   // The capture page (the picture), and the form that opened it (whether it is about the working day)
   captureimage = '';

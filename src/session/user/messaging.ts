@@ -2,22 +2,33 @@ import { catchError, firstValueFrom, Observable, throwError } from 'rxjs';
 import { pairs } from '../../platform/form';
 import { settings } from '../../platform/settings';
 import { AnyRow, StatusReply } from '../rows';
+import { askForList, CompanyLists } from './company-lists';
 import { UserReports } from './reports';
 
 /** What a task or reminder mail says. The receiver's address is filled in here. */
 export type MailRecord = Record<string, string> & { task_no: string; receiver_email: string };
-interface MailAddress {
-  USR: string;
-  EMAIL: string;
-}
 
 /** Notices by messenger, SMS and mail. */
 export class UserMessaging extends UserReports {
+  /**
+   * A list of the company as the device keeps it. Where the login could not load it, it is asked for now: without it
+   * nobody could be chosen, or hear of anything.
+   */
+  async companyList<Key extends keyof CompanyLists>(key: Key): Promise<CompanyLists[Key][]> {
+    const held = await this.storage.get<CompanyLists[Key][]>(key);
+    if (held) return held;
+    const { varCusr } = this;
+    const rows = await firstValueFrom(askForList[key](this)).catch(() => undefined);
+    // Who has logged out meanwhile leaves nothing behind.
+    if (rows?.length && varCusr === this.varCusr) await this.storage.set(key, rows);
+    return rows ?? [];
+  }
+
   /** The text comes encoded. The address holds the token, so a failure must not carry it into a log. */
   sendtelegram(text: string, chatId: string): Observable<unknown> {
     const address = `${settings.bot_api}/bot${settings.bot_token}/sendmessage`;
     return this.servicecall('', `${address}?chat_id=${encodeURIComponent(chatId)}&text=${text}`).pipe(
-      catchError(() => throwError(() => new Error('The message was not sent.'))),
+      catchError((failure: { error?: unknown }) => throwError(() => new Error(reasonOf(failure.error)))),
     );
   }
 
@@ -58,7 +69,7 @@ export class UserMessaging extends UserReports {
 
   /** One message tells how all mails went. */
   private async mailTo(mail: MailRecord, users: string[], script: string): Promise<void> {
-    const addresses = (await this.storage.get<MailAddress[]>('Task_Emails')) ?? [];
+    const addresses = await this.companyList('Task_Emails');
     const known = users.flatMap(user => addresses.find(({ USR }) => USR === user) ?? []);
     const outcomes = known.map(({ EMAIL }) => this.postMail({ ...mail, receiver_email: EMAIL }, script));
     this.showtoast([...new Set(await Promise.all(outcomes))].filter(Boolean).join(' '));
@@ -79,6 +90,15 @@ export class UserMessaging extends UserReports {
   /** The task-status mail's raw answer; a refused request fails. */
   callservice_mail = (body: string, script: string): Observable<string> =>
     this.postRaw(body, settings.status_mail + script);
+}
+
+/** Why the messenger refused a text, in its own words; empty when it wasn't reached. */
+function reasonOf(body: unknown): string {
+  try {
+    return (JSON.parse(String(body)) as { description?: string }).description ?? '';
+  } catch {
+    return '';
+  }
 }
 
 export type SmsRequest = AnyRow & { type: string };

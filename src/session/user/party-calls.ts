@@ -1,4 +1,4 @@
-import { Observable } from 'rxjs';
+import { finalize, Observable, share } from 'rxjs';
 import { pairs, stamp } from '../../platform/form';
 import { settings } from '../../platform/settings';
 import { AnyRow, ErrocrRow, GentblRow, PartyRow, SaveReply, SelectedParty, StatusReply, VisitRow } from '../rows';
@@ -19,18 +19,25 @@ export interface VisitSaveReply extends SaveReply {
 
 /** Parties, visits, attendance and follow-ups. A `text` is made of the caller's own encoded pairs. */
 export class UserPartyCalls extends UserSettingsTable {
+  private partiesAsked?: { request: string; answer: Observable<PartyListReply> };
+
+  /** The master takes long, so whoever asks while it is under way gets the same answer. */
   callpartyList(): Observable<PartyListReply> {
-    return this.p_service(
-      this.partyScript(),
-      pairs({
-        AGENT: this.varUsr,
-        FIX_PARTY: this.fix_party,
-        COMDET_ALLOW: this.comdetail_allowed,
-        viewallparty: this.viewallparty,
-        app_type: this.app_type,
-        subtype_allowed: this.SUBTYPE_ALLOWED,
-      }),
-    );
+    const script = this.partyScript();
+    const asked = pairs({
+      AGENT: this.varUsr,
+      FIX_PARTY: this.fix_party,
+      COMDET_ALLOW: this.comdetail_allowed,
+      viewallparty: this.viewallparty,
+      app_type: this.app_type,
+      subtype_allowed: this.SUBTYPE_ALLOWED,
+    });
+    const request = this.getvarParam() + script + asked;
+    if (this.partiesAsked?.request === request) return this.partiesAsked.answer;
+    const over = finalize<PartyListReply>(() => (this.partiesAsked = undefined));
+    const answer = this.p_service<PartyListReply>(script, asked).pipe(over, share());
+    this.partiesAsked = { request, answer };
+    return answer;
   }
 
   private partyScript(): string {

@@ -1,12 +1,15 @@
 import { HttpClient } from '@angular/common/http';
 import { inject } from '@angular/core';
-import { map, Observable } from 'rxjs';
+import { map, Observable, timeout } from 'rxjs';
 import { pairs, stamp } from '../../platform/form';
 import { settings } from '../../platform/settings';
 import { AppStorage } from '../storage';
 import { UserFeedback } from './feedback';
 
 const formHeaders = { 'Content-Type': 'application/x-www-form-urlencoded' };
+
+/** How long an answer may take, in milliseconds: a minute, and a second more for each 5 kB sent. */
+const patience = (size: number): number => 60_000 + size / 5;
 
 /** Every exchange with the service: a form-encoded POST that answers JSON. Nothing is sent until the caller listens. */
 export class UserTransport extends UserFeedback {
@@ -27,8 +30,19 @@ export class UserTransport extends UserFeedback {
     return this.p_service<T>(script, text + this.tz());
   }
 
+  /** Posts a form with files. */
+  postForm<T>(form: FormData, address: string): Observable<T> {
+    const size = [...form.values()].reduce(
+      (sum, value) => sum + (value instanceof File ? value.size : value.length),
+      0,
+    );
+    return this.http.post<T>(address, form).pipe(timeout(patience(size)));
+  }
+
   protected postRaw(body: string, address: string): Observable<string> {
-    return this.http.post(address, body, { headers: formHeaders, responseType: 'text' });
+    return this.http
+      .post(address, body, { headers: formHeaders, responseType: 'text' })
+      .pipe(timeout(patience(body.length)));
   }
 
   protected tz = (): string => pairs({ tz: this.timezone });

@@ -4,6 +4,7 @@ import { base64, pairs, stamp } from '../../platform/form';
 import { settings } from '../../platform/settings';
 import { CompanyRow, DealerUserRow, GentblRow, LoginRow, PartyRow, RememberedLogin } from '../rows';
 import { applySettings, applyTransport, keepVisibility } from '../company-settings';
+import { giveQueuesTo, queueOwner } from '../queues';
 import { copyCompany, copyLogin } from './login-answers';
 import { UserUtilities } from './utilities';
 
@@ -48,7 +49,8 @@ export class UserService extends UserUtilities {
     copyLogin(row, this);
     if (wasLive || navigator.onLine) applyTransport(this, this.filter_gentbl('TRANSPORT ATTENDANCE CHECKIN')[0]);
     this.varUrl = this.main_varUrl + (this.db_typ === 'P' ? 'p_dorvik/p_' : '');
-    this.real_app_type = localStorage.getItem('real_app_type') ?? '';
+    // Who has changed to another edition may change again.
+    this.real_app_type = String(row['real_app_type'] ?? row.app_type ?? '');
   }
 
   storecompglbl = ([row]: CompanyRow[]): void => copyCompany(row, this);
@@ -107,17 +109,21 @@ export class UserService extends UserUtilities {
     const [remembered] = (await this.storage.get<RememberedLogin[]>('login')) ?? [];
     if (remembered) this.varUsr = remembered.usr;
     if (remembered?.clicktype === 'AUTO' && localStorage.getItem('dorvik_reload') === 'NO') return this.locallogin();
-    await this.navCtrl.navigateRoot('/login');
+    await this.navCtrl.navigateRoot('/login', { replaceUrl: true });
   }
 
   async locallogin(): Promise<void> {
     const companyinfo = await this.storage.get<CompanyRow[]>('companyinfo');
     if (companyinfo) this.storecompglbl(companyinfo);
     const logininfo = await this.storage.get<LoginRow[]>('logininfo');
-    if (logininfo) this.storelogglbl(logininfo);
+    if (logininfo) {
+      await giveQueuesTo(queueOwner(logininfo[0]?.connusr ?? '', this.varUsr), this.storage);
+      this.storelogglbl(logininfo);
+    }
     await this.restoreSettings();
     // Who has yet to choose an edition has no company. The login page gets what else is missing.
-    if (!logininfo || (!companyinfo && this.app_type !== 'OPTION')) await this.navCtrl.navigateRoot('/login');
+    if (!logininfo || (!companyinfo && this.app_type !== 'OPTION'))
+      await this.navCtrl.navigateRoot('/login', { replaceUrl: true });
     else this.setlogin_loadstatus(1);
   }
 

@@ -39,6 +39,8 @@ export class DayEnd {
 
   /** A check-out runs. */
   saving = false;
+  /** The dashboard also has no fields for what some companies want to know of each day. */
+  leavesFormsToPages = false;
 
   end = (): Promise<void> =>
     this.once(async () => {
@@ -85,7 +87,9 @@ export class DayEnd {
     const begun = readDate(String(open.FULLDT ?? open['dttm'] ?? '')).getTime();
     // An impatient tap must not end what has just begun.
     if (Date.now() < begun + minute) return this.user.showtoast('Please wait for a moment...');
-    if (this.live && [this.user.shwmeter, this.user.nomachine].includes('Y')) {
+    const { shwmeter, nomachine, attendance_checkin_form } = this.user;
+    const form = this.leavesFormsToPages ? attendance_checkin_form : 'N';
+    if (this.live && [shwmeter, nomachine, form].includes('Y')) {
       this.user.ATTENDANCE_DASH = 'Y';
       await this.nav.navigateForward('/checkout', { state: { PARTY: open.PARTY, SNO: open.SNO } });
       return;
@@ -103,6 +107,7 @@ export class DayEnd {
       FOLLOWDT: getFormatDt(Date.now()),
     });
     this.day.set_checkattend(state);
+    this.user.showtoast('Store Visits in Storage here..- Save pending');
     this.user.showtoast('Saved Successfully.');
   }
 

@@ -16,6 +16,8 @@ export class WorkingDay {
   /** When today's last day ended. */
   out_attendancetime = '';
   startday_detail = false;
+  /** What a device shows that was never synchronised. */
+  protected readonly unsynced: string = 'MARK';
   private checks = 0;
 
   get begun(): boolean {
@@ -36,7 +38,7 @@ export class WorkingDay {
     if (check !== this.checks) return;
     this.startday_detail = false;
     if (state) this.set_checkattend(state);
-    else if (!live) this.attendancetime = 'MARK';
+    else if (!live) this.attendancetime = this.unsynced;
     else {
       this.user.showtoast('Please check your internet Connection');
       this.attendancetime = 'ERROR';

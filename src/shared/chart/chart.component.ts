@@ -16,6 +16,8 @@ export interface ChartData {
   series: Series[];
   /** The series of a bar stand on each other. */
   stacked?: boolean;
+  /** False where the page names the series itself. */
+  legend?: boolean;
 }
 
 /** A chart in the theme's colours. A tap on a bar, a point or a part tells which one. */
@@ -54,7 +56,7 @@ export class ChartComponent implements OnDestroy {
     this.chart = new Chart(this.canvas().nativeElement, this.configuration(data));
   }
 
-  private configuration({ kind, labels, series, stacked = false }: ChartData): ChartConfiguration {
+  private configuration({ kind, labels, series, stacked = false, legend = true }: ChartData): ChartConfiguration {
     const { user } = this;
     const colours = [
       user.getprimclr(),
@@ -82,7 +84,7 @@ export class ChartComponent implements OnDestroy {
         maintainAspectRatio: false,
         animation: matchMedia('(prefers-reduced-motion: reduce)').matches ? false : { duration: 200 },
         scales: round ? {} : { x: scale, y: scale },
-        plugins: { legend: { display: round || series.length > 1, position: 'bottom' } },
+        plugins: { legend: { display: legend && (round || series.length > 1), position: 'bottom' } },
         onClick: (_, [hit]) => hit && this.picked.emit({ index: hit.index, series: hit.datasetIndex }),
         onHover: ({ native }, hits) => {
           const canvas = native?.target as HTMLElement | null;

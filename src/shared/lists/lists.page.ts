@@ -1,4 +1,4 @@
-import { Component, computed, ElementRef, inject, OnDestroy, OnInit, signal } from '@angular/core';
+import { ChangeDetectorRef, Component, computed, ElementRef, inject, OnDestroy, OnInit, signal } from '@angular/core';
 import { IonIcon, IonModalToken, IonSpinner, ViewDidEnter } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { appsOutline, imageOutline } from 'ionicons/icons';
@@ -31,6 +31,7 @@ export class ListsPage implements OnInit, ViewDidEnter, OnDestroy {
   protected readonly user = inject(UserService);
   private readonly overlay = inject(IonModalToken, { optional: true });
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly changes = inject(ChangeDetectorRef);
 
   // What an opener may set
   list?: (AnyRow | string)[] | null;
@@ -64,6 +65,8 @@ export class ListsPage implements OnInit, ViewDidEnter, OnDestroy {
 
   constructor() {
     addIcons({ appsOutline, imageOutline });
+    // Before the keys lead on from the search field.
+    this.element.addEventListener('keydown', event => this.leaveSearch(event), true);
   }
 
   ngOnInit(): void {
@@ -99,16 +102,27 @@ export class ListsPage implements OnInit, ViewDidEnter, OnDestroy {
     this.delayed = setTimeout(() => this.searchNow(), pause + beforeCodes);
   }
 
-  /** Whoever goes from the search field to the rows must find those that match. */
-  leaveSearch(event: Event): void {
-    if (this.searching && (event.target as HTMLElement).matches('input')) this.searchNow();
+  /**
+   * Whoever goes from the search field to the rows must find those that match. Where a code has picked one, the field
+   * waits for the next code; a scanner ends each with Enter.
+   */
+  private leaveSearch(event: KeyboardEvent): void {
+    if (!['Enter', 'ArrowDown'].includes(event.key) || !(event.target as HTMLElement).matches('input')) return;
+    // A scanner types faster than the page is drawn.
+    this.changes.detectChanges();
+    const wasPicked = this.searching ? this.searchNow() : this.menu && event.key === 'Enter' && !this.term();
+    if (wasPicked) {
+      event.preventDefault();
+      event.stopPropagation();
+    }
+    this.changes.detectChanges();
   }
 
-  private searchNow(): void {
+  private searchNow(): boolean {
     clearTimeout(this.delayed);
     this.searching = false;
     this.filter();
-    this.pickByCode();
+    return this.pickByCode();
   }
 
   private filter(): void {
@@ -117,15 +131,22 @@ export class ListsPage implements OnInit, ViewDidEnter, OnDestroy {
   }
 
   /** A scanned barcode or an item's own code picks without a tap. */
-  private pickByCode(): void {
+  private pickByCode(): boolean {
     const code = this.term();
-    if (!code.trim()) return;
+    if (!code.trim()) return false;
     const [first, second] = this.items();
     const only = second ? undefined : first;
     const scanned = only?.['SAVICTG'] && String(only['SAVICTG']).toLowerCase() === code.toLowerCase();
-    if (only && (scanned || this.pageLabel === 'Select Customer')) return this.pick(only);
+    if (only && (scanned || this.pageLabel === 'Select Customer')) {
+      this.pick(only);
+      return true;
+    }
     const item = this.menu && this.items().find(({ ALTCODE }) => ALTCODE != null && String(ALTCODE) === code);
-    if (item) this.add(item);
+    if (!item) return false;
+    this.add(item);
+    this.term.set('');
+    this.filter();
+    return true;
   }
 
   pick(row: AnyRow): void {

@@ -92,12 +92,23 @@ describe('the list picker', () => {
     rows()[1].click();
     search('T1');
     vi.runAllTimers();
-    expect(counts()).toEqual(['4', '1']);
-    search('');
-    vi.runAllTimers();
     expect(counts()).toEqual(['4', '1', '']);
     page.querySelector<HTMLElement>('.main-action')?.click();
     expect(dismiss).toHaveBeenCalledWith([list[0], list[1], list[0]]);
+  });
+
+  it('takes one item after another by their codes and Enter alone', () => {
+    const list = menu();
+    const { page, search, counts } = open({ pageLabel: 'Select Menu Item', cols, list });
+    const field = page.querySelector('input') as HTMLInputElement;
+    document.body.append(page);
+    field.focus();
+    for (const code of ['T1', 'T12', 'T1']) {
+      search(code);
+      field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
+      expect([field.value, document.activeElement]).toEqual(['', field]);
+    }
+    expect(counts()).toEqual(['2', '10', '']);
   });
 
   it('takes each item once where quantities are off', () => {

@@ -36,6 +36,10 @@ export function pageOf(code: string, mode: Mode): string | undefined {
   return typeof page === 'function' ? page(mode) : page;
 }
 
+/** Where the sale screen of the company's form stands. */
+export const salePage = ({ sale_mode }: Pick<UserService, 'sale_mode'>): string =>
+  sale_mode === 'WEBDEALER' ? 'saleord-fre' : 'kot';
+
 /** Leads to the main pages by their codes, from the strip and from the pages that carry buttons of their own. */
 @Injectable({ providedIn: 'root' })
 export class PageCodes {
@@ -74,6 +78,6 @@ export class PageCodes {
     }
     this.user.TYPE = '';
     this.user.k_calledfrom = 'RETAILPOS';
-    await this.nav.navigateForward(this.user.sale_mode === 'WEBDEALER' ? '/saleord-fre' : '/kot');
+    await this.nav.navigateForward(`/${salePage(this.user)}`);
   }
 }

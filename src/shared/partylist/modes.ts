@@ -1,8 +1,8 @@
 import { firstValueFrom } from 'rxjs';
-import { pairs } from '../../platform/form';
 import { toInitialCap } from '../../platform/text';
 import { AnyRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
+import { companyUsers } from '../company-users';
 import { groupsByName } from './data/settings/settings-groups';
 
 export interface Column {
@@ -26,8 +26,8 @@ export interface Mode {
   view?: View;
   /** The rows that the opener handed over. */
   rows?: AnyRow[];
-  /** Rows that the device or the server holds. */
-  load?: () => Promise<AnyRow[]>;
+  /** Rows that the device or the server holds; nothing where the device was never given the list. */
+  load?: () => Promise<AnyRow[] | undefined>;
   /** A list without one has no search field. */
   placeholder?: string;
   /** The searched columns; by default those shown. */
@@ -82,8 +82,8 @@ const items: Mode = {
 };
 const categories: Mode = { title: 'Select Category', columns: [place, column('Category', 'CTG')] };
 
-async function companyUsers(user: UserService): Promise<AnyRow[]> {
-  const answer = await firstValueFrom(user.subadmin(pairs({ type: 'VIEW', company: user.varCompany })));
+async function everybody(user: UserService): Promise<AnyRow[]> {
+  const answer = await firstValueFrom(companyUsers(user));
   if (answer.STATUS !== 'success') user.showtoast(answer.MESSAGE ?? 'Please Try again later');
   return answer.DATA ?? [];
 }
@@ -94,9 +94,9 @@ export function modesFor(user: UserService, label: string): Record<string, Mode 
 
   const stored =
     (key: string, rowsOf = (value: unknown) => value) =>
-    async (): Promise<AnyRow[]> => {
+    async (): Promise<AnyRow[] | undefined> => {
       const rows = rowsOf(await user.storage.get(key));
-      return Array.isArray(rows) ? rows : [];
+      return Array.isArray(rows) ? rows : undefined;
     };
 
   const value = (title: string, placeholder = '', addsTo?: string): Mode => ({
@@ -150,7 +150,7 @@ export function modesFor(user: UserService, label: string): Record<string, Mode 
     USERS_SEL: users(user.userlist_sel, 'NAME'),
     USERS_ALLOCATE: users(user.user_allocateto, 'NAME'),
     COMPLAINT_USERS: users(user.userlist_m, 'USR', 'Select Allocate To Users'),
-    'EXPCONSOLE USER': { ...users([], 'USR'), placeholder: '', load: () => companyUsers(user), all: true },
+    'EXPCONSOLE USER': { ...users([], 'USR'), placeholder: '', load: () => everybody(user), all: true },
     USER_REGISTER: { ...users(handed, 'ALLOCATE_TO'), placeholder: undefined },
     USERLIST: {
       title: user.usrformlabel,

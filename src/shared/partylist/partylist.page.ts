@@ -40,7 +40,7 @@ export class PartylistPage implements OnInit, ViewDidEnter {
   private readonly user = inject(UserService);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly overlay = inject(IonModalToken, { optional: true });
-  private readonly view = viewChild<{ enter?: () => void }>('view');
+  private readonly view = viewChild<{ enter?: () => void; closeHistory?: () => boolean }>('view');
 
   // What an opener may set
   type = this.user.partytype || 'LIST';
@@ -59,6 +59,9 @@ export class PartylistPage implements OnInit, ViewDidEnter {
     this.view()?.enter?.();
     this.element.querySelector<HTMLInputElement>('input[type="search"]')?.focus();
   }
+
+  /** Whether the device's own way back has something to close within the page. */
+  closesByBack = (): boolean => this.view()?.closeHistory?.() ?? false;
 
   close(result?: unknown): void {
     if (this.overlay) void this.overlay.dismiss(result);

@@ -225,6 +225,6 @@ it('an item gets the picture that was stored for it, whatever signs their names 
   await choose();
   await list.press('Save');
   expect(post.mock.calls[0][0]).toBe('/tesmar/api/dorvik_upload_image.php');
-  expect(list.company.items.at(-1)?.IMGPATH).toMatch(/^\/tesmar\/imgs\/items\/AC_[\d-]+\.jpg$/);
+  expect(list.company.items.at(-1)?.IMGPATH).toMatch(/^\/tesmar\/imgs\/items-162\/AC_[\d-]+\.jpg$/);
   expect(list.dismiss).toHaveBeenCalledExactlyOnceWith({ SAVE: 'Y' });
 });

@@ -162,8 +162,8 @@ describe('a panel', () => {
     await vi.waitFor(() => expect(dismiss).toHaveBeenCalledWith(undefined));
 
     const address = (download.mock.contexts[0] as HTMLAnchorElement).href;
-    const file = server.data.files[new URL(address).searchParams.get('file') ?? ''];
-    const book = read(file.base64, { type: 'base64' });
+    const file = server.data.files.get(new URL(address).searchParams.get('file') ?? '');
+    const book = read(file, { type: 'buffer' });
     const rows = utils.sheet_to_json<{ State: string }>(book.Sheets[book.SheetNames[0]]);
     expect(rows).toHaveLength(server.company.parties.filter(({ STATE }) => STATE === 'Maharashtra').length);
     expect(new Set(rows.map(({ State }) => State))).toEqual(new Set(['Maharashtra']));

@@ -6,14 +6,14 @@ import { calendarOutline, closeOutline, timeOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { getFormatDt, inputDate } from '../../platform/dates';
 import { pairs } from '../../platform/form';
-import { AppStorage } from '../../session/storage';
-import { GentblRow, ReminderRow, StatusReply } from '../../session/rows';
+import { ReminderRow, StatusReply } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
 import { answerToSave } from '../answer';
 import { NetworkBannerComponent } from '../network-banner/network-banner.component';
 import { tellUsers } from '../notices';
-import { chatLine, reminderMail, reminderNews } from './reminder-texts';
+import { refuse } from '../refuse';
+import { chatLine, reminderFault, reminderMail, reminderNews } from './reminder-texts';
 
 interface EditReply extends StatusReply {
   /** Whom the reminder is for, in one text. */
@@ -31,7 +31,6 @@ interface EditReply extends StatusReply {
 })
 export class ReminderEditPage implements OnInit {
   protected readonly user = inject(UserService);
-  private readonly storage = inject(AppStorage);
   private readonly frame = inject(IonModalToken);
 
   /** Given by the viewer. */
@@ -57,9 +56,10 @@ export class ReminderEditPage implements OnInit {
   }
 
   protected async save_reminder(): Promise<void> {
-    if (this.busy || !this.day) return;
+    if (this.busy) return;
+    const fault = reminderFault(this.day, this.time);
+    if (fault) return refuse(this.user, fault);
     this.busy = true;
-    this.user.netstatus = '';
     const { REMARKS, BYUSR, TOUSR, PERIOD, SNO, TASKREM } = this.row;
     const remind = { DT: getFormatDt(this.day), TM: this.time, REMARKS, BYUSR, TOUSR, PERIOD, SNO, TASKREM };
     const request = pairs({ data: JSON.stringify(remind), type: 'EDIT' });
@@ -91,7 +91,7 @@ export class ReminderEditPage implements OnInit {
     const request = this.user.sendchat(pairs({ data: JSON.stringify(line) }) + new SaveKey().pair);
     const saved = await firstValueFrom(request).catch(() => undefined);
     if (saved?.status !== 'success' || !users) return;
-    const addresses = (await this.storage.get<GentblRow[]>('Task_Telegrams')) ?? [];
+    const addresses = await this.user.companyList('Task_Telegrams');
     tellUsers(this.user, addresses, reminderNews(remind, this.user, users, REMARK));
   }
 }

@@ -1,8 +1,9 @@
-import { readDate, time12, wireDay } from '../../platform/dates';
+import { inputDate, onlyTime, readDate, time12, wireDay } from '../../platform/dates';
 import { ReminderRow } from '../../session/rows';
 import { MailRecord } from '../../session/user/messaging';
 import { UserService } from '../../session/user/user.service';
 import { TaskNews } from '../notices';
+import { Refusal } from '../refuse';
 
 /** "05-Jan-2026 02:30 PM" of a reminder's day and time */
 export function reminderTime({ DT, TM }: Pick<ReminderRow, 'DT' | 'TM'>): string {
@@ -10,6 +11,16 @@ export function reminderTime({ DT, TM }: Pick<ReminderRow, 'DT' | 'TM'>): string
   const [hour, minute] = (TM ?? '').split(':').map(Number);
   at.setHours(hour || 0, minute || 0);
   return `${wireDay(at)} ${time12(at)}`;
+}
+
+/** Why a reminder can't be set for that day ("2026-01-05") and time ("14:30"). */
+export function reminderFault(day: string, time: string, now = new Date()): Refusal | undefined {
+  const today = inputDate(now);
+  if (!day) return ['DT', 'Please select the date of the reminder.'];
+  if (day < today) return ['DT', 'A reminder can not be set for a past day.'];
+  if (!time) return ['TM', 'Please select the time of the reminder.'];
+  if (day === today && time < onlyTime(now).slice(0, 5)) return ['TM', 'This time is over. Please select a later one.'];
+  return undefined;
 }
 
 /** What the task's chat says of a reminder that was moved. */

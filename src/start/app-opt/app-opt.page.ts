@@ -4,9 +4,9 @@ import { firstValueFrom, forkJoin } from 'rxjs';
 import { AppStorage, StorageFailure } from '../../session/storage';
 import { answerOf } from '../../shared/answer';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
-import { forgetMasters } from '../../session/company-masters';
+import { forgetMasters, noMasters } from '../../session/company-masters';
 import { giveQueuesTo, queueOwner } from '../../session/queues';
-import { CompanyRow, GentblRow, LoginRow, SaveReply } from '../../session/rows';
+import { CompanyRow, GentblRow, ItemRow, LoginRow, SaveReply } from '../../session/rows';
 import { Session } from '../../session/session.service';
 import { UserService } from '../../session/user/user.service';
 
@@ -86,24 +86,31 @@ export class AppOptPage implements OnInit {
       return false;
     }
     const login = this.session.newLogin();
-    if (!(await login.loadItems())) return false;
-    await this.keep({ CONNSTR, CONNUSR, APP_TYPE }, company);
+    const items = await login.loadItems();
+    if (!items) return false;
+    await this.keep({ CONNSTR, CONNUSR, APP_TYPE }, company, items);
     await login.openpage();
     return true;
   }
 
-  private async keep({ CONNSTR, CONNUSR, APP_TYPE }: CompanyEdition, company: CompanyRow[]): Promise<void> {
-    // First, since it makes room: what follows must not fail halfway on a full device.
-    await forgetMasters(this.user, this.storage);
-    if (!this.user.allItemsList.length) await this.storage.remove('productinfo');
+  private async keep(
+    { CONNSTR, CONNUSR, APP_TYPE }: CompanyEdition,
+    company: CompanyRow[],
+    items: ItemRow[],
+  ): Promise<void> {
     const [row, ...rest] = (await this.storage.get<LoginRow[]>('logininfo')) ?? [];
     const changed = { ...row, connstr: CONNSTR, connusr: CONNUSR, app_type: APP_TYPE, real_app_type: 'OPTION' };
-    await this.storage.set('logininfo', [changed, ...rest]);
-    await this.storage.set('companyinfo', company);
+    await giveQueuesTo(queueOwner(CONNUSR, this.user.varUsr), this.storage, {
+      ...noMasters,
+      logininfo: [changed, ...rest],
+      companyinfo: company,
+      productinfo: items.length ? items : undefined,
+    });
+    forgetMasters(this.user);
+    this.user.allItemsList = items;
     localStorage.setItem('app_type', APP_TYPE);
     localStorage.setItem('DEALER_DASH', 'Y');
     this.user.setvarCompinfo(company);
     this.user.storecompglbl(company);
-    await giveQueuesTo(queueOwner(CONNUSR, this.user.varUsr), this.storage);
   }
 }

@@ -1,11 +1,14 @@
+import { NgTemplateOutlet } from '@angular/common';
 import { Component, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import {
   IonBackButton,
   IonButtons,
   IonContent,
+  IonFooter,
   IonHeader,
   IonIcon,
+  IonSpinner,
   IonTitle,
   IonToolbar,
   ViewWillEnter,
@@ -14,11 +17,12 @@ import { addIcons } from 'ionicons';
 import { chevronForwardOutline, cloudDownloadOutline, cloudUploadOutline } from 'ionicons/icons';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Overlays } from '../../shared/overlays.service';
-import { MasterRow, OfflineService } from '../../session/offline/offline.service';
+import { countWaiting, MasterRow, OfflineService } from '../../session/offline/offline.service';
 import { QueueKey } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
 import { Mark, MarkComponent } from './mark.component';
 import { entryMark, queueTables } from './queue-lines';
+import { Upload, uploads } from './uploads';
 
 /** Where a user gets the device ready for work without a network, and sends what such work left. */
 @Component({
@@ -29,12 +33,15 @@ import { entryMark, queueTables } from './queue-lines';
     IonBackButton,
     IonButtons,
     IonContent,
+    IonFooter,
     IonHeader,
     IonIcon,
+    IonSpinner,
     IonTitle,
     IonToolbar,
     MarkComponent,
     NetworkBannerComponent,
+    NgTemplateOutlet,
   ],
 })
 export class SyncdataPage implements ViewWillEnter {
@@ -66,26 +73,42 @@ export class SyncdataPage implements ViewWillEnter {
     return calling === 'NO' ? 'loading' : calling && 'warning';
   }
 
-  /** A check-out of a queued visit travels with the visit. */
-  protected isSending(key: QueueKey): boolean {
-    const { stage } = this.offservice.sync;
-    return stage[key] === 'SENDING' || (key === 'CheckOutData' && stage.formData === 'SENDING');
+  protected get isSyncing(): boolean {
+    return this.sync_list.some(({ calling }) => calling === 'NO');
   }
 
-  protected get waiting(): boolean {
-    return queueTables.some(({ key }) => this.queues[key].length);
+  protected get isWide(): boolean {
+    return this.user.varplatform === 'core';
+  }
+
+  /** A check-out of a queued visit travels with the visit. */
+  protected isSending(keys: QueueKey[]): boolean {
+    const { stage } = this.offservice.sync;
+    return keys.some(key => stage[key] === 'SENDING' || (key === 'CheckOutData' && stage.formData === 'SENDING'));
+  }
+
+  protected waitingIn = (keys: QueueKey[]): number =>
+    keys.reduce((sum, key) => sum + countWaiting(key, this.queues[key]), 0);
+
+  protected get uploads(): Upload[] {
+    return uploads.filter(({ orders }) => !orders || this.user.sale_order === 'Y');
+  }
+
+  protected get waits(): boolean {
+    return this.uploads.some(({ keys }) => this.waitingIn(keys));
+  }
+
+  protected get hasEntries(): boolean {
+    return Object.values(this.queues).some(({ length }) => length);
   }
 
   storedata(): void {
     for (const row of this.sync_list) void this.offservice.download(row);
   }
 
-  uploaddata(): void {
-    const { partyFormData, formData, CheckOutData, partyMODData } = this.queues;
-    if (partyFormData.length) void this.offservice.getPartyObject();
-    else if (formData.length) void this.offservice.getObject();
-    else if (CheckOutData.length) void this.offservice.getCheckOutObject();
-    if (partyMODData.length) void this.offservice.getmodPartyObject();
+  /** A queue that is under way is not sent again. */
+  protected send({ start }: Upload): void {
+    start(this.offservice);
   }
 
   /** Opens a stored list for reading. */

@@ -12,6 +12,8 @@ import { UserService } from '../../session/user/user.service';
 import { answerToSave } from '../../shared/answer';
 import { Pickers } from '../../shared/pickers.service';
 import { DateFieldComponent } from '../../shared/popover/dates/date-field.component';
+import { refuse } from '../../shared/refuse';
+import { reminderFault } from '../../shared/reminders/reminder-texts';
 import { ReminderRequest } from '../records';
 
 /** Sets a reminder on the task for some of its users. */
@@ -60,6 +62,8 @@ export class AddReminderComponent {
 
   async save_reminder(): Promise<void> {
     if (this.busy) return;
+    const fault = reminderFault(this.day, this.remind().TM);
+    if (fault) return refuse(this.user, fault);
     this.busy = true;
     const asked = pairs({ data: JSON.stringify(this.remind()), type: 'INSERT' }) + this.key.pair;
     const request = this.user.p_service<StatusReply>('save_reminder.php', asked);

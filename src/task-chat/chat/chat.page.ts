@@ -142,8 +142,8 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
     this.handedOver = row;
     if (this.complaintno !== row.COMPLAINT_NO) this.mymsgs = [];
     this.complaintno = row.COMPLAINT_NO;
-    this.allocated_to = row.ALLOCATE_TO ?? '';
-    this.remarks = row.REMARKS ?? '';
+    // Who hears of a message, should the task's own row not come.
+    this.takeTask(row);
     void userPictures(this.user.storage).then(pictures => (this.pictures = pictures));
     this.refresh_remind();
     this.reminders = new ReminderLists(this.user, row.COMPLAINT_NO);

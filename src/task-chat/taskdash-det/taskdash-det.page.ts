@@ -1,7 +1,8 @@
 import { Component, inject } from '@angular/core';
-import { IonBackButton, IonButtons, IonContent, IonHeader, IonTitle, IonToolbar } from '@ionic/angular';
+import { IonContent } from '@ionic/angular';
 import { VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
+import { BarComponent } from '../../shared/bar/bar.component';
 import { Pickers } from '../../shared/pickers.service';
 import { countColumns } from '../taskstatus/task-table/task-columns';
 import { TaskTableComponent } from '../taskstatus/task-table/task-table.component';
@@ -10,12 +11,7 @@ import { TaskTableComponent } from '../taskstatus/task-table/task-table.componen
 @Component({
   selector: 'app-taskdash-det',
   template: `
-    <ion-header>
-      <ion-toolbar>
-        <ion-buttons slot="start"><ion-back-button defaultHref="/taskdash" /></ion-buttons>
-        <ion-title>Task Dash Details</ion-title>
-      </ion-toolbar>
-    </ion-header>
+    <app-bar heading="Task Dash Details" home="/taskdash" />
     <ion-content>
       @if (columns) {
         <div [class.core]="user.varplatform === 'core'">
@@ -37,7 +33,7 @@ import { TaskTableComponent } from '../taskstatus/task-table/task-table.componen
       background: var(--card);
     }
   `,
-  imports: [IonBackButton, IonButtons, IonContent, IonHeader, IonTitle, IonToolbar, TaskTableComponent],
+  imports: [BarComponent, IonContent, TaskTableComponent],
 })
 export class TaskdashDetPage {
   protected readonly user = inject(UserService);

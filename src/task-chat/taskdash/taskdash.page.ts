@@ -1,13 +1,14 @@
 import { Component, inject, OnInit } from '@angular/core';
 import { IonBackButton, IonButtons, IonContent, IonHeader, IonIcon, IonToolbar } from '@ionic/angular';
 import { addIcons } from 'ionicons';
-import { documentTextOutline, gridOutline, personOutline } from 'ionicons/icons';
+import { arrowBackOutline, documentTextOutline, gridOutline, personOutline } from 'ionicons/icons';
 import { getFormatDt, getFormatDt_s } from '../../platform/dates';
 import { pairs } from '../../platform/form';
 import { UserService } from '../../session/user/user.service';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { DateRangeComponent } from '../../shared/date-range.component';
 import { NewestRequest } from '../../shared/newest-request';
+import { hasTableRoom } from '../../shared/table-room';
 import { ShownUser } from '../taskstatus/shown-user';
 import { CountsComponent } from './counts/counts.component';
 import { cards, closedTasks, CountCell, summary, summaryPdf, TaskCountRow, userOf } from './task-counts';
@@ -38,6 +39,7 @@ export class TaskdashPage implements OnInit {
   protected readonly closedTasks = closedTasks;
   protected readonly summary = summary;
   protected readonly userOf = userOf;
+  protected readonly hasTableRoom = hasTableRoom;
 
   protected fdt = getFormatDt(Date.now());
   protected tdt = this.fdt;
@@ -48,7 +50,7 @@ export class TaskdashPage implements OnInit {
   protected lastread_status = '';
 
   constructor() {
-    addIcons({ documentTextOutline, gridOutline, personOutline });
+    addIcons({ arrowBackOutline, documentTextOutline, gridOutline, personOutline });
   }
 
   ngOnInit(): void {

@@ -3,6 +3,7 @@ import { Component, inject, OnInit } from '@angular/core';
 import { IonBackButton, IonButtons, IonContent, IonHeader, IonIcon, IonPopover, IonToolbar } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import {
+  arrowBackOutline,
   barChartOutline,
   calendarOutline,
   chevronDownOutline,
@@ -25,6 +26,7 @@ import { NewestRequest } from '../../shared/newest-request';
 import { Overlays } from '../../shared/overlays.service';
 import { Pickers } from '../../shared/pickers.service';
 import type { DateFilterResult } from '../../shared/popover/filters/date-filter.component';
+import { hasTableRoom } from '../../shared/table-room';
 import { CardListComponent } from './card-list/card-list.component';
 import { DateRangeComponent } from '../../shared/date-range.component';
 import { ShownUser } from './shown-user';
@@ -77,6 +79,7 @@ export class TaskstatusPage implements OnInit {
     ['MAIL', 'E-Mail', 'mail-outline'],
   ];
   protected readonly isBuilt = isBuilt;
+  protected readonly hasTableRoom = hasTableRoom;
   protected readonly openColumns = openColumns;
   protected readonly closedColumns = closedColumns;
 
@@ -89,6 +92,7 @@ export class TaskstatusPage implements OnInit {
 
   constructor() {
     addIcons({
+      arrowBackOutline,
       barChartOutline,
       calendarOutline,
       chevronDownOutline,
@@ -135,7 +139,8 @@ export class TaskstatusPage implements OnInit {
   }
 
   protected async presentPopover(event: Event): Promise<void> {
-    const [range] = (await this.overlays.panel<DateFilterResult>('TASK STATUS DATA FILTER', event)) ?? [];
+    const inForce = { fd_fdt: this.fdt, td_tdt: this.tdt };
+    const [range] = (await this.overlays.panel<DateFilterResult>('TASK STATUS DATA FILTER', event, inForce)) ?? [];
     if (range?.type !== 'EXP FILTER DATE') return;
     this.fdt = range.from ?? this.fdt;
     this.tdt = range.to ?? this.tdt;

@@ -1,21 +1,27 @@
-import { Directive, ElementRef, inject, input, OnChanges, SecurityContext } from '@angular/core';
-import { DomSanitizer } from '@angular/platform-browser';
+import { Directive, ElementRef, inject, input, OnChanges } from '@angular/core';
 
-/** Shows a text as markup with everything removed that could run a script. */
+/** The markup that people and reports use in messages. Whatever else looks like a tag was typed as text. */
+const tag = /<(\/?(?:b|strong|i|em|u|s|p|ul|ol|li)|br\s*\/?)>/gi;
+
+/** Shows a text with its simple markup; an address in angle brackets stays in sight. */
 @Directive({ selector: '[appMarkup]' })
 export class MarkupDirective implements OnChanges {
   readonly appMarkup = input.required<string>();
-  /** Shows the text as it was typed. */
-  readonly plain = input(false);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  private readonly sanitizer = inject(DomSanitizer);
 
   ngOnChanges(): void {
     const text = this.appMarkup();
-    if (this.plain() || !/[<&]/.test(text)) this.element.textContent = text;
-    // Cleaning takes longer than all else that a message needs. Without a tag there is nothing to clean.
-    else this.element.innerHTML = text.includes('<') ? this.clean(text) : text;
+    if (text?.includes('<')) this.element.innerHTML = withMarkup(text);
+    else this.element.textContent = text;
   }
-
-  private clean = (text: string): string => this.sanitizer.sanitize(SecurityContext.HTML, text) ?? '';
 }
+
+const escaped = (text: string): string => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;');
+
+/** The text as HTML in which only the known tags, without attributes, are tags. */
+export const withMarkup = (text: string): string =>
+  text
+    .split(tag)
+    // Every other piece is what stands between the brackets of a known tag.
+    .map((piece, place) => (place % 2 ? `<${piece}>` : escaped(piece)))
+    .join('');

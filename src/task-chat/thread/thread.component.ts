@@ -53,14 +53,16 @@ export class ThreadComponent {
   readonly days = input.required<ChatDayGroup[]>();
   readonly state = input.required<ThreadState>();
   readonly canWrite = input(false);
+  /** A message has gone out since the thread was loaded. */
+  readonly sent = input(false);
   readonly reader = input.required<string>();
   /** Left out where the thread shows no pictures. */
   readonly pictures = input<Map<string, string>>();
-  readonly plain = input(false);
   readonly heading = input.required<(day: ChatDayGroup) => string>();
 
   readonly quoted = output<ChatMessageRow>();
   readonly asked = output<ChatMessageRow>();
+  readonly retried = output();
 
   readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly noPicture = noPicture;

@@ -11,7 +11,8 @@ import { toInitialCap } from '../../platform/text';
 import { GentblRow, StatusReply, VisitRow } from '../../session/rows';
 import { answerOf, answerToSave } from '../../shared/answer';
 import { confirmed } from '../../session/user/question';
-import { codeEntered } from '../../shared/closing-questions';
+import { codeEntered, shortened } from '../../shared/closing-questions';
+import { LogoComponent } from '../../shared/logo.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { audienceOf, tellComplainant, tellUsers } from '../../shared/notices';
 import { Overlays } from '../../shared/overlays.service';
@@ -41,6 +42,7 @@ type TaskReply = StatusReply & { DATA?: VisitRow[] } & Partial<
     IonHeader,
     IonIcon,
     IonPopover,
+    LogoComponent,
     MessageBarComponent,
     NetworkBannerComponent,
     SeenByComponent,
@@ -89,11 +91,11 @@ export class UrlchatPage extends ThreadBase implements OnInit {
   }
 
   /** The company's connection comes first: everything else is asked with it. */
-  protected async load(): Promise<void> {
+  protected readonly load = async (): Promise<void> => {
     this.state = 'WAITING';
     const asked = pairs({ cnusr: this.user.varCusr });
     const request = this.user.p_service<CompanyReply>('get_compinfo.php', asked);
-    const answer = await answerOf(this.user, request, () => this.load());
+    const answer = await answerOf(this.user, request, this.load);
     const [company] = (answer?.STATUS === 'success' && answer.DATA) || [];
     if (!company) {
       this.state = 'FAILED';
@@ -106,6 +108,12 @@ export class UrlchatPage extends ThreadBase implements OnInit {
     this.user.setvarParam();
     void this.loadTask();
     this.getmsg();
+  };
+
+  /** Without the company's connection there is no thread to ask for. */
+  protected retry(): void {
+    if (this.user.varCstr) this.getmsg();
+    else void this.load();
   }
 
   private get taskPairs(): string {
@@ -177,7 +185,7 @@ export class UrlchatPage extends ThreadBase implements OnInit {
   protected async close_task(): Promise<void> {
     if (this.closing) return;
     this.closing = true;
-    const header = `Close Task -${this.remarks}`;
+    const header = `Close Task -${shortened(this.remarks)}`;
     const subHeader = 'Do you really want to close Task?';
     const byCode = this.complaintno.split('-')[0] === 'COM' && this.COMPLAINT_CLOSE_OTP === 'YES';
     const sure = await confirmed(this.user, { header, subHeader, no: 'NO' });

@@ -18,6 +18,7 @@ import {
   calendarOutline,
   chatbubbleEllipses,
   chatbubbleOutline,
+  checkmarkDoneOutline,
   documentTextOutline,
   keyOutline,
   peopleOutline,
@@ -30,6 +31,7 @@ import { pairs } from '../../platform/form';
 import { AppStorage } from '../../session/storage';
 import { GentblRow, UserListRow, VisitListsReply } from '../../session/rows';
 import { PickedParty } from '../../session/user/party';
+import { confirmed } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 import { answerOf } from '../../shared/answer';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
@@ -39,7 +41,7 @@ import { TaskList } from '../../shared/task-list';
 import { applyType } from '../task-type';
 import { ComplaintRules } from './complaint-rules';
 import { TaskActions } from './task-actions';
-import { isCopied, takenOver, TaskForm } from './task-form';
+import { isCopied, isTyped, TaskForm } from './task-form';
 
 /** The form in which a task is made, changed, closed and opened again. Once that is done it closes with its `list`. */
 @Component({
@@ -71,9 +73,8 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
   protected readonly hours = generateHours();
   protected count?: number | 'ERROR';
   protected is_cc_user = false;
-  /** The task was picked among the open ones, whose users stay. */
-  protected disabled_field = false;
   private currentcalltype: GentblRow[] = [];
+  private left = false;
 
   constructor() {
     addIcons({
@@ -82,6 +83,7 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
       calendarOutline,
       chatbubbleEllipses,
       chatbubbleOutline,
+      checkmarkDoneOutline,
       documentTextOutline,
       keyOutline,
       peopleOutline,
@@ -104,6 +106,8 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
     if (this.frame && this.user.varplatform === 'core') this.frame.backdropDismiss = false;
     this.actions.start(this.list);
     this.actions.finish = action => this.finish(action);
+    // The backdrop and the device's own way back ask as the arrow does.
+    if (this.frame) this.frame.canDismiss = () => this.mayLeave();
     this.is_cc_user = isCopied(this.task, this.user.varUsr);
     if (this.actions.row) void this.loadExisting();
     else {
@@ -153,19 +157,14 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
     } else if (this.user.new_task_dismiss === 'DISMISS') {
       // The user has left to add a party.
       this.user.new_task_dismiss = 'XX';
-      this.cancel();
+      void this.leave();
     } else this.focus(this.partyInput(), 100);
   }
 
   private takeParty(picked: PickedParty): void {
-    const { varUsr, allparty, app_type, complaint_allowed } = this.user;
-    this.disabled_field = allparty === 'N';
     this.task.party = picked.party ?? '';
     this.complaint.setPhone(this.task.party, picked.phone);
-    this.user.main_entryUsr = picked.usr || varUsr;
-    if (app_type !== 'TASK' || allparty !== 'N' || complaint_allowed !== 'N') return;
-    this.user.allparty = 'Y';
-    Object.assign(this.task, takenOver(picked));
+    this.user.main_entryUsr = picked.usr || this.user.varUsr;
   }
 
   /** A party that was typed may be known all the same. */
@@ -177,7 +176,7 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
     setTimeout(() => this.task.party.trim() && isIdle() && this.input1().nativeElement.focus(), 200);
   }
 
-  private users = async (): Promise<UserListRow[]> => (await this.storage.get<UserListRow[]>('userList')) ?? [];
+  private users = (): Promise<UserListRow[]> => this.user.companyList('userList');
 
   protected async calluser(): Promise<void> {
     const picked = await this.pickers.oneUser(await this.users(), 'COMPLAINT_USERS');
@@ -249,17 +248,27 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
     if (await action) await this.leave(this.list);
   }
 
-  protected openchatbox(): void {
+  protected async openchatbox(): Promise<void> {
+    if (!(await this.mayLeave())) return;
     this.user.chat_comp_id = this.actions.row;
-    void this.nav.navigateForward('/chat');
-    this.cancel();
+    await this.leave();
+    await this.nav.navigateForward('/chat');
   }
 
-  protected cancel(): void {
-    void this.leave();
+  protected async cancel(): Promise<void> {
+    if (await this.mayLeave()) await this.leave();
+  }
+
+  /** Not while something is being saved, and not without a question when that would cost what was typed. */
+  private async mayLeave(): Promise<boolean> {
+    if (this.left) return true;
+    if (this.actions.disable_save) return false;
+    const question = { header: 'Leave without saving?', message: 'What you have entered is lost.' };
+    return !isTyped(this.task, this.actions.held) || confirmed(this.user, { ...question, no: 'Stay', yes: 'Leave' });
   }
 
   private async leave(list?: TaskList): Promise<void> {
+    this.left = true;
     this.user.ActiveChat = 'NO';
     if (this.frame) await this.frame.dismiss(list);
     else await this.nav.navigateRoot('/new-task-in');

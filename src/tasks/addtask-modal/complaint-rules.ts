@@ -53,6 +53,12 @@ export class ComplaintRules {
     else await this.user.showAlert('error', 'Some Error Occurs');
   }
 
+  /** The phone of a party, asked for where another one's is held. */
+  async phoneOf(party: string): Promise<string> {
+    if (party !== this.party || !this.complainant_phno) await this.findPhone(party);
+    return this.complainant_phno;
+  }
+
   setPhone(party: string, phone?: string | null): void {
     this.party = party;
     this.complainant_phno = phone ?? '';

@@ -135,6 +135,15 @@ describe('closing a complaint', () => {
     expect(vi.mocked(user.internetchecker).mock.calls.length).toBe(settings.length === 1 && !settings[0] ? 1 : 0);
   });
 
+  it('goes by the task that the service holds, not by what was typed over it', async () => {
+    const phone = [{ STATUS: 'success', DATA: [{ PHONE: '9811' }] }];
+    const answers = { ...closing, 'compdet_gentbl.php': [...yes], 'complainant_phno.php': phone };
+    const { actions, times } = start(answers, {}, { ...complaint });
+    Object.assign(actions.task, { calltype: 'Service', complaint_no: 'SRV-RAVI-5', party: 'Adel Traders' });
+    await actions.close_task();
+    expect([times('getOtp.php'), times('close_checkin.php')]).toEqual([1, 0]);
+  });
+
   it('asks one question, however often the button is tapped', async () => {
     const { actions, user, times } = start(
       closing,

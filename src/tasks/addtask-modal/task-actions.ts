@@ -1,21 +1,21 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, from, Observable, timeout } from 'rxjs';
-import { displayForm, getFormatDt, labelTime, readDate } from '../../platform/dates';
+import { displayForm, getFormatDt, readDate } from '../../platform/dates';
 import { pairs } from '../../platform/form';
 import { currentPosition } from '../../platform/position';
-import { AppStorage } from '../../session/storage';
 import { GentblRow, StatusReply, VisitRow } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
 import { confirmed, Question } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 import { answerToSave } from '../../shared/answer';
-import { codeEntered } from '../../shared/closing-questions';
+import { codeEntered, shortened } from '../../shared/closing-questions';
+import { Refusal, refuse } from '../../shared/refuse';
 import { TaskList } from '../../shared/task-list';
 import { closedList, taskBody } from '../task-body';
 import { editedTaskNews, News, newTaskNews, statusNews, tellOfTask } from '../task-notices';
 import { isComplaint } from '../task-type';
 import { ComplaintRules } from './complaint-rules';
-import { existingTask, newTask, refusal, savedCell, TaskForm } from './task-form';
+import { existingTask, newTask, refusal, savedCell, TaskForm, timeOf } from './task-form';
 
 /**
  * The task of an open modal, and what can be done with it. Each action tells whether it is done, so that the modal has
@@ -24,7 +24,6 @@ import { existingTask, newTask, refusal, savedCell, TaskForm } from './task-form
 @Injectable()
 export class TaskActions {
   private readonly user = inject(UserService);
-  private readonly storage = inject(AppStorage);
   private readonly complaint = inject(ComplaintRules);
 
   /** The opener's list. It hears here what became of the task. */
@@ -32,9 +31,13 @@ export class TaskActions {
   task!: TaskForm;
   /** An existing task as the service sent it */
   row?: VisitRow;
+  /** What the form began with. Closing and opening are about this task, whatever is typed over it. */
+  held!: TaskForm;
   datemon = '';
   disable_input_change = false;
   disable_save = false;
+  /** What the user waits for */
+  running?: 'SAVE' | 'CLOSE' | 'OPEN';
   private readonly key = new SaveKey();
   /** Given by the modal: it closes after an action that is done, one that a Retry repeated too. */
   finish: (action: Promise<boolean>) => Promise<void> = async () => undefined;
@@ -51,6 +54,7 @@ export class TaskActions {
     this.datemon = displayForm(today);
     this.row = list.task_list;
     this.task = this.row ? existingTask(this.row, today) : newTask(list, today, varUsr);
+    this.held = { ...this.task };
     this.user.main_entryUsr = this.task.usr;
     this.disable_input_change = this.task.usr !== varUsr || this.task.follow_action === 'CLOSE';
     this.complaint.load(this.task.party);
@@ -76,23 +80,30 @@ export class TaskActions {
    * Runs one action at a time, after its question where it has one. After one that is done the modal closes, so nothing
    * else may start.
    */
-  private async once(action: () => Promise<boolean>, question?: Question): Promise<boolean> {
+  private async once(
+    name: TaskActions['running'],
+    action: () => Promise<boolean>,
+    question?: Question,
+  ): Promise<boolean> {
     if (this.disable_save) return false;
     this.disable_save = true;
     try {
       const agreed = !question || (await confirmed(this.user, question));
-      if (agreed) this.again = () => this.once(action);
+      if (agreed) this.again = () => this.once(name, action);
+      if (agreed) this.running = name;
       this.disable_save = agreed && (await action());
     } catch (failure) {
       this.disable_save = false;
       throw failure;
+    } finally {
+      this.running = undefined;
     }
     return this.disable_save;
   }
 
   /** A complaint's customer may hear of it only where the company wants that. */
-  private async mayTell(): Promise<boolean> {
-    const may = !isComplaint(this.task) || (await this.complaint.known());
+  private async mayTell(task: TaskForm): Promise<boolean> {
+    const may = !isComplaint(task) || (await this.complaint.known());
     if (!may) this.user.internetchecker(this.retry, 'SAVE');
     return may;
   }
@@ -100,24 +111,24 @@ export class TaskActions {
   // Saving
 
   saveVisit(): Promise<boolean> {
-    return this.once(async () => {
+    return this.once('SAVE', async () => {
       const refused = refusal(this.task) ?? (await this.refusePlace());
-      if (refused) this.user.showtoast(refused);
-      return !refused && (await this.mayTell()) && (await this.save());
+      if (refused) refuse(this.user, refused);
+      return !refused && (await this.mayTell(this.task)) && (await this.save());
     });
   }
 
-  private async refusePlace(): Promise<string | undefined> {
+  private async refusePlace(): Promise<Refusal | undefined> {
     if (this.user.allowed_gpssave !== 'Y' || this.user.allowed_withoutgps === 'Y') return undefined;
     if (this.lat === undefined) await this.readPosition();
-    return this.lat === undefined ? 'Location not available' : undefined;
+    return this.lat === undefined ? ['', 'Location not available'] : undefined;
   }
 
   private async save(): Promise<boolean> {
     const { lat, long, user } = this;
     const task = { ...this.task, followup_usr: closedList(this.task.followup_usr), lat, long };
     const own = {
-      FOLLOWTM: labelTime(task.currentHour),
+      FOLLOWTM: timeOf(this.task, this.row),
       UPDATE_TASK: task.task_status,
       SNO: task.sno,
       disable_fields: this.disable_input_change ? 'N' : 'Y',
@@ -133,7 +144,7 @@ export class TaskActions {
     const { indbl = '', sno = '', blno = '' } = answer;
     const rows = await this.addresses();
     const news = task.task_status === 'NEW' ? newTaskNews : editedTaskNews;
-    if (rows.length) this.tell(indbl, rows, news(task, user.varUsr));
+    if (rows.length) void this.tell(this.task, indbl, rows, news(task, user.varUsr));
     this.mail(indbl, own.FOLLOWTM);
     this.list.tasks_grid = savedCell({ ...task, complaint_no: indbl, sno, comp_blno: blno });
     this.list.currentHour = task.currentHour;
@@ -156,34 +167,34 @@ export class TaskActions {
     void this.user.sendEmail(mail, allocate_to, 'TASK');
   }
 
-  private addresses = async (): Promise<GentblRow[]> => (await this.storage.get<GentblRow[]>('Task_Telegrams')) ?? [];
+  private addresses = (): Promise<GentblRow[]> => this.user.companyList('Task_Telegrams');
 
-  private tell(taskNo: string, rows: GentblRow[], news: News): void {
-    const { communication, complainant_phno: phone } = this.complaint;
-    tellOfTask(this.user, this.task, { taskNo, rows, communication, phone }, news);
+  private async tell(task: TaskForm, taskNo: string, rows: GentblRow[], news: News): Promise<void> {
+    const phone = isComplaint(task) ? await this.complaint.phoneOf(task.party) : '';
+    tellOfTask(this.user, task, { taskNo, rows, communication: this.complaint.communication, phone }, news);
   }
 
   // Closing
 
   close_task(): Promise<boolean> {
-    const remark = this.row?.REMARKS ?? '';
-    const header = `Close Task-${remark.length > 40 ? `${remark.slice(0, 39)}..` : remark}`;
+    const header = `Close Task-${shortened(this.held.remark)}`;
     return this.once(
-      async () => (await this.mayTell()) && (await this.customerAgrees()) && (await this.final_close_code()),
+      'CLOSE',
+      async () => (await this.mayTell(this.held)) && (await this.customerAgrees()) && (await this.final_close_code()),
       { header, subHeader: 'Do you really want to close Task?', no: 'NO' },
     );
   }
 
   private async customerAgrees(): Promise<boolean> {
-    if (!isComplaint(this.task) || this.complaint.complaint_otp !== 'YES') return true;
-    if (!this.complaint.complainant_phno) await this.complaint.findPhone(this.task.party);
-    const asked = { phone: this.complaint.complainant_phno, complaint_no: this.task.complaint_no };
+    const { party, complaint_no } = this.held;
+    if (!isComplaint(this.held) || this.complaint.complaint_otp !== 'YES') return true;
+    const asked = { phone: await this.complaint.phoneOf(party), complaint_no };
     return codeEntered(this.user, asked, { again: this.retry });
   }
 
   private async final_close_code(): Promise<boolean> {
     // A Retry must not send the customer another code.
-    this.again = () => this.once(() => this.final_close_code());
+    this.again = () => this.once('CLOSE', () => this.final_close_code());
     const { SNO, FOLLOWDT, COMPLAINT_NO } = this.row ?? {};
     const own = {
       sno: SNO ?? '',
@@ -195,7 +206,7 @@ export class TaskActions {
     if (!(await this.accepted(this.user.close_lead(pairs(own))))) return false;
     this.task.follow_action = 'CLOSE';
     if (this.row) this.row.FOLLOWACTION = 'CLOSE';
-    await this.tellStatus('closed', this.task.remark);
+    await this.tellStatus('closed');
     return true;
   }
 
@@ -204,10 +215,11 @@ export class TaskActions {
   confirmOpenTask(): Promise<boolean> {
     const question = { header: 'Confirm', message: 'Do you want to open this task?', no: 'No' };
     return this.once(
+      'OPEN',
       async () => {
         this.opn_task = true;
         this.disable_input_change = false;
-        return (await this.mayTell()) && (await this.open_task());
+        return (await this.mayTell(this.held)) && (await this.open_task());
       },
       this.opn_task ? undefined : question,
     );
@@ -222,12 +234,12 @@ export class TaskActions {
       subadmin: 'N',
       agent_dealer: this.user.agent_dealer,
       data: JSON.stringify(this.row),
-      FOLLOWTM: labelTime(this.task.currentHour),
+      FOLLOWTM: timeOf(this.task, this.row),
     };
     if (!(await this.accepted(this.user.open_checkin(pairs(own))))) return false;
     this.task.follow_action = 'TASK';
     Object.assign(this.row ?? {}, { FOLLOWACTION: 'TASK', FOLLOWUPDT: followdt });
-    await this.tellStatus('opened', this.row?.REMARKS ?? '');
+    await this.tellStatus('opened');
     return true;
   }
 
@@ -239,8 +251,10 @@ export class TaskActions {
     return STATUS?.toLowerCase() === 'success';
   }
 
-  private async tellStatus(status: 'closed' | 'opened', remark: string): Promise<void> {
-    const taskNo = this.row?.COMPLAINT_NO ?? '';
-    this.tell(taskNo, await this.addresses(), statusNews(taskNo, remark, status, this.user.varUsr));
+  private async tellStatus(status: 'closed' | 'opened'): Promise<void> {
+    const { complaint_no, remark, usr } = this.held;
+    this.user.main_entryUsr = usr;
+    const news = statusNews(complaint_no, remark, status, this.user.varUsr);
+    await this.tell(this.held, complaint_no, await this.addresses(), news);
   }
 }

@@ -1,5 +1,5 @@
 import { generateHours, readDate } from '../../platform/dates';
-import { existingTask, hourOfNewTask, isCopied, newTask, refusal, TaskForm } from './task-form';
+import { existingTask, hourOfNewTask, isCopied, newTask, refusal, TaskForm, timeOf } from './task-form';
 
 const day = readDate('05-MAR-2026');
 const at = (hour: number): Date => new Date(2026, 2, 5, hour, 30);
@@ -13,7 +13,15 @@ describe("a task's form", () => {
     ['12 AM', 0, '1 AM'],
     ['12 PM', 11, '12 PM'],
   ])('opened at %s when it is %i o’clock is for %s', (chosen, hour, expected) => {
-    expect(hourOfNewTask(chosen, at(hour))).toBe(expected);
+    expect(hourOfNewTask(chosen, day, at(hour))).toBe(expected);
+    // On another day every hour is still to come.
+    expect(hourOfNewTask(chosen, readDate('06-MAR-2026'), at(hour))).toBe(chosen);
+  });
+
+  it('keeps the minute of an hour that was not changed', () => {
+    const row = { FOLLOW_TM: '02:58:11' };
+    const task = existingTask(row, day);
+    expect([timeOf(task, row), timeOf({ ...task, currentHour: '3 AM' }, row)]).toEqual(['02:58:00', '03:00:00']);
   });
 
   it('reads a row, whatever columns its list sends', () => {
@@ -40,7 +48,7 @@ describe("a task's form", () => {
       [{ remark: 'Fix pump', followdt: 'Mar 06, 2026' }, 'Target Date must be greater than equal to Follow date.'],
       [{ targetdt: 'Mar 06, 2026' }, undefined],
     ];
-    for (const [change, expected] of steps) expect(refusal(Object.assign(task, change))).toBe(expected);
+    for (const [change, expected] of steps) expect(refusal(Object.assign(task, change))?.[1]).toBe(expected);
   });
 
   it.each([

@@ -1,6 +1,6 @@
-import { displayForm, generateHours, hourLabel, labelTime, readDate } from '../../platform/dates';
+import { displayForm, generateHours, hourLabel, inputDate, labelTime, readDate } from '../../platform/dates';
 import { VisitRow } from '../../session/rows';
-import { PickedParty } from '../../session/user/party';
+import { Refusal } from '../../shared/refuse';
 import { HourTaskCell, TaskList } from '../../shared/task-list';
 import { TaskToSave } from '../task-body';
 import { prefixOf, TypedTask } from '../task-type';
@@ -17,11 +17,24 @@ export interface TaskForm extends TypedTask, TaskToSave {
 
 const hourOf = (time: string): string | undefined => generateHours()[parseInt(labelTime(time))];
 
-/** The hour of a task that is made now: the chosen one, or the next when that has begun or is over. */
-export function hourOfNewTask(chosen: string, now = new Date()): string {
+/** The hour of a new task: the chosen one, or today the next when that has begun or is over. */
+export function hourOfNewTask(chosen: string, day: Date, now = new Date()): string {
   const hours = generateHours();
-  return hours.indexOf(chosen) > now.getHours() ? chosen : hours[(now.getHours() + 1) % 24];
+  const isToday = inputDate(day) === inputDate(now);
+  return hours.indexOf(chosen) > (isToday ? now.getHours() : -1) ? chosen : hours[(now.getHours() + 1) % 24];
 }
+
+/** The time that a save sends: the chosen hour, or the minute at which the task already stood in it. */
+export function timeOf({ currentHour }: TaskForm, row?: VisitRow): string {
+  const held = labelTime(row?.FOLLOW_TM ?? '');
+  return held && hourOf(held) === currentHour ? held : labelTime(currentHour);
+}
+
+const typed = ['party', 'remark', 'allocate_to', 'followup_usr', 'followdt', 'targetdt', 'currentHour'] as const;
+
+/** Whether the user has changed what a form began with. The type of a new task comes by itself. */
+export const isTyped = (task: TaskForm, start: TaskForm): boolean =>
+  typed.some(field => task[field] !== start[field]) || (task.task_status === 'OLD' && task.calltype !== start.calltype);
 
 export function newTask({ currentHour = '' }: TaskList, day: Date, user: string): TaskForm {
   return {
@@ -30,7 +43,7 @@ export function newTask({ currentHour = '' }: TaskList, day: Date, user: string)
     ...{ calltype: '', comp_seq: '', comp_blno: 0, complaint_no: '' },
     followdt: displayForm(day),
     targetdt: displayForm(day),
-    currentHour: hourOfNewTask(currentHour),
+    currentHour: hourOfNewTask(currentHour, day),
   };
 }
 
@@ -57,30 +70,18 @@ export function existingTask(row: VisitRow, day: Date): TaskForm {
   };
 }
 
-/** What a new task takes from an open one that was picked in the party's stead. */
-export function takenOver(picked: PickedParty) {
-  const complaint_no = picked.complaint_no ?? '';
-  return {
-    calltype: picked.currentcall_type ?? '',
-    comp_seq: prefixOf(complaint_no),
-    comp_blno: picked.complaint_blno ?? 0,
-    complaint_no,
-    allocate_to: picked.allocate_to ?? '',
-    followup_usr: picked.followup_user ?? '',
-    ...(picked.target_dt && { targetdt: displayForm(picked.target_dt) }),
-  };
-}
-
 /** Who only gets copies of a task may not change it. */
 export const isCopied = ({ followup_usr, usr, allocate_to }: TaskForm, user: string): boolean =>
   followup_usr.split(',').includes(user) && user !== usr && user !== allocate_to;
 
 /** Why a task can't be saved as it stands. */
-export function refusal({ party, allocate_to, remark, followdt, targetdt }: TaskForm): string | undefined {
-  if (!party.trim()) return 'Please select Party.';
-  if (!allocate_to) return 'Please select user to allocate task.';
-  if (!remark.trim()) return 'Please enter Remark.';
-  if (readDate(targetdt) < readDate(followdt)) return 'Target Date must be greater than equal to Follow date.';
+export function refusal({ party, allocate_to, remark, followdt, targetdt }: TaskForm): Refusal | undefined {
+  if (!party.trim()) return ['party', 'Please select Party.'];
+  if (!allocate_to) return ['allocate_to', 'Please select user to allocate task.'];
+  if (!remark.trim()) return ['remark', 'Please enter Remark.'];
+  if (readDate(targetdt) < readDate(followdt)) {
+    return ['targetdt', 'Target Date must be greater than equal to Follow date.'];
+  }
   return undefined;
 }
 

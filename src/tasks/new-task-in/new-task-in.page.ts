@@ -81,6 +81,7 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
   }
 
   async ionViewDidEnter(): Promise<void> {
+    this.view.stopRefresh = false;
     void this.view.readPictures();
     if (this.user.refresh_newtask === 'Y') {
       this.user.refresh_newtask = '';

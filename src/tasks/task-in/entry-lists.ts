@@ -69,7 +69,7 @@ export class EntryLists {
   }
 
   private async take<T>(request: Observable<T>, keep: (answer: T) => void): Promise<void> {
-    const answer = await answerOf(this.user, request, () => this.load());
+    const answer = await answerOf(this.user, request, () => this.take(request, keep));
     if (answer) keep(answer);
   }
 }

@@ -29,7 +29,7 @@ describe('the type of an entry', () => {
 
 it('an entry without a type can be saved only for attendance', () => {
   const entry = { ...emptyEntry(), party: 'Lotus Traders', allocate_to: 'AMIT', remark: 'In time' };
-  expect(refusal(entry, '', '')).toBe('Please enter Call Type.');
+  expect(refusal(entry, '', '')).toEqual(['calltype', 'Please enter Call Type.']);
   expect(refusal(entry, '', 'ATTENDANCE')).toBeUndefined();
 });
 

@@ -1,6 +1,7 @@
 import { getFormatDt } from '../../platform/dates';
 import { GentblRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
+import { Refusal } from '../../shared/refuse';
 import { TaskToSave } from '../task-body';
 import { details } from '../task-notices';
 import { applyType, TypedTask } from '../task-type';
@@ -50,11 +51,15 @@ export function typeOf({ picked, open, fixed, rows }: TypeSources, { app_type, v
 }
 
 /** Why a task can't be saved as it stands. */
-export function refusal({ party, allocate_to, remark }: TaskEntry, calltype: string, action: string) {
-  if (!party.trim()) return 'Please select Party.';
-  if (!allocate_to) return 'Please select user to allocate task.';
-  if (!calltype && action !== 'ATTENDANCE') return 'Please enter Call Type.';
-  return remark.trim() ? undefined : 'Please enter Remark.';
+export function refusal(
+  { party, allocate_to, remark }: TaskEntry,
+  calltype: string,
+  action: string,
+): Refusal | undefined {
+  if (!party.trim()) return ['party', 'Please select Party.'];
+  if (!allocate_to) return ['allocate_to', 'Please select user to allocate task.'];
+  if (!calltype && action !== 'ATTENDANCE') return ['calltype', 'Please enter Call Type.'];
+  return remark.trim() ? undefined : ['remark', 'Please enter Remark.'];
 }
 
 /** What its users are told of a saved task. */

@@ -33,7 +33,7 @@ import {
   refreshOutline,
 } from 'ionicons/icons';
 import { isBuilt } from '../../pages';
-import { getday, getDtTmNew, getFormatDt } from '../../platform/dates';
+import { getday, getDtTmNew } from '../../platform/dates';
 import { openAddress } from '../../platform/windows';
 import { GentblRow, PartyRow } from '../../session/rows';
 import { PickedParty, pickedParty } from '../../session/user/party';
@@ -48,10 +48,10 @@ import { findParty } from '../../shared/find-party';
 import { Overlays } from '../../shared/overlays.service';
 import { Pickers } from '../../shared/pickers.service';
 import { PartyPosition } from '../../shared/party-position';
+import { Refusal, refuse } from '../../shared/refuse';
 import { PhotoTrip } from '../../shared/photo-trip.service';
-import { takenOver } from '../addtask-modal/task-form';
 import { closedList, taskBody } from '../task-body';
-import { TypedTask } from '../task-type';
+import { prefixOf, TypedTask } from '../task-type';
 import { EntryLists } from './entry-lists';
 import { emptyEntry, entryNews, refusal, TaskEntry, typeOf } from './task-entry';
 
@@ -60,7 +60,6 @@ interface LeftForm {
   task: TaskEntry;
   picked?: GentblRow;
   open?: TypedTask;
-  disabled_field: boolean;
 }
 
 /** A task with its party, its place, a picture and a payment, entered on one page. */
@@ -103,8 +102,6 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   private allowed_mtr?: string | null;
   private picked?: GentblRow;
   private open?: TypedTask;
-  /** The open task was picked in the party's stead, so its users and dates stay. */
-  protected disabled_field = false;
 
   constructor() {
     addIcons({
@@ -151,7 +148,6 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
     this.ownParty = entry.party;
     Object.assign(this.place, { party_lat: undefined, distancem: undefined, location_msg: '' });
     this.picked = this.open = undefined;
-    this.disabled_field = false;
     this.user.main_entryUsr = this.user.varUsr;
   }
 
@@ -178,8 +174,15 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
     const picked = pickedParty(row, false);
     this.locate(picked);
     if (!this.continues(row)) return;
-    const { allocate_to } = this.goOnWith(picked);
-    this.task.allocate_to ||= allocate_to;
+    const { currentcall_type, complaint_no, complaint_blno } = picked;
+    this.open = {
+      calltype: currentcall_type ?? '',
+      comp_seq: prefixOf(complaint_no ?? ''),
+      comp_blno: complaint_blno ?? 0,
+      complaint_no: complaint_no ?? '',
+    };
+    this.user.main_entryUsr = picked.usr || this.user.varUsr;
+    this.task.allocate_to ||= picked.allocate_to ?? '';
     this.task.party_remark = picked.remarks ?? '';
   }
 
@@ -188,13 +191,6 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
     const { app_type, complaint_allowed } = this.user;
     const wanted = complaint_allowed === 'N' || (app_type === 'TASK' && !!ALLOCATE_TO);
     return wanted && !!COMPLAINT_NO && ['COMPLAINT', 'TASK'].includes(app_type);
-  }
-
-  private goOnWith(picked: PickedParty) {
-    const { calltype, comp_seq, comp_blno, complaint_no, ...users } = takenOver(picked);
-    this.open = { calltype, comp_seq, comp_blno, complaint_no };
-    this.user.main_entryUsr = picked.usr || this.user.varUsr;
-    return users;
   }
 
   private locate({ latitude, longitude, allowed_mtr }: PickedParty): void {
@@ -225,15 +221,9 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
     // Only a task modal closes when the user leaves to add a party.
     this.user.new_task_dismiss = 'XX';
     if (!picked) return;
-    const { allparty, app_type, complaint_allowed, varUsr } = this.user;
-    this.user.allparty = 'Y';
     this.start({ ...emptyEntry(), party: picked.party ?? '', party_remark: picked.remarks ?? '' });
     this.locate(picked);
-    this.user.main_entryUsr = picked.usr || varUsr;
-    if (app_type !== 'TASK' || allparty !== 'N' || complaint_allowed !== 'N' || !picked.complaint_no) return;
-    const { targetdt = this.task.targetdt, ...users } = this.goOnWith(picked);
-    Object.assign(this.task, { ...users, targetdt: getFormatDt(targetdt) });
-    this.disabled_field = true;
+    this.user.main_entryUsr = picked.usr || this.user.varUsr;
   }
 
   protected async callctype(): Promise<void> {
@@ -283,8 +273,8 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   // The picture
 
   protected openclosecamera(): void {
-    const { task, picked, open, disabled_field } = this;
-    const form: LeftForm = { task, picked, open, disabled_field };
+    const { task, picked, open } = this;
+    const form: LeftForm = { task, picked, open };
     void this.trip.leave('task-in', form, this.lists.action);
   }
 
@@ -301,8 +291,9 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
     if (this.disable_save) return;
     const needsPlace = user.allowed_gpssave === 'Y' && user.allowed_withoutgps !== 'Y';
     const refused =
-      refusal(this.task, typed.calltype, lists.action) ?? (needsPlace && lat === undefined && 'Location not available');
-    if (refused) return user.showtoast(refused);
+      refusal(this.task, typed.calltype, lists.action) ??
+      (needsPlace && lat === undefined ? (['', 'Location not available'] as Refusal) : undefined);
+    if (refused) return refuse(user, refused);
 
     this.disable_save = true;
     const task = { ...this.task, ...typed, lat, long, followup_usr: closedList(this.task.followup_usr) };

@@ -11,6 +11,7 @@ import { MarkDirective } from '../../shared/mark.directive';
 import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
 import { Pickers } from '../../shared/pickers.service';
 import { RowKeysDirective } from '../../shared/row-keys.directive';
+import { hasTableRoom } from '../../shared/table-room';
 import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
 
 /** How long typing must pause before the search starts. */
@@ -37,6 +38,7 @@ const doneTypingInterval = 1000;
 })
 export class UnvsearchPage implements ViewDidEnter, OnDestroy {
   protected readonly user = inject(UserService);
+  protected readonly hasTableRoom = hasTableRoom;
   private readonly pickers = inject(Pickers);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 

@@ -43,10 +43,11 @@ export class PartyPickerComponent implements OnInit {
 
   protected readonly term = signal('');
   protected readonly waiting = signal(true);
-  /** Every party is listed, and one letter is enough to search. */
+  /** One letter is enough to search. */
   protected readonly showAll = signal(false);
   /** Whether parties stand in the list before anything is searched. */
   private readonly listed = signal(false);
+  protected readonly allListed = computed(() => this.listed() && !this.located);
   protected located = false;
   private alwaysAll = false;
 
@@ -123,10 +124,10 @@ export class PartyPickerComponent implements OnInit {
   }
 
   /** Fetches the parties anew. When the server refuses, those in the list stay. */
-  async reload(): Promise<void> {
+  readonly reload = async (): Promise<void> => {
     this.waiting.set(true);
     if (this.isTask) this.user.allparty = 'Y';
-    const answer = await answerOf(this.user, this.user.callpartyList(), () => this.reload());
+    const answer = await answerOf(this.user, this.user.callpartyList(), this.reload);
     if (Array.isArray(answer)) this.user.showtoast(answer[0]?.message ?? 'Please Try again later');
     else if (answer) {
       const rows = answer.data ?? [];
@@ -134,15 +135,16 @@ export class PartyPickerComponent implements OnInit {
       await this.offer(rows.length ? await this.master.read() : withTexts([]));
     }
     this.waiting.set(false);
-  }
+  };
 
-  /** The "All" button. Parties that it listed stay when it is switched off; the search then wants three letters. */
+  /** The "All" button lists all parties; switched off, it leaves the list to the search, which then wants three letters. */
   toggleAll(): void {
-    this.listed.set(true);
+    const on = !this.listed() || this.isTask || this.alwaysAll || this.located;
+    this.listed.set(on);
     if (this.located) return;
     if (this.isTask && !this.parties().rows.length) void this.reload();
     this.user.allparty = 'Y';
-    this.showAll.update(on => this.isTask || this.alwaysAll || !on);
+    this.showAll.set(on);
   }
 
   protected hint(): string {

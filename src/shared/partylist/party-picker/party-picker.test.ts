@@ -66,9 +66,12 @@ describe('the party picker', () => {
     await list.search('del');
     expect([list.shown(), list.page.querySelector('mark')?.textContent]).toEqual([53, 'del']);
     await list.search('');
+    const lit = () => list.page.querySelector('[aria-pressed]')?.ariaPressed;
+    expect([lit(), list.shown()]).toEqual(['false', 0]);
     await list.press('All');
+    expect([lit(), list.shown()]).toEqual(['true', 100]);
     await list.press('All');
-    expect(list.shown()).toBe(100);
+    expect([lit(), list.shown()]).toEqual(['false', 0]);
   });
 
   it('lists the parties at once for an opener that asks so, and still searches from three letters', async () => {

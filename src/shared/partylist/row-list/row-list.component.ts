@@ -24,23 +24,25 @@ export class RowListComponent implements OnInit {
   private readonly searched = computed(() => searchedColumns(this.mode().columns ?? [], this.mode().search));
   protected readonly found = computed(() => matchRows(this.rows(), this.searched(), this.term()));
 
-  /** Lists that are only shown come from the device's own store. */
-  protected readonly hint = computed(() =>
-    this.mode().pick
-      ? 'There is nothing to choose from yet.'
-      : 'This list is not on the device yet. Sync Data loads it.',
-  );
+  private readonly missing = signal(false);
+  protected readonly hint = computed(() => {
+    if (this.mode().pick) return 'There is nothing to choose from yet.';
+    return this.missing() ? 'This list is not on the device yet. Sync Data loads it.' : 'This list has no entries.';
+  });
 
   ngOnInit(): void {
     void this.load();
   }
 
   async load(): Promise<void> {
-    const { rows = [], load } = this.mode();
-    this.rows.set(rows);
+    const { rows: handed = [], load, pick } = this.mode();
+    this.rows.set(handed);
     if (!load) return;
     this.waiting.set(true);
-    this.rows.set((await answerOf(this.user, load(), () => this.load())) ?? []);
+    // Lists that are only shown come from the device's own store, which no network can fail.
+    const rows = await (pick ? answerOf(this.user, load(), () => this.load()) : load());
+    this.missing.set(!rows);
+    this.rows.set(rows ?? []);
     this.waiting.set(false);
   }
 

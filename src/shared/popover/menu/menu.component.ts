@@ -16,6 +16,7 @@ import {
   swapHorizontalOutline,
 } from 'ionicons/icons';
 import { settings } from '../../../platform/settings';
+import { OfflineService } from '../../../session/offline/offline.service';
 import { AppStorage } from '../../../session/storage';
 import { toInitialCap } from '../../../platform/text';
 import { isBuilt } from '../../../pages';
@@ -37,12 +38,15 @@ export class MenuComponent extends Panel<'REMINDERS'> implements OnInit {
   private readonly overlays = inject(Overlays);
   private readonly nav = inject(NavController);
   private readonly storage = inject(AppStorage);
+  private readonly offservice = inject(OfflineService);
 
   protected readonly settings = settings;
   protected readonly isBuilt = isBuilt;
   protected readonly usr = toInitialCap(this.user.varUsr);
   protected readonly mayAddUsers = this.user.defusr === 'Y' && isBuilt('addusr');
   protected imgpath = noPicture;
+  /** What this user recorded and has not uploaded yet. */
+  protected waiting = 0;
   protected readonly more = morePages(this.user);
   protected unfolded = false;
 
@@ -66,6 +70,7 @@ export class MenuComponent extends Panel<'REMINDERS'> implements OnInit {
 
   async ngOnInit(): Promise<void> {
     this.imgpath = await userPicture(this.storage, this.user.varUsr);
+    this.waiting = await this.offservice.waiting();
   }
 
   protected open(page: string): void {

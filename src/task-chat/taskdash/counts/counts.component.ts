@@ -8,7 +8,7 @@ import { CountCell, TaskCountRow } from '../task-counts';
     @for (cell of cells(); track cell.count) {
       @if (cell.code) {
         <button type="button" (click)="opened.emit(cell)">
-          <strong>{{ row()[cell.count] }}</strong> {{ cell.heading }}
+          <strong [class.zero]="!+(row()[cell.count] ?? 0)">{{ row()[cell.count] }}</strong> {{ cell.heading }}
         </button>
       } @else {
         <span>

@@ -15,9 +15,12 @@ import { MoreRowsComponent, pagesOf } from '../../../shared/more-rows.component'
           {{ row.SHOWDT2 }}
         </span>
         <span class="grow">
-          <strong>{{ text(row) }}</strong>
-          <span class="faint">{{ row.SHOWTM }}</span>
+          <strong class="text">{{ text(row) }}</strong>
+          <span class="faint">{{ about(row) }}</span>
         </span>
+        @if (over(row); as days) {
+          <span class="late">{{ days }}&nbsp;{{ days === 1 ? 'day' : 'days' }} over</span>
+        }
       </button>
     }
     @if (pages.hasMore()) {
@@ -25,6 +28,18 @@ import { MoreRowsComponent, pagesOf } from '../../../shared/more-rows.component'
     }
   `,
   styles: `
+    .text {
+      display: -webkit-box;
+      overflow: hidden;
+      -webkit-box-orient: vertical;
+      -webkit-line-clamp: 3;
+    }
+    .late {
+      flex: none;
+      width: min-content;
+      font-size: 13px;
+      text-align: end;
+    }
     .day {
       flex: none;
       width: 48px;
@@ -45,6 +60,9 @@ export class CardListComponent {
   readonly opened = output<VisitRow>();
   protected readonly pages = pagesOf(this.rows);
 
-  protected text = ({ REMARKS, PARTY }: VisitRow): string =>
-    `${toInitialCap((REMARKS || PARTY || '').slice(0, 31))}...`;
+  protected text = ({ REMARKS, PARTY }: VisitRow): string => toInitialCap(REMARKS || PARTY || '');
+  protected about = ({ REMARKS, PARTY, SHOWTM }: VisitRow): string =>
+    [REMARKS && PARTY, SHOWTM].filter(Boolean).join(' · ');
+  /** Past the target, or else past the follow-up. */
+  protected over = ({ T_OVER_DAYS, F_OVER_DAYS }: VisitRow): number => Number(T_OVER_DAYS || F_OVER_DAYS) || 0;
 }

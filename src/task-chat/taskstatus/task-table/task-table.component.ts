@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import {
@@ -10,8 +10,8 @@ import {
   personOutline,
 } from 'ionicons/icons';
 import { VisitRow } from '../../../session/rows';
-import { UserService } from '../../../session/user/user.service';
 import { MoreRowsComponent, pagesOf } from '../../../shared/more-rows.component';
+import { hasTableRoom } from '../../../shared/table-room';
 import { MarkupDirective } from '../../thread/markup.directive';
 import { headGroups, TaskColumn } from './task-columns';
 
@@ -29,7 +29,7 @@ export interface TableTools {
   styleUrl: './task-table.component.scss',
 })
 export class TaskTableComponent {
-  protected readonly user = inject(UserService);
+  protected readonly hasTableRoom = hasTableRoom;
   readonly rows = input.required<VisitRow[]>();
   readonly columns = input.required<TaskColumn[]>();
   readonly person = input<'USR' | 'ALLOCATE_TO'>('USR');
@@ -55,6 +55,8 @@ export class TaskTableComponent {
     return !id || id !== sortcol ? null : sortbool ? 'ascending' : 'descending';
   }
 
+  /** Zero is neither good nor late. */
+  protected tone = (row: VisitRow, { show, tone }: TaskColumn): string => (Number(row[show]) && tone ? tone : '');
   protected label = ({ group, heading }: TaskColumn): string => (!heading || heading === 'Date' ? group : heading);
   protected texts = ({ NEWCHATDET }: VisitRow): string[] =>
     (NEWCHATDET ?? []).map(({ REMARK }) => String(REMARK ?? ''));

@@ -6,13 +6,14 @@ import { alarmOutline, gridOutline, refreshOutline } from 'ionicons/icons';
 import { time12 } from '../../../platform/dates';
 import { toInitialCap } from '../../../platform/text';
 import { UserService } from '../../../session/user/user.service';
+import { LogoComponent } from '../../../shared/logo.component';
 import { TaskView } from '../task-view';
 
 @Component({
   selector: 'app-home-header',
   templateUrl: './home-header.component.html',
   styleUrl: './home-header.component.scss',
-  imports: [IonButtons, IonHeader, IonIcon, IonToolbar, NgTemplateOutlet],
+  imports: [IonButtons, IonHeader, IonIcon, IonToolbar, LogoComponent, NgTemplateOutlet],
 })
 export class HomeHeaderComponent {
   protected readonly user = inject(UserService);

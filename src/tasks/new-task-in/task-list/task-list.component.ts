@@ -4,6 +4,7 @@ import { VisitRow } from '../../../session/rows';
 import { UserService } from '../../../session/user/user.service';
 import { MarkDirective } from '../../../shared/mark.directive';
 import { MoreRowsComponent, pagesOf } from '../../../shared/more-rows.component';
+import { aboutTask } from '../../hour-task';
 import { AllTasks } from '../all-tasks';
 import { TaskView } from '../task-view';
 
@@ -22,6 +23,9 @@ export class TaskListComponent {
 
   protected readonly pages = pagesOf(this.all.filter_arr, this.all.searchTerm, 50);
   protected readonly formatDates = formatDates;
+
+  protected about = ({ PARTY, USR, ALLOCATE_TO }: VisitRow): string =>
+    aboutTask(PARTY ?? '', [USR ?? '', ALLOCATE_TO ?? ''], this.view.mode, this.user.varplatform === 'core');
 
   /** A phone's list by date has no room for marks. */
   protected isOwn(picture: string): boolean {

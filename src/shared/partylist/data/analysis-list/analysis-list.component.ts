@@ -55,6 +55,8 @@ export class AnalysisListComponent implements OnInit {
   protected readonly hasMonthView = isBuilt('vodashdet');
 
   private handedOver: unknown = [];
+  /** The dashboard, where it opened this list; else the analysis. */
+  private partyBack = '';
   private readonly analysis = signal(new RowsView());
   protected readonly history = signal<History | undefined>(undefined);
   protected readonly list = computed(() => this.history()?.list ?? this.analysis());
@@ -84,13 +86,16 @@ export class AnalysisListComponent implements OnInit {
 
   private takeRows(): void {
     this.handedOver = this.user.partydata;
+    // Taken over: another list must not lead back to where this one came from.
+    this.partyBack = this.user.partyBack;
+    this.user.partyBack = '';
     this.state = (window.history.state ?? {}) as reports.AnalysisState;
     const rows = Array.isArray(this.user.partydata) ? this.user.partydata : [];
     const single = this.ofTasks && this.state.TASK_INSTANCE === 'SINGLE';
     this.analysis.set(new RowsView(single ? oneRowPerTask(rows) : rows));
     this.history.set(undefined);
     if (!this.ofTasks) this.analysis().sort('DT');
-    if (this.user.app_type === 'COMPLAINT' && this.user.partyBack === 'DASHBOARD') void this.labelDetails();
+    if (this.user.app_type === 'COMPLAINT' && this.partyBack === 'DASHBOARD') void this.labelDetails();
   }
 
   private async labelDetails(): Promise<void> {
@@ -113,14 +118,18 @@ export class AnalysisListComponent implements OnInit {
     Object.assign(this.user, { rating: '0', rating_complaint: '', paid_amount: 0 });
   }
 
+  /** Back, by the arrow or the device, closes an open history first. */
+  closeHistory(): boolean {
+    const isOpen = !!this.history();
+    this.history.set(undefined);
+    this.waiting.set(false);
+    return isOpen;
+  }
+
   back(): void {
-    if (this.history()) {
-      this.history.set(undefined);
-      this.waiting.set(false);
-      return;
-    }
+    if (this.closeHistory()) return;
     this.user.backfromparty = 'PARTYLIST';
-    void this.user.navCtrl.navigateBack(this.user.partyBack === 'DASHBOARD' ? '/dashboard' : '/vodash');
+    void this.user.navCtrl.navigateBack(this.partyBack === 'DASHBOARD' ? '/dashboard' : '/vodash');
   }
 
   protected async run(request: () => Promise<void>): Promise<void> {

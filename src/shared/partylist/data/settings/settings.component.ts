@@ -25,13 +25,16 @@ export class SettingsComponent implements OnInit {
   protected readonly pages = pagesOf(this.groups);
   protected readonly open = signal(new Set<GentblGroup>());
   protected readonly waiting = signal(true);
+  protected missing = false;
 
   constructor() {
     addIcons({ chevronDownOutline, chevronUpOutline });
   }
 
   async ngOnInit(): Promise<void> {
-    this.groups.set(((await this.mode().load?.()) ?? []) as unknown as GentblGroup[]);
+    const groups = await this.mode().load?.();
+    this.missing = !groups;
+    this.groups.set((groups ?? []) as unknown as GentblGroup[]);
     this.waiting.set(false);
   }
 

@@ -1,0 +1,60 @@
+import { FastifyInstance } from 'fastify';
+import { readFileSync } from 'node:fs';
+import type { SaveReply } from '../src/session/rows';
+import { nameColour } from '../src/platform/name-colour';
+import { Company, Data } from './data';
+import { whoCalls } from './login';
+import { keepPicture, keepSheet } from './services';
+
+const picture = /^data:image\/(png|jpeg|webp);base64,[A-Za-z0-9+/]+=*$/;
+
+/** What administration sends and fetches beside the scripts: users' pictures, their list, and the demo's own media. */
+export function addAdministrationFiles(
+  app: FastifyInstance,
+  data: Data,
+  saved: (company: Company) => Promise<void> | undefined,
+): void {
+  app.post('/image/tesmar/api/uploadimagetoserver.php', async (request, reply): Promise<SaveReply> => {
+    const body = String(request.body);
+    const caller = whoCalls(data, body);
+    if (!caller) {
+      reply.code(401);
+      return { status: 'error', message: 'Please log in.' };
+    }
+    const file = new URLSearchParams(body).get('myfile') ?? '';
+    if (!picture.test(file)) return { status: 'error', message: 'Choose a JPG, PNG or WEBP picture.' };
+    caller.user.IMGPATH = keepPicture(data, file);
+    await saved(caller.company);
+    return { status: 'success', message: 'Image uploaded successfully.' };
+  });
+
+  app.post('/tesmar/api/gen_excel/user_detail.php', (request, reply) => {
+    const caller = whoCalls(data, String(request.body));
+    if (caller?.user.agent_dealer !== 'ADMIN') return reply.code(401).send('Only administrators can do this.');
+    const rows = caller.company.users.map(user => ({
+      User: user.USR,
+      Role: user.agent_dealer,
+      Designation: user.designation,
+      Phone: user.PHONE,
+      Mail: user.EMAIL,
+      Telegram: user.TELE_ID,
+      Active: user.ACTIVEYN,
+    }));
+    const file = encodeURIComponent(keepSheet(data, 'Users', rows));
+    return reply.redirect(`/tesmar/api/download.php?file=${file}`, 303);
+  });
+
+  app.get('/help/first-day.webm', (_, reply) =>
+    reply.type('video/webm').send(readFileSync(new URL('./demo/help/first-day.webm', import.meta.url))),
+  );
+  app.get('/help/imgs/items/:name', (request, reply) => {
+    const { name } = request.params as { name: string };
+    const code = name.replace(/\D/g, '');
+    return reply
+      .type('image/svg+xml')
+      .send(
+        `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 400 400"><rect width="400" height="400" fill="${nameColour(code)}"/>` +
+          `<text x="200" y="235" font-family="sans-serif" font-size="96" font-weight="600" fill="#fff" text-anchor="middle">${code}</text></svg>`,
+      );
+  });
+}

@@ -1,0 +1,84 @@
+import { base64, pairs } from '../src/platform/form';
+import type { StatusReply } from '../src/session/rows';
+import type { CompanyConnectionRow, UserAccountData, UserAccountRow } from '../src/session/rows/dashboard';
+import { Call } from './call';
+import { Company, freshData } from './data';
+import { login, whoCalls } from './login';
+import { scripts } from './scripts';
+
+const data = freshData();
+const company = data.companies[0];
+const ask = <T = StatusReply>(name: string, script: string, fields: object, of: Company = company): T => {
+  const user = of.users.find(({ USR }) => USR === name);
+  if (!user) throw new Error(`There is no ${name}.`);
+  return scripts[script](new Call(data, of, user, pairs({ ...fields }))) as T;
+};
+const enter = (LGUSR: string, password: string) =>
+  login(data, pairs({ S: company.tenant, LGUSR, LGPWD: base64(password) }))[0].errocr;
+
+const account = (own: Partial<UserAccountData> = {}): string =>
+  JSON.stringify({
+    ...{ company: '', usr: 'Nina', pwd: 'a&b', activedt: '01-JAN-2026', expdt: '31-DEC-2035', agent_dealer: 'AGENT' },
+    ...{ alwgps: 'N', activeyn: 'Y', entusr: 'ADMIN', phone: '9811000000', allparty: 'Y', gpsallowed: 'N' },
+    ...{ distance_yn: 'N', ...own },
+  } satisfies UserAccountData);
+const save = (fields: Partial<UserAccountData>, SAVE_KEY: string, name = 'ADMIN') =>
+  ask(name, 'createUser.php', { mode: 'SAVE', data: account(fields), SAVE_KEY }).STATUS;
+
+it('accounts are made once, by those who keep them, and only under free names', () => {
+  expect(save({}, 'k1', 'RAVI')).toBe('error');
+  expect([save({}, 'k1'), save({}, 'k1')]).toEqual(['success', 'success']);
+  expect(company.users.filter(({ USR }) => USR === 'NINA')).toHaveLength(1);
+  expect([save({}, 'k2'), save({ usr: 'RAVI' }, 'k1'), save({ usr: 'a&b' }, 'k3')]).toEqual([
+    'error',
+    'error',
+    'error',
+  ]);
+  expect([enter('nina', 'a&b'), enter('RAVI', 'demo123')]).toEqual([undefined, undefined]);
+});
+
+it('a listed account comes back without its password, which a change leaves alone', () => {
+  const { DATA } = ask<{ DATA: UserAccountRow[] }>('AMIT', 'createUser.php', { mode: 'VIEW' });
+  const amit = DATA.find(({ USR }) => USR === 'AMIT');
+  const pwd = base64(amit?.PWD ?? '');
+  const change = (own: Partial<UserAccountData>) =>
+    ask('ADMIN', 'createUser.php', { mode: 'MODIFY', data: account({ usr: 'AMIT', pwd, ...own }) }).STATUS;
+  expect([change({ gpsallowed: 'Y' }), change({ usr: 'RAVI' })]).toEqual(['success', 'error']);
+  expect(enter('amit', 'demo123')).toBeUndefined();
+  expect(company.users.find(({ USR }) => USR === 'AMIT')?.login).toMatchObject({ allowed_gpssave: 'Y' });
+});
+
+it('a password is changed by its user or an administrator', () => {
+  const change = (by: string, usernm: string, type = 'password', pwd = 'N&w1') =>
+    ask(by, 'resetpassword.php', { type, pwd, usernm }).STATUS;
+  expect([change('MEENA', 'MEENA'), change('MEENA', 'RAVI'), change('MEENA', 'MEENA', 'forgotpassword')]).toEqual([
+    'success',
+    'error',
+    'error',
+  ]);
+  expect([enter('MEENA', 'n&W1'), enter('MEENA', 'demo123'), enter('RAVI', 'demo123')]).toEqual([
+    undefined,
+    'error',
+    undefined,
+  ]);
+  expect(change('ADMIN', 'MEENA', 'password', 'demo123')).toBe('success');
+});
+
+it('a company’s connection, in base64 as the accounts page sends it, opens its accounts', () => {
+  const { DATA } = ask<{ DATA: CompanyConnectionRow[] }>('ADMIN', 'createUser.php', { mode: 'COMPANY' });
+  const [{ CONNSTR, CONNUSR }] = DATA;
+  const sent = pairs({ CNSTR: base64(CONNSTR), USR: base64(CONNUSR) });
+  expect(whoCalls(data, sent)?.user.USR).toBe('ADMIN');
+});
+
+it('administrators alone mark and map, and a sub-admin sees what his users do', () => {
+  const map = (by: string, user: string) =>
+    ask(by, 'subadmin.php', { type: 'SAVE_USER', subadmin: 'MEENA', user }).STATUS;
+  const team = () => ask<{ USERS: string }>('MEENA', 'subadmin.php', { type: 'CHECKSUBADMIN' }).USERS;
+  expect([map('RAVI', 'RAVI'), map('ADMIN', 'RAVI'), map('ADMIN', 'RAVI')]).toEqual(['error', 'success', 'exists']);
+  expect(team()).toBe("'AMIT','SUNIL','RAVI'");
+  const users = JSON.stringify([{ USER: 'RAVI', MARKUSERTF: false, MARKUSERYN: 'N' }]);
+  expect(ask('RAVI', 'removeusermap.php', { subadmin: 'MEENA', users })).toMatchObject({ status: 'ERROR' });
+  expect(ask('ADMIN', 'removeusermap.php', { subadmin: 'MEENA', users })).toMatchObject({ status: 'SUCCESS' });
+  expect(team()).toBe("'AMIT','SUNIL'");
+});

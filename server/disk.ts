@@ -1,0 +1,94 @@
+import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync } from 'node:fs';
+import { rename, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { broughtUp, Company, Data, freshData, withDemoFiles } from './data';
+import { diskFiles } from './files';
+
+/** The form of older servers: everything in one file. */
+interface OneFile {
+  companies?: Company[];
+  files?: Record<string, { base64: string }>;
+}
+
+const read = <T>(path: string): T => JSON.parse(readFileSync(path, 'utf8')) as T;
+
+/** The data folder: what all companies share in one file, each company in its own, and the pictures beside them. */
+export class Disk {
+  private readonly changed = new Set<Company>();
+  private writing: Promise<void> = Promise.resolve();
+  private next?: Promise<void>;
+
+  private constructor(
+    private readonly folder: string,
+    readonly data: Data,
+  ) {}
+
+  static async open(folder: string): Promise<Disk> {
+    mkdirSync(join(folder, 'companies'), { recursive: true });
+    const files = withDemoFiles(diskFiles(join(folder, 'files')));
+    const common = join(folder, 'server.json');
+    const fresh = { ...freshData(), files };
+    if (!existsSync(common)) return new Disk(folder, fresh).saveAll();
+    const { companies, files: held = {}, ...shared } = read<Omit<Data, 'files' | 'companies'> & OneFile>(common);
+    for (const [name, { base64 }] of Object.entries(held)) files.put(name, Buffer.from(base64, 'base64'));
+    const own = readdirSync(join(folder, 'companies')).filter(name => name.endsWith('.json'));
+    const saved = companies ?? own.map(name => read<Company>(join(folder, 'companies', name)));
+    return new Disk(folder, broughtUp({ ...fresh, ...shared, companies: saved })).saveAll();
+  }
+
+  /** New demo data. Who is logged in stays logged in, and links that were shared still lead to their company. */
+  static async reset(folder: string): Promise<void> {
+    const { data } = await Disk.open(folder);
+    const { companies, ...fresh } = freshData();
+    const known = companies.map(company => {
+      const connusr = data.companies.find(({ tenant }) => tenant === company.tenant)?.connusr;
+      return { ...company, connusr: connusr ?? company.connusr };
+    });
+    rmSync(join(folder, 'files'), { recursive: true, force: true });
+    const { secret, handles, files } = data;
+    await new Disk(folder, { ...fresh, companies: known, secret, handles, files }).saveAll();
+  }
+
+  private async saveAll(): Promise<this> {
+    await Promise.all(this.data.companies.map(company => this.save(company)));
+    return this;
+  }
+
+  /**
+   * Resolves once all that stands in the data now is on the disk: what the companies share, and the one that changed.
+   * Whoever comes while a write runs shares the next one.
+   */
+  save(company?: Company): Promise<void> {
+    if (company) this.changed.add(company);
+    this.next ??= this.writing
+      .catch(() => undefined)
+      .then(() => {
+        this.next = undefined;
+        this.writing = this.write();
+        return this.writing;
+      });
+    return this.next;
+  }
+
+  private async write(): Promise<void> {
+    const companies = [...this.changed];
+    this.changed.clear();
+    const { secret, handles, outbox } = this.data;
+    try {
+      await Promise.all([
+        ...companies.map(company => this.replace(join('companies', `${company.tenant}.json`), company)),
+        this.replace('server.json', { secret, handles, outbox }),
+      ]);
+    } catch (failure) {
+      for (const company of companies) this.changed.add(company);
+      throw failure;
+    }
+  }
+
+  /** A crash while writing must not cost the work that was saved before. */
+  private async replace(name: string, content: object): Promise<void> {
+    const path = join(this.folder, name);
+    await writeFile(`${path}.new`, JSON.stringify(content));
+    await rename(`${path}.new`, path);
+  }
+}

@@ -1,0 +1,42 @@
+import { mkdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
+import { dirname, extname, join } from 'node:path';
+
+/** What scripts wrote and users uploaded, by name. It is kept before the answer that names it goes out. */
+export interface Files {
+  put(name: string, content: Buffer): void;
+  get(name: string): Buffer | undefined;
+}
+
+const types: Record<string, string> = {
+  '.png': 'image/png',
+  '.jpg': 'image/jpeg',
+  '.jpeg': 'image/jpeg',
+  '.webp': 'image/webp',
+  '.svg': 'image/svg+xml',
+  '.xlsx': 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
+};
+export const typeOf = (name: string): string => types[extname(name).toLowerCase()] ?? 'application/octet-stream';
+
+/** Names come from requests too, so none may lead out of the folder. */
+const isInside = (name: string): boolean =>
+  !/[\\\0]/.test(name) && name.split('/').every(part => part.replaceAll('.', '') !== '');
+
+export function memoryFiles(): Files {
+  const held = new Map<string, Buffer>();
+  return { put: (name, content) => void held.set(name, content), get: name => held.get(name) };
+}
+
+export function diskFiles(folder: string): Files {
+  const place = (name: string): string => join(folder, name);
+  return {
+    put(name, content) {
+      if (!isInside(name)) throw new Error(`${name} is no name for a file.`);
+      mkdirSync(dirname(place(name)), { recursive: true });
+      writeFileSync(place(name), content);
+    },
+    get: name =>
+      isInside(name) && statSync(place(name), { throwIfNoEntry: false })?.isFile()
+        ? readFileSync(place(name))
+        : undefined,
+  };
+}

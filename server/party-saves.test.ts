@@ -1,0 +1,49 @@
+import { Call } from './call';
+import { freshData } from './data';
+import { scripts } from './scripts';
+
+const data = freshData();
+const company = data.companies[0];
+const [ravi, , , admin] = company.users;
+
+interface Answer {
+  STATUS?: string;
+  status?: string;
+  MESSAGE?: string;
+  DATA?: { PARTY: string; CODEC: string }[];
+}
+const ask = (script: string, user: typeof ravi, fields: Record<string, string>) =>
+  scripts[script](new Call(data, company, user, `&${new URLSearchParams(fields)}`)) as Answer;
+const save = (party: object, SAVE_KEY: string) =>
+  ask('acsmaster_wbdlr.php', ravi, { data: JSON.stringify(party), SAVE_KEY });
+
+it('a party is saved once for each key, and no second one gets its name', () => {
+  const before = company.parties.length;
+  const [first] = save({ party: 'Rose  Garden', phone: 9829011402 }, 'k1').DATA ?? [];
+  const [again] = save({ party: 'Rose Gardens', phone: 9829011402 }, 'k1').DATA ?? [];
+  expect([first.PARTY, again.CODEC, company.parties.length]).toEqual(['Rose Gardens', first.CODEC, before + 1]);
+  expect(save({ party: 'rose gardens' }, 'k2').STATUS).toBe('error');
+});
+
+it('a change keeps what the form did not know, and belongs to those who may', () => {
+  const party = company.parties[1];
+  const kept = { ...party };
+  const record = { data: JSON.stringify({ party: party.PARTY, partycode: '', add1: '5 Mill Road' }) };
+  expect(ask('acs_modification.php', ravi, record).STATUS).toBe('error');
+  expect(ask('acs_modification.php', admin, record).STATUS).toBe('success');
+  expect(party).toEqual({ ...kept, ADD1: '5 Mill Road' });
+});
+
+it('only an administrator renames a party, in all its records', () => {
+  const { CODE, PARTY } = company.parties[0];
+  const names = { code: CODE ?? '', old_party: PARTY ?? '', new_party: 'New Name' };
+  expect(ask('renameparty.php', ravi, names).STATUS).toBe('error');
+  expect(ask('renameparty.php', admin, names).STATUS).toBe('success');
+  expect(company.visits.filter(row => row.PARTY === PARTY)).toEqual([]);
+});
+
+it('a tagged party is where the days of its user begin', () => {
+  save({ party: 'Depot', tag_baselocation: 'Y', station: '', state: 'OFFICE' }, 'k3');
+  expect(ravi.login).toMatchObject({ base_location: 'Depot' });
+  expect(company.parties.at(-1)).toMatchObject({ PARTY: 'Depot', STATION: 'OFFICE' });
+});

@@ -1,0 +1,52 @@
+import { Call } from './call';
+import { Company, freshData } from './data';
+import { issueHandle, whoCalls } from './login';
+import { scripts } from './scripts';
+
+const data = freshData();
+const of = (edition: string): Company => data.companies.find(company => company.edition === edition) as Company;
+const [task, marketing, option] = ['TASK', 'MARKETING', 'OPTION'].map(of);
+
+function ask<T>(script: string, CNSTR: string, company: Company, fields: Record<string, string> = {}): T | undefined {
+  const body = `&${new URLSearchParams({ CNSTR, USR: company.connusr, ...fields })}`;
+  const caller = whoCalls(data, body);
+  return caller && (scripts[script](new Call(data, caller.company, caller.user, body, false, caller.home)) as T);
+}
+
+interface Edition {
+  APP_TYPE: string;
+  CONNSTR: string;
+}
+
+it('other companies open to a login of the edition OPTION alone, and to its user only while its table says so', () => {
+  const own = issueHandle(data, { tenant: task.tenant, user: 'RAVI' });
+  expect(ask('companies_apptype.php', own, task)).toEqual([]);
+
+  const user = option.users.find(({ USR }) => USR === 'RAVI');
+  Object.assign(user ?? {}, { companies: [marketing.tenant] });
+  const login = issueHandle(data, { tenant: option.tenant, user: 'RAVI' });
+  const [changed, ...more] = ask<Edition[]>('companies_apptype.php', login, option) ?? [];
+  expect([changed.APP_TYPE, more]).toEqual(['MARKETING', []]);
+  // The connection remembers its login, so its user may change again.
+  expect(ask<Edition[]>('companies_apptype.php', changed.CONNSTR, marketing)).toHaveLength(1);
+  Object.assign(user ?? {}, { companies: [] });
+  expect(ask('companies_apptype.php', changed.CONNSTR, marketing)).toBeUndefined();
+});
+
+it('a user bound to one party gets no other, whatever the request says', () => {
+  const user = task.users[0];
+  const login = issueHandle(data, { tenant: task.tenant, user: user.USR });
+  const parties = (script: string) => {
+    const { data: rows = [] } = ask<{ data: { PARTY: string }[] }>(script, login, task, { FIX_PARTY: 'N' }) ?? {};
+    return new Set(rows.map(({ PARTY }) => PARTY)).size;
+  };
+  expect(parties('devparty.php')).toBeGreaterThan(1);
+  user.login = { fix_party: 'Y' };
+  expect([parties('devparty.php'), parties('devparty_complaint.php')]).toEqual([1, 1]);
+});
+
+it("a dealer's connection opens only what a dealer's login needs", () => {
+  const CNSTR = issueHandle(data, { tenant: task.tenant, user: 'DEALER1' });
+  const body = `&${new URLSearchParams({ CNSTR, USR: task.connusr })}`;
+  expect([whoCalls(data, body), whoCalls(data, body, { dealers: true })?.user.USR]).toEqual([undefined, 'DEALER1']);
+});

@@ -1,0 +1,167 @@
+import { randomBytes, randomInt } from 'node:crypto';
+import type { StatusReply } from '../../src/session/rows';
+import type { UserAccountData, UserAccountRow } from '../../src/session/rows/dashboard';
+import { getFormatDt, readDate } from '../../src/platform/dates';
+import { base64 } from '../../src/platform/form';
+import { Call, changes, Scripts } from '../call';
+import type { Company, User } from '../data';
+import { hashPassword } from '../login';
+
+export const refused = (MESSAGE: string): StatusReply => ({ STATUS: 'error', MESSAGE });
+const roles = ['AGENT', 'DEALER', 'ADMIN', 'SUBADMIN'];
+const flag = (value: unknown): 'Y' | 'N' => (value === 'Y' ? 'Y' : 'N');
+
+export const isAdmin = ({ user }: Call): boolean => user.agent_dealer === 'ADMIN';
+/** Only some administrators keep accounts; the users table names them. */
+const keepsAccounts = ({ company, user }: Call): boolean => ({ ...company.login, ...user.login })['defusr'] === 'Y';
+
+/** Stands for a password, which nobody gets to see: it says whose it is, and that it stays as it is. */
+const unchanged = ({ USR }: User): string => `unchanged/${USR}`;
+
+function accountRow({ login, info }: Company, user: User): UserAccountRow {
+  const rights = { ...login, ...user.login } as Record<string, string | undefined>;
+  return {
+    USR: user.USR,
+    PWD: unchanged(user),
+    COMPANY: info.NAME,
+    ACTIVEDT: user.ACTIVEDT ?? info.SDATE,
+    EXPIRYDT: user.EXPIRYDT ?? info.EDATE,
+    AGENT_DEALER: user.agent_dealer,
+    ACTIVEYN: user.ACTIVEYN,
+    ALLOWED_WITHOUTGPS: flag(rights['allowed_withoutgps']),
+    PHONE: user.PHONE,
+    VIEWALLPARTY: flag(rights['viewallparty']),
+    DISTANCE_YN: flag(rights['distance_yn']),
+    ALLOWED_GPSSAVE: flag(rights['allowed_gpssave']),
+  };
+}
+
+/** The companies whose accounts the caller keeps, each with a connection that opens this script alone. */
+function connections({ data, company, user }: Call) {
+  const others = company.edition === 'OPTION' ? data.companies : [];
+  const open = [...new Set([company, ...others])].filter(({ users }) => users.some(({ USR }) => USR === user.USR));
+  return open.map(({ tenant, info, connusr }) => {
+    const CONNSTR = randomBytes(18).toString('hex');
+    // The accounts page sends both in base64.
+    data.handles[base64(CONNSTR)] = { tenant, user: user.USR };
+    return { USR: info.NAME, CONNSTR, CONNUSR: Buffer.from(connusr, 'base64').toString() };
+  });
+}
+
+/** What is wrong with an account, if anything is. */
+function fault({ usr, activedt, expdt, agent_dealer, phone }: UserAccountData): string {
+  if (!/^[^\s/&?#,'"]{1,30}$/.test(usr)) return 'A user name has no blanks or signs, and 30 characters at most.';
+  const [from, to] = [activedt, expdt].map(text => readDate(text).getTime());
+  if (!(from <= to)) return 'The account must end after it begins.';
+  if (!roles.includes(agent_dealer)) return `There is no role ${agent_dealer}.`;
+  return phone && !/^\d{10}$/.test(phone) ? 'Contact No. should be 10 digits.' : '';
+}
+
+function writeAccount(user: User, account: UserAccountData): void {
+  Object.assign(user, {
+    agent_dealer: account.agent_dealer,
+    ACTIVEYN: flag(account.activeyn),
+    ACTIVEDT: getFormatDt(account.activedt),
+    EXPIRYDT: getFormatDt(account.expdt),
+    PHONE: account.phone,
+    login: {
+      ...user.login,
+      allowed_withoutgps: flag(account.alwgps),
+      viewallparty: flag(account.allparty),
+      allowed_gpssave: flag(account.gpsallowed),
+      distance_yn: flag(account.distance_yn),
+    },
+  });
+}
+
+function createAccount(call: Call): StatusReply {
+  const account = call.json<UserAccountData>('data');
+  const { users, saves } = call.company;
+  const USR = account.usr.trim().toUpperCase();
+  const wrong = fault({ ...account, usr: USR }) || (account.pwd.trim() ? '' : 'Enter Password');
+  if (wrong) return refused(wrong);
+  const save = call.text('SAVE_KEY') && `${call.user.USR}/ACCOUNT/${call.text('SAVE_KEY')}`;
+  // The same save may come twice.
+  const made = save && saves[save] === USR ? call.findUser(USR) : undefined;
+  if (!made && call.findUser(USR)) return refused(`There is a user ${USR} already.`);
+  const user: User = made ?? {
+    ...{ USR, password: '', agent_dealer: 'AGENT', designation: '', EMAIL: '', PHONE: '' },
+    ...{ ACTIVEYN: 'Y', IMGPATH: '', EXPTYP: '', TELE_ID: '' },
+  };
+  user.password = hashPassword(account.pwd);
+  writeAccount(user, account);
+  if (!made) users.push(user);
+  if (save) saves[save] = USR;
+  return { STATUS: 'success' };
+}
+
+function changeAccount(call: Call): StatusReply {
+  const account = call.json<UserAccountData>('data');
+  const user = call.findUser(account.usr.trim().toUpperCase());
+  if (!user) return refused(`There is no user ${account.usr}.`);
+  // It comes back in base64. With another one's in it, the name was typed over after the account had been chosen.
+  if (Buffer.from(account.pwd, 'base64').toString() !== unchanged(user)) {
+    return refused('The name of a user can’t be changed.');
+  }
+  const wrong = fault(account);
+  if (wrong) return refused(wrong);
+  if (user === call.user && (account.activeyn !== 'Y' || account.agent_dealer !== user.agent_dealer)) {
+    return refused('You can’t take your own rights away.');
+  }
+  writeAccount(user, account);
+  return { STATUS: 'success' };
+}
+
+const accountModes: Record<string, (call: Call) => StatusReply & object> = {
+  SENDOTP: call => {
+    const OTP = String(randomInt(100_000, 1_000_000));
+    call.send('sms', call.text('phone'), `${OTP} opens the user accounts.`);
+    return { STATUS: 'success', OTP };
+  },
+  COMPANY: call => ({ STATUS: 'success', DATA: connections(call) }),
+  SAVE: createAccount,
+  MODIFY: changeAccount,
+};
+
+function changePassword(call: Call, user: User): StatusReply {
+  const password = call.text('pwd');
+  if (!password.trim()) return refused('Please Enter New Password');
+  user.password = hashPassword(password);
+  return { STATUS: 'success', MESSAGE: 'Password changed successfully.' };
+}
+
+function changeProfile(call: Call, user: User): StatusReply {
+  const [designation, EMAIL, PHONE] = ['designation', 'email', 'phone'].map(key => call.text(key).trim());
+  Object.assign(user, { designation, EMAIL, PHONE });
+  return { STATUS: 'success', MESSAGE: 'Profile updated successfully.' };
+}
+
+/** Accounts, their passwords and profiles. */
+export const accountScripts: Scripts = {
+  /** The list of accounts is open to all: beat plans and reports pick their users from it. */
+  'createUser.php': changes(call => {
+    const { company, text } = call;
+    const mode = text('mode');
+    if (!Object.hasOwn(accountModes, mode)) {
+      return { STATUS: 'success', DATA: company.users.map(user => accountRow(company, user)) };
+    }
+    return keepsAccounts(call) ? accountModes[mode](call) : refused('You may not keep user accounts.');
+  }),
+
+  'resetpassword.php': changes(call => {
+    const { text, user } = call;
+    if (text('type') === 'forgotpassword') return refused('Please ask your administrator for a new password.');
+    const name = text('usernm').toUpperCase();
+    const changed = call.findUser(name);
+    if (!changed) return refused(`There is no user ${name}.`);
+    if (text('type') === 'info') {
+      return changed === user ? changeProfile(call, user) : refused('Only users themselves change their profile.');
+    }
+    const allowed = changed === user || isAdmin(call);
+    return allowed ? changePassword(call, changed) : refused('Only administrators change the password of others.');
+  }),
+
+  'users_image.php': ({ company }) => ({
+    users: company.users.filter(user => user.IMGPATH).map(({ USR, IMGPATH }) => ({ USR, IMGPATH })),
+  }),
+};

@@ -1,0 +1,142 @@
+import type { SaveReply, StatusReply } from '../../src/session/rows';
+import type {
+  MappedUser,
+  MappingReply,
+  MarkedUserRow,
+  SubadminReply,
+  TelegramGroup,
+} from '../../src/session/rows/dashboard';
+import { Call, changes, Scripts } from '../call';
+import type { Company, User } from '../data';
+import { isAdmin, refused } from './admin-accounts';
+import { ledBy } from './admin-team';
+
+const word = (value: unknown): string => `${(value as string | null) ?? ''}`.trim();
+const onlyAdmins = 'Only administrators can do this.';
+
+function userRow({ subadmins }: Company, user: User): MarkedUserRow {
+  const marked = Object.hasOwn(subadmins, user.USR);
+  return {
+    USR: user.USR,
+    NAME: user.USR,
+    PHONE: user.PHONE,
+    ACTIVEYN: user.ACTIVEYN,
+    AGENT_DEALER: user.agent_dealer,
+    MARKSUBADMIN: marked ? 'Y' : 'N',
+    MARKSUBADMINTF: marked,
+    EXPTYP: user.EXPTYP,
+    TELE_ID: user.TELE_ID,
+    PRODCONS: user.WHATSAPP ?? user.PHONE,
+    OTHREG: user.EMAIL,
+  };
+}
+
+/** The settings table tells by which ways users hear of their tasks: one row for each way. */
+function noticeRows({ USR, EXPTYP, TELE_ID, WHATSAPP, PHONE }: User) {
+  const ways = [...EXPTYP].filter(way => 'TW'.includes(way));
+  return ways.map(way => ({
+    ...{ TYPE: 'TASK TELEGRAM', NAME: USR, EXPTYP: way },
+    ...{ PRODISC: TELE_ID, PRODCONS: WHATSAPP ?? PHONE },
+  }));
+}
+
+function saveMarks(call: Call): StatusReply {
+  const { company } = call;
+  for (const row of call.json<MarkedUserRow[]>('data')) {
+    const user = call.findUser(word(row.USR));
+    if (!user) continue;
+    const letters = word(row.EXPTYP).toUpperCase();
+    Object.assign(user, {
+      PHONE: word(row.PHONE),
+      EXPTYP: [...'TWM'].filter(way => letters.includes(way)).join(''),
+      TELE_ID: word(row.TELE_ID),
+      WHATSAPP: word(row.PRODCONS),
+      EMAIL: word(row.OTHREG),
+    });
+    if (user.agent_dealer === 'ADMIN' || row.MARKSUBADMIN !== 'Y') Reflect.deleteProperty(company.subadmins, user.USR);
+    else company.subadmins[user.USR] = ledBy(company, user.USR);
+  }
+  const others = company.settings.filter(({ TYPE }) => TYPE !== 'TASK TELEGRAM');
+  company.settings = [...others, ...company.users.flatMap(noticeRows)];
+  return { STATUS: 'success' };
+}
+
+function mapUser(call: Call): StatusReply {
+  const { subadmins } = call.company;
+  const [leader, user] = [call.text('subadmin'), call.text('user')];
+  if (!Object.hasOwn(subadmins, leader)) return refused(`${leader} is no sub-admin.`);
+  if (!call.findUser(user) || user === leader) return refused(`${user} can’t be mapped to ${leader}.`);
+  if (subadmins[leader].includes(user)) return { STATUS: 'exists' };
+  subadmins[leader].push(user);
+  return { STATUS: 'success' };
+}
+
+function mapping({ company: { subadmins } }: Call): MappingReply {
+  const rows = Object.entries(subadmins).filter(([, users]) => users.length);
+  const MAPPED_USER = rows.map(([NAME, users]) => ({ NAME, PRODISC: users.join(',') }));
+  return { STATUS: 'success', MAPPED_USER: MAPPED_USER.length ? MAPPED_USER : 0 };
+}
+
+function ownTeam({ company, user }: Call): SubadminReply {
+  if (!Object.hasOwn(company.subadmins, user.USR)) return { STATUS: 'NOT EXISTS' };
+  return {
+    STATUS: 'EXISTS',
+    USERS: ledBy(company, user.USR)
+      .map(name => `'${name}'`)
+      .join(','),
+  };
+}
+
+const subadminModes: Record<string, (call: Call) => StatusReply> = {
+  CHECKSUBADMIN: ownTeam,
+  VIEW_MAPPING: mapping,
+  SAVE_SUBADMIN: call => (isAdmin(call) ? saveMarks(call) : refused(onlyAdmins)),
+  SAVE_USER: call => (isAdmin(call) ? mapUser(call) : refused(onlyAdmins)),
+};
+
+function removeUsers(call: Call): SaveReply {
+  const leader = call.text('subadmin');
+  if (!isAdmin(call)) return { status: 'ERROR', message: onlyAdmins };
+  if (!Object.hasOwn(call.company.subadmins, leader)) return { status: 'ERROR', message: `${leader} is no sub-admin.` };
+  const removed = call.json<MappedUser[]>('users').filter(({ MARKUSERYN }) => MARKUSERYN === 'N');
+  const left = ledBy(call.company, leader).filter(name => !removed.some(({ USER }) => USER === name));
+  call.company.subadmins[leader] = left;
+  return { status: 'SUCCESS', message: 'Updated Successfully.' };
+}
+
+/** Who leads others hears of them by messenger, as far as the administrator wants it. */
+function telegramGroups({ company }: Call): TelegramGroup[] {
+  const leaders = company.users.filter(
+    ({ USR, agent_dealer }) => agent_dealer === 'ADMIN' || Object.hasOwn(company.subadmins, USR),
+  );
+  return leaders.map(({ USR: SUB, agent_dealer }) => ({
+    SUB,
+    AGENT_DEALER: agent_dealer,
+    USER_S: company.users
+      .filter(({ USR }) => USR !== SUB)
+      .map(({ USR }) => ({ USR, STATUSTF: company.telegramMarks[SUB]?.includes(USR) ?? false })),
+  }));
+}
+
+function saveTelegram(call: Call): StatusReply {
+  if (!isAdmin(call)) return refused(onlyAdmins);
+  for (const { SUB, USER_S } of call.json<TelegramGroup[]>('DATA')) {
+    if (!call.findUser(SUB)) continue;
+    call.company.telegramMarks[SUB] = USER_S.filter(({ STATUSTF }) => STATUSTF).map(({ USR }) => USR);
+  }
+  return { STATUS: 'success' };
+}
+
+/** Sub-admins, whom they lead, and how everybody is told. */
+export const markingScripts: Scripts = {
+  /** Everybody may see who works for the company: pickers and lists of people read it. */
+  'subadmin.php': changes(call => {
+    const { company, text } = call;
+    const type = text('type');
+    if (Object.hasOwn(subadminModes, type)) return subadminModes[type](call);
+    return { STATUS: 'success', DATA: company.users.map(user => userRow(company, user)) };
+  }),
+  'removeusermap.php': changes(removeUsers),
+  'telegram_admin.php': call => ({ STATUS: 'success', DATA: telegramGroups(call) }),
+  'telegram_adminsave.php': changes(saveTelegram),
+};

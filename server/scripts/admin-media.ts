@@ -1,0 +1,83 @@
+import type { SaveReply, StatusReply, VisitRow } from '../../src/session/rows';
+import { Call, changes, Scripts } from '../call';
+import { isAdmin, refused } from './admin-accounts';
+import { seenRows } from './analysis';
+import { followUp, listed } from './tasks';
+
+/** Films are shown in a frame, so only plain web addresses go in. */
+const isWebAddress = (text: string): boolean => /^https?:\/\/\S+$/i.test(text);
+
+function addVideo(call: Call): SaveReply {
+  const [PRODISC, PRODCONS, NAME] = ['descp', 'link', 'type'].map(key => call.text(key).trim());
+  if ({ ...call.company.login, ...call.user.login }['defusr'] !== 'Y') return { status: 'error' };
+  if (!PRODISC || !NAME || !isWebAddress(PRODCONS)) return { status: 'error' };
+  call.company.videos.push({ NAME, PRODISC, PRODCONS });
+  return { status: 'success' };
+}
+
+/** Records a picture's address with a product, or with all products of a category. */
+function recordPicture(call: Call): StatusReply {
+  const { text, company } = call;
+  if (!isAdmin(call)) return refused('Only administrators can do this.');
+  const ofCategory = text('MODE') === 'CTG';
+  const items = company.items.filter(({ CODE, CTG }) => (ofCategory ? CTG === text('NAME') : CODE === text('CODE')));
+  if (!items.length) return refused(`There is no ${ofCategory ? 'category' : 'product'} ${text('NAME')}.`);
+  if (!text('IMG').includes('/imgs/')) return refused('Select Image');
+  if (ofCategory) company.categoryPictures[text('NAME')] = text('IMG');
+  else for (const item of items) item.NAR = item.IMGPATH = text('IMG');
+  return { STATUS: 'success' };
+}
+
+interface MarketingMessage {
+  msg: string;
+  docpath: string;
+  phone: string;
+  grpid: string;
+  chk: 'PHONE' | 'GROUP';
+}
+
+function sendMarketing(call: Call): StatusReply {
+  const { msg, docpath, phone, grpid, chk } = call.json<MarketingMessage>('data');
+  const to = chk === 'GROUP' ? grpid : phone;
+  if (!to) return refused('There is nobody to send this to.');
+  call.send('whatsapp', to, [msg, docpath].filter(Boolean).join('\n'));
+  return { STATUS: 'SUCCESS' };
+}
+
+function sendSms(call: Call): StatusReply {
+  const messages = call.json<{ phone: string; message: string }[]>('data');
+  const all = messages.flatMap(({ phone, message }) =>
+    phone
+      .split(',')
+      .filter(Boolean)
+      .map(to => ({ to, message })),
+  );
+  if (!all.length) return refused('There is nobody to send this to.');
+  for (const { to, message } of all) call.send('sms', to, message);
+  return { STATUS: 'success', MESSAGE: 'Message sent successfully' };
+}
+
+/** Parties and complaints that hold the text, the latest entry of each first. */
+function search(call: Call): VisitRow[] {
+  const wanted = call.text('searchterm').trim().toLowerCase();
+  if (!wanted) return [];
+  const holds = (...texts: (string | null | undefined)[]): boolean =>
+    texts.some(text => text?.toLowerCase().includes(wanted));
+  const complaints = call.company.edition === 'COMPLAINT';
+  const rows = seenRows(call)
+    .filter(({ PARTY, PHONE, COMPLAINT_NO }) => holds(PARTY, PHONE, complaints ? COMPLAINT_NO : ''))
+    .sort((a, b) => followUp(b).getTime() - followUp(a).getTime());
+  const first = complaints ? rows : rows.filter((row, i) => rows.findIndex(({ PARTY }) => PARTY === row.PARTY) === i);
+  return first.slice(0, 100).map(row => ({ ...listed(call, row), FOLLOWUPACTION: row.FOLLOWACTION }));
+}
+
+/** Films, pictures and messages to customers, and the dashboard's search. */
+export const mediaScripts: Scripts = {
+  'u_search.php': search,
+  'apptypes.php': call => call.settings('APP_TYPE').map(({ NAME }) => ({ APP_TYPE: NAME })),
+  'viewvideo.php': ({ company }) => company.videos,
+  'addhelpvideo.php': changes(addVideo),
+  'saveProduct_test.php': changes(recordPicture),
+  'mktWhatsApp_test.php': changes(sendMarketing),
+  'complaint_sms.php': changes(sendSms),
+};

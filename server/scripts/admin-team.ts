@@ -1,0 +1,5 @@
+import type { Company } from '../data';
+
+/** The users whom somebody leads; nobody for who isn't marked as a sub-admin. */
+export const ledBy = ({ subadmins }: Company, name: string): string[] =>
+  Object.hasOwn(subadmins, name) ? subadmins[name] : [];

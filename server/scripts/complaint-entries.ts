@@ -1,0 +1,103 @@
+import { getDtTmNew, getFormatDt } from '../../src/platform/dates';
+import type { VisitRow } from '../../src/session/rows';
+import { Call } from '../call';
+import { keepPicture } from '../services';
+import { dayStart } from './visit-table';
+
+/** What somebody did on a complaint or a milestone. The visit table holds only how each stands now. */
+export interface WorkEntry {
+  COMPLAINT_NO: string;
+  DT: string;
+  DTTM: string;
+  USR: string;
+  ALLOCATE_TO: string;
+  FOLLOWACTION: string;
+  REMARKS: string;
+  IMG?: string;
+  /** The key of the save that made it. */
+  key?: string;
+}
+
+export const refused = (message: string) => ({ status: 'Error', message });
+
+/** Who gave a complaint, who works on it, and administrators. */
+export const isConcerned = ({ user }: Call, { USR, ALLOCATE_TO }: VisitRow): boolean =>
+  user.agent_dealer === 'ADMIN' || [USR, ALLOCATE_TO].includes(user.USR);
+
+export const byNumber = ({ company }: Call, number: string): VisitRow | undefined =>
+  number ? company.visits.find(({ COMPLAINT_NO }) => COMPLAINT_NO === number) : undefined;
+
+/** Writes down what was done on a row of the visit table, with how the row stands now. */
+export function addEntry({ company, user }: Call, row: VisitRow, own: Partial<WorkEntry> = {}): void {
+  if (!row.COMPLAINT_NO) return;
+  const now = Date.now();
+  company.entries.push({
+    COMPLAINT_NO: row.COMPLAINT_NO,
+    DT: getFormatDt(now),
+    DTTM: getDtTmNew(now),
+    USR: user.USR,
+    ALLOCATE_TO: row.ALLOCATE_TO ?? '',
+    FOLLOWACTION: row.FOLLOWACTION ?? '',
+    REMARKS: '',
+    ...own,
+  });
+}
+
+export interface Reply {
+  action: string;
+  followdt: string;
+  remark: string;
+  closeRemark?: string;
+  picture?: string;
+}
+
+/** A reply to a complaint or a milestone; the same save sent again changes nothing more. */
+export function reply(call: Call, row: VisitRow, { action, followdt, remark, closeRemark, picture }: Reply): void {
+  const { company, user } = call;
+  const key = call.text('SAVE_KEY') && `${user.USR}/${call.text('SAVE_KEY')}`;
+  if (key && company.entries.some(entry => entry.key === key)) return;
+  row.FOLLOWACTION = action || row.FOLLOWACTION;
+  row.FOLLOWDT = followdt;
+  if (action === 'CLOSE') {
+    Object.assign(row, { CLOSE_DT: getFormatDt(Date.now()), CLOSE_USR: user.USR, REMARK_NEW: closeRemark ?? '' });
+  }
+  const IMG = picture ? keepPicture(call.data, picture) : '';
+  if (IMG) row.IMG = IMG;
+  addEntry(call, row, { REMARKS: remark, IMG, key: key || undefined });
+}
+
+export interface DayMark {
+  action: string;
+  party: string;
+  remark: string;
+  from?: string;
+  to?: string;
+}
+
+/** The start of a day, or a leave, marked without a visit: a check-in at the party where days begin. */
+export function markDay(call: Call, { action, party, remark, from = '', to = '' }: DayMark) {
+  const { company, user, text } = call;
+  const day = dayStart(call);
+  const isRepeated = !!day && company.saves[`${user.USR}/SNO/${text('SAVE_KEY')}`] === day.SNO;
+  if (action === 'ATTENDANCE' && day && !day.OUTTIME && !isRepeated) return refused('Please Mark Timeout');
+  const row = call.once(company.visits, 'SNO', () => {
+    const SNO = call.next('SNO');
+    return { SNO, MIN_SNO: SNO, USR: user.USR };
+  });
+  const now = Date.now();
+  Object.assign(row, {
+    DT: getFormatDt(now),
+    DTTM: getDtTmNew(now),
+    INTIME: getDtTmNew(now).split(' ')[1],
+    PARTY: party,
+    REMARKS: remark,
+    FOLLOWACTION: action,
+    FOLLOWDT: getFormatDt(now),
+    CHECKINLAT: text('LATI') || text('curr_latitude'),
+    CHECKINLONG: text('LNG') || text('curr_longitude'),
+    LEAVE_FROM: from,
+    LEAVE_TO: to,
+  } satisfies VisitRow);
+  const message = action === 'ON LEAVE' ? 'Leave marked successfully' : 'Attendance marked successfully';
+  return { status: 'Success', message, sno: row.SNO, indbl: '' };
+}

@@ -1,0 +1,75 @@
+import type { AnyRow, PartyRow, VisitRow } from '../../src/session/rows';
+import { Call, Scripts } from '../call';
+
+/** Whether a task is open and concerns the caller; an administrator is concerned by all. */
+function isOpenFor({ user }: Call, { FOLLOWACTION, USR, ALLOCATE_TO, FOLLOWUP_USER }: VisitRow): boolean {
+  const own = [USR, ALLOCATE_TO, ...(FOLLOWUP_USER ?? '').split(',')].includes(user.USR);
+  return FOLLOWACTION !== 'CLOSE' && (own || user.agent_dealer === 'ADMIN');
+}
+
+/** The party as the row of one of its tasks. */
+const withTask = (party: PartyRow, task: VisitRow): PartyRow => ({
+  ...party,
+  COMPLAINT_NO: task.COMPLAINT_NO,
+  COMPLAINT_BLNO: task.COMPLAINT_BLNO,
+  CUST_COMPLAINT_NO: task.CUST_COMPLAINT_NO,
+  ALLOCATE_TO: task.ALLOCATE_TO,
+  CURRENTCALL_TYPE: task.CURRENTCALL_TYPE,
+  FOLLOWUP_USER: task.FOLLOWUP_USER,
+  TARGET_DT: task.TARGET_DT,
+  FOLLOWACTION: task.FOLLOWACTION,
+  OTP: task.OTP,
+  REMARKS: task.REMARKS,
+});
+
+/** Each party once for every open task, and once when it has none. */
+function partiesWithTasks(call: Call): PartyRow[] {
+  const tasks = call.company.visits.filter(row => isOpenFor(call, row));
+  return call.parties.flatMap(party => {
+    const own = tasks.filter(({ PARTY }) => PARTY === party.PARTY);
+    return own.length ? own.map(task => withTask(party, task)) : [party];
+  });
+}
+
+const detailColumns = (details: AnyRow = {}): PartyRow =>
+  Object.fromEntries(Object.entries(details).map(([name, value]) => [`C${name}`, value]));
+
+/** A complaint with its party, its code and its details. */
+const complaintRow = (party: PartyRow, task: VisitRow): PartyRow => ({
+  ...withTask(party, task),
+  ...detailColumns(task.COMP_DETAIL?.[0]),
+  PARTY: task.PARTY,
+  PHONE: task.PHONE || party.PHONE,
+  // Nothing was done about it yet.
+  FOLLOWACTION: task.FOLLOWACTION === 'TASK' ? '' : task.FOLLOWACTION,
+  USR: task.USR,
+});
+
+/** What the user works on, and nothing else: a row for each complaint, or for each milestone of a project. */
+function allocatedWork({ company, user }: Call): PartyRow[] {
+  const parties = new Map(company.parties.map(party => [party.PARTY, party]));
+  const milestones = new Map(company.milestones.map(held => [held.COMPLAINT_NO, held]));
+  const types = company.settings.filter(({ TYPE }) => TYPE === 'CURRENT CALL TYPE');
+  return company.visits
+    .filter(({ COMPLAINT_NO: number, ALLOCATE_TO, FOLLOWACTION }) => {
+      const isWork = company.edition === 'PROJECT' ? milestones.has(number ?? '') : !!number;
+      return isWork && ALLOCATE_TO === user.USR && FOLLOWACTION !== 'CLOSE';
+    })
+    .map(task => {
+      const party = parties.get(task.PARTY) ?? {};
+      const milestone = milestones.get(task.COMPLAINT_NO ?? '');
+      const type = types.find(({ NAME }) => NAME === task.CURRENTCALL_TYPE);
+      return {
+        ...complaintRow(party, task),
+        ...(milestone
+          ? { CURRENTCALL_TYPE: party.GSTIN, AREA: party.TERRITORY, REMARKS: milestone.REMARKS }
+          : { OTHREG: type?.OTHREG, PREREG: type?.PREREG }),
+      };
+    });
+}
+
+export const complaintPartyScripts: Scripts = {
+  'devparty_complaint.php': call => ({
+    data: ['COMPLAINT', 'PROJECT'].includes(call.company.edition) ? allocatedWork(call) : partiesWithTasks(call),
+  }),
+};

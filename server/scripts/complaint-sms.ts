@@ -1,0 +1,101 @@
+import { randomBytes, randomInt } from 'node:crypto';
+import type { VisitRow } from '../../src/session/rows';
+import { Call, changes, Scripts } from '../call';
+import type { Company, Data } from '../data';
+import { byNumber, isConcerned } from './complaint-entries';
+
+interface SmsData {
+  type?: string;
+  phone?: string;
+  complaint_no?: string;
+  company?: string;
+  remark?: string;
+  sno?: string;
+  sendsms?: string;
+  sendwhatsapp?: string;
+}
+
+const texts: Record<string, string> = {
+  close: 'has been closed',
+  'Allot complaint': 'has been allotted to you',
+  'Your complaint': 'has been registered',
+};
+
+/** The code with which the complaint will be closed. Only the customer gets it, at the number that the complaint holds. */
+function sendCode(call: Call, { sno, sendsms, sendwhatsapp, complaint_no, company }: SmsData): object {
+  const row = call.company.visits.find(({ SNO }) => sno && SNO === sno);
+  const phone = row && isConcerned(call, row) ? row.PHONE : undefined;
+  if (row && phone) row.OTP ||= String(randomInt(100_000, 1_000_000));
+  const send = (channel: 'sms' | 'whatsapp'): string => {
+    if (!phone) return 'ERROR';
+    call.send(channel, phone, `${company}: ${row?.OTP} is the code that closes complaint ${complaint_no}.`);
+    return 'SUCCESS';
+  };
+  return {
+    ...(sendsms === 'Y' && { SMS: send('sms') }),
+    ...(sendwhatsapp === 'Y' && { WHATSAPP: send('whatsapp') }),
+  };
+}
+
+/** Where the customer rates the closed complaint. The link opens this one complaint and can't be guessed. */
+function feedbackLink({ company }: Call, { COMPLAINT_NO }: VisitRow): string {
+  const number = COMPLAINT_NO ?? '';
+  company.feedbackMarks[number] ??= randomBytes(12).toString('hex');
+  const port = process.env['APP_PORT'] ?? process.env['PORT'] ?? 8080;
+  const query = new URLSearchParams({ id: number, unm: company.feedbackMarks[number] });
+  return `http://localhost:${port}/fdk?${query}`;
+}
+
+function sendSms(call: Call): object {
+  const message = call.json<SmsData>('data');
+  const { type = '', phone = '', complaint_no = '', company = '', remark = '' } = message;
+  if (type === 'OTP') return sendCode(call, message);
+  if (!phone) return { STATUS: 'error', MESSAGE: 'The phone number is missing.' };
+  const closed = type === 'close' ? byNumber(call, complaint_no) : undefined;
+  const link = closed?.FOLLOWACTION === 'CLOSE' ? `\nPlease rate our service: ${feedbackLink(call, closed)}` : '';
+  call.send('sms', phone, `${company}: complaint ${complaint_no} ${texts[type] ?? ''}. ${remark}`.trim() + link);
+  return { STATUS: 'success', MESSAGE: 'Message sent successfully' };
+}
+
+export const complaintSmsScripts: Scripts = { 'dorvik_sms.php': changes(sendSms) };
+
+// The customer's side: nobody is logged in, so the link alone tells whose complaint it is.
+
+export function linked(data: Data, body: string) {
+  const values = new URLSearchParams(body);
+  const [number, mark] = [values.get('complaint_no') ?? '', values.get('unm') ?? ''];
+  const isOf = ({ feedbackMarks }: Company): boolean =>
+    mark !== '' && Object.hasOwn(feedbackMarks, number) && feedbackMarks[number] === mark;
+  const company = data.companies.find(isOf);
+  const complaint = company?.visits.find(
+    ({ COMPLAINT_NO, FOLLOWACTION }) => COMPLAINT_NO === number && FOLLOWACTION === 'CLOSE',
+  );
+  return { values, company, complaint };
+}
+
+function shownComplaint(data: Data, body: string): object[] {
+  const { complaint } = linked(data, body);
+  if (!complaint) return [];
+  const { PARTY, COMPLAINT_NO, CUST_COMPLAINT_NO, DT, ALLOCATE_TO, REMARKS, CLOSE_DT, REMARK_NEW } = complaint;
+  const FEEDBACK = Number(complaint.FEEDBACK ?? 0);
+  return [{ PARTY, COMPLAINT_NO, CUST_COMPLAINT_NO, DT, ALLOCATE_TO, REMARKS, CLOSE_DT, REMARK_NEW, FEEDBACK }];
+}
+
+function rate(data: Data, body: string): object {
+  const { values, complaint } = linked(data, body);
+  if (!complaint) return { status: 'ERROR', message: 'This link belongs to no closed complaint.' };
+  if (Number(complaint.FEEDBACK ?? 0)) return { status: 'NOTICE', message: 'You have rated this complaint already.' };
+  const [stars, amount] = ['feedback', 'COLLECTED_AMOUNT'].map(key => Number(values.get(key) || NaN));
+  if (!(Number.isInteger(stars) && stars >= 1 && stars <= 10 && amount >= 0 && Number.isFinite(amount))) {
+    return { status: 'ERROR', message: 'The rating could not be read.' };
+  }
+  complaint.FEEDBACK = String(stars);
+  complaint.COMP_DETAIL = [{ ...complaint.COMP_DETAIL?.[0], DESCP7: String(amount) }];
+  return { status: 'SUCCESS', message: 'Thank you for your feedback.' };
+}
+
+/** What the customer's link asks. */
+export const feedbackScripts: Record<string, (data: Data, body: string) => unknown> = {
+  'get_complaint_no.php': shownComplaint,
+  'update_feedback.php': rate,
+};

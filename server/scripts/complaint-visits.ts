@@ -1,0 +1,152 @@
+import { getDtTmNew, getFormatDt, onlyTime, readDate, two } from '../../src/platform/dates';
+import type { VisitRow } from '../../src/session/rows';
+import type { ComplaintSubfieldValue } from '../../src/session/rows/complaints';
+import { Call, changes, Scripts } from '../call';
+import { keepPicture } from '../services';
+import { addEntry, byNumber, isConcerned, markDay, refused, reply } from './complaint-entries';
+import { isOfDay } from './visit-table';
+
+const saved = ({ SNO: sno, COMPLAINT_NO: indbl }: VisitRow, message: string) => ({
+  status: 'Success',
+  message,
+  sno,
+  indbl: indbl ?? '',
+});
+
+/** A new complaint takes the next number of its kind; so does a follow-up that belongs to none. */
+function newEntry(call: Call): VisitRow {
+  const { company, user, text } = call;
+  const [SNO, now] = [call.next('SNO'), Date.now()];
+  const COMPLAINT_NO = text('COMPLAINT_NO');
+  const COMPLAINT_BLNO = COMPLAINT_NO ? call.next('COMPLAINT') : '';
+  const today = new Date(now);
+  return {
+    SNO,
+    MIN_SNO: SNO,
+    USR: user.USR,
+    DT: getFormatDt(now),
+    DTTM: getDtTmNew(now),
+    PARTY: text('PARTY'),
+    PHONE: company.parties.find(({ PARTY }) => PARTY === text('PARTY'))?.PHONE ?? '',
+    REMARKS: text('REMARKS'),
+    PRODUCT: text('PRODUCT'),
+    PAYMENT: text('PAYMENT'),
+    AMT: text('AMOUNT'),
+    FOLLOWDT: text('FOLLOWDT') || getFormatDt(now),
+    FOLLOW_TM: onlyTime(today),
+    FOLLOWACTION: text('FOLLOWACTION') || 'TASK',
+    CURRENTCALL_TYPE: text('currentcalltype'),
+    COMPLAINT_NO,
+    COMPLAINT_BLNO,
+    CUST_COMPLAINT_NO:
+      COMPLAINT_NO &&
+      `${two(today.getFullYear() % 100)}${two(today.getMonth() + 1)}${two(today.getDate())}-${COMPLAINT_BLNO}`,
+    ALLOCATE_TO: text('ALLOCATE_TO'),
+    FOLLOWUP_USER: '',
+    LATITUDE: text('LATI'),
+    LONGITUDE: text('LNG'),
+    IMG: text('IMG') && keepPicture(call.data, text('IMG')),
+    OTP: '',
+    FEEDBACK: '0',
+  };
+}
+
+function register(call: Call): object {
+  const { company, user, text } = call;
+  const known = byNumber(call, text('COMPLAINT_NO'));
+  if (known) {
+    // The answer to the first one got lost.
+    const isSame = known.USR === user.USR && known.PARTY === text('PARTY') && known.REMARKS === text('REMARKS');
+    if (isSame) return saved(known, 'Saved Successfully');
+    return refused(`The number ${known.COMPLAINT_NO} is taken. Please save again with the new one.`);
+  }
+  if (text('ALLOCATE_TO') && !call.findUser(text('ALLOCATE_TO'))) {
+    return refused(`There is no user ${text('ALLOCATE_TO')}.`);
+  }
+  const row = call.once(company.visits, 'SNO', () => {
+    const made = newEntry(call);
+    addEntry(call, made, { REMARKS: made.REMARKS ?? '' });
+    return made;
+  });
+  return saved(row, 'Saved Successfully');
+}
+
+function replyTo(call: Call, complaint: VisitRow): object {
+  const { text } = call;
+  if (!isConcerned(call, complaint)) return refused('This complaint is not yours.');
+  const action = text('FOLLOWACTION');
+  // The form asks for the code; this keeps a closing without it out as well.
+  const needsCode = action === 'CLOSE' && !text('CALLED_ADD') && complaint.OTP && complaint.FOLLOWACTION !== 'CLOSE';
+  if (needsCode && text('OTP') !== complaint.OTP) {
+    return refused("This complaint is closed with the customer's code. Please choose it again.");
+  }
+  reply(call, complaint, {
+    action,
+    followdt: text('FOLLOWDT'),
+    remark: text('REMARKS'),
+    closeRemark: text('remark_new'),
+    picture: text('IMG'),
+  });
+  return saved(complaint, 'Saved Successfully');
+}
+
+/** A complaint, a reply to one, a follow-up or a mark of the working day: what the complaint form sends. */
+function visit(call: Call): object {
+  const { text } = call;
+  if (!text('PARTY') || !text('REMARKS')) return refused('Please enter the party and a remark.');
+  if (text('FOLLOWDT') && isNaN(readDate(text('FOLLOWDT')).getTime()))
+    return refused('The follow-up date is not valid.');
+  const action = text('FOLLOWACTION');
+  if (isOfDay(action)) return markDay(call, { action, party: text('PARTY'), remark: text('REMARKS') });
+  const registers = text('GEN_COMPNO') === 'Y' && !text('CALLED_ADD');
+  const complaint = registers ? undefined : byNumber(call, text('COMPLAINT_NO'));
+  if (complaint) return replyTo(call, complaint);
+  if (!registers && text('COMPLAINT_NO') && !text('CALLED_ADD')) return refused('This complaint does not exist.');
+  return register(call);
+}
+
+/** The values between the single quotes of a list; a quote within a value stands twice. */
+export const quotedValues = (list: string): string[] =>
+  [...list.matchAll(/'((?:[^']|'')*)'/g)].map(([, value]) => value.replaceAll("''", "'"));
+
+/** The answers to the company's own questions. They come as pieces of a statement, of which only names and values count. */
+function saveDetails(call: Call): object {
+  const row = call.company.visits.find(({ SNO }) => SNO === call.text('com_sno'));
+  if (!row || !isConcerned(call, row)) return { STATUS: 'ERROR', MESSAGE: 'This complaint is not yours.' };
+  const known = call.settings('COMPLAINREG').map(({ NAME }) => NAME);
+  const names = call.list('fieldnm');
+  const values = quotedValues(call.text('fieldvl'));
+  if (names.length !== values.length || names.some(name => !known.includes(name))) {
+    return { STATUS: 'ERROR', MESSAGE: 'The details could not be read.' };
+  }
+  const details = Object.fromEntries(names.map((name, i) => [name, values[i]]));
+  row.COMP_DETAIL = [{ ...row.COMP_DETAIL?.[0], ...details, VISIT_SNO: row.SNO, VISIT_CALLNO: row.COMPLAINT_NO }];
+  return { STATUS: 'SUCCESS', MESSAGE: 'Saved Successfully' };
+}
+
+/** Marks a day or a leave at the user's own base party, else at the company's. */
+function markAtBase(call: Call, action: string): object[] {
+  const company = call.settings('FOLLOWUP ACTION').findLast(({ NAME }) => NAME === 'ATTENDANCE')?.PRODISC;
+  const party = call.text('base_location') || company || ' Start of Day';
+  const [from, to] = [call.text('leave_from'), call.text('leave_to')];
+  return [markDay(call, { action, party, remark: `Marked by ${call.user.USR}`, from, to })];
+}
+
+export const complaintVisitScripts: Scripts = {
+  'attend_party.php': changes(call => markAtBase(call, 'ATTENDANCE')),
+  'markleaveauto.php': changes(call => markAtBase(call, 'ON LEAVE')),
+  'visitat_complaint.php': changes(visit),
+  'saveVisit_detail.php': changes(saveDetails),
+
+  'comdetail_list.php': ({ company }) => company.choices,
+  'single_gentbltype.php': call => call.settings(call.text('gen_type')),
+
+  'producttype.php': call => ({ DATA: call.company.subfields[call.text('field')] ?? [] }),
+  'save_complaint.php': changes(call => {
+    const values = call.json<ComplaintSubfieldValue[] | null>('data') ?? [];
+    const row = byNumber(call, values[0]?.INTSNO ?? '');
+    if (!row || !isConcerned(call, row)) return { STATUS: 'error', MESSAGE: 'This complaint is not yours.' };
+    call.company.subfieldValues[row.COMPLAINT_NO ?? ''] = values;
+    return { STATUS: 'success', MESSAGE: 'Saved Successfully' };
+  }),
+};

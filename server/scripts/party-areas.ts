@@ -1,0 +1,56 @@
+import { changes, Call, Scripts } from '../call';
+
+interface MarkedArea {
+  STATE?: string;
+  MARKSTATEYN?: string;
+}
+
+const refused = (message: string) => ({ status: 'ERROR', message });
+
+const isAdmin = ({ user }: Call): boolean => user.agent_dealer === 'ADMIN';
+const areasOf = ({ company }: Call) => (company.areas ??= {});
+
+/** A state or a station goes to a user; one that is known only as a place of the company can be given away. */
+function mark(call: Call): object {
+  const [agent, area] = [call.text('agent'), call.text('state').trim()];
+  if (!isAdmin(call)) return refused('Only an administrator can allocate stations.');
+  if (!call.findUser(agent)) return refused(`There is no user ${agent}.`);
+  const column = call.text('type') === 'state' ? 'STATE' : 'STATION';
+  const place = call.company.stations.find(row => row[column].toUpperCase() === area.toUpperCase());
+  if (!place || !area) return refused(`${area} is not in the list of stations and states.`);
+  const areas = areasOf(call);
+  const own = areas[agent] ?? [];
+  if (own.includes(place[column])) return refused(`${agent} has ${place[column]} already.`);
+  areas[agent] = [...own, place[column]];
+  return { status: 'SUCCESS', message: 'Saved Successfully' };
+}
+
+function unmark(call: Call): object {
+  if (!isAdmin(call)) return refused('Only an administrator can allocate stations.');
+  const areas = areasOf(call);
+  const dropped = (call.json<MarkedArea[] | null>('states') ?? []).filter(({ MARKSTATEYN }) => MARKSTATEYN === 'N');
+  const left = (areas[call.text('agent')] ?? []).filter(area => !dropped.some(({ STATE }) => STATE === area));
+  areas[call.text('agent')] = left;
+  return { status: 'SUCCESS', message: 'Updated Successfully' };
+}
+
+/** Who looks after which stations and states. */
+export const partyAreaScripts: Scripts = {
+  'viewagents.php': ({ company }) => ({
+    STATUS: 'success',
+    DATA: company.users
+      .filter(({ ACTIVEYN }) => ACTIVEYN === 'Y')
+      .map(({ USR }, i) => ({ USR, PRODCONS: `U${i + 1}` })),
+  }),
+  'party_gentbl.php': call => ({
+    USR_STATES: Object.entries(areasOf(call)).flatMap(([AGENT, areas]) =>
+      areas.length ? [{ AGENT, STATE: areas.join(',') }] : [],
+    ),
+  }),
+  'usermarking.php': changes(mark),
+  'removestate.php': changes(unmark),
+  'userRightsReport.php': call => ({
+    STATUS: 'success',
+    DATA: Object.entries(areasOf(call)).flatMap(([USER, areas]) => areas.map(AREA => ({ USER, AREA }))),
+  }),
+};

@@ -1,0 +1,71 @@
+import type { PartySaveRequest } from '../../src/session/offline/entries';
+import type { PartyRow, StatusReply } from '../../src/session/rows';
+import { Call, changes, Scripts } from '../call';
+import { changeParty, findParty, mayChange, newParty, partyRow, tagBase, tidy } from '../party-row';
+
+const refused = (MESSAGE: string): StatusReply => ({ STATUS: 'error', MESSAGE });
+
+class NameTaken extends Error {}
+
+/** Every device may make the party at which days begin; the company keeps one. */
+const isStartOfDay = (name: string): boolean => name.toUpperCase() === 'START OF DAY';
+
+function save(call: Call): StatusReply & { DATA?: PartyRow[] } {
+  const request = call.json<PartySaveRequest | null>('data') ?? {};
+  const name = tidy(request.party);
+  if (!name) return refused('Project / Department Name is missing');
+  if (call.text('ALLOW_YN') === 'Y' && !request.phone) return refused('Please enter the phone number.');
+  const taken = findParty(call, name);
+  if (taken && isStartOfDay(name)) return { STATUS: 'success', DATA: [taken] };
+  try {
+    const party = call.once(call.company.parties, 'CODEC', () => {
+      if (taken) throw new NameTaken();
+      return newParty(call, request);
+    });
+    if (taken && taken !== party) throw new NameTaken();
+    const { CODEC, AGENT } = party;
+    Object.assign(party, partyRow(request), { PARTY: name, CODEC, AGENT });
+    tagBase(call, request, party);
+    return { STATUS: 'success', DATA: [party] };
+  } catch (failure) {
+    if (failure instanceof NameTaken) return refused(`There is a party ${taken?.PARTY} already.`);
+    throw failure;
+  }
+}
+
+function change(call: Call): StatusReply {
+  const request = call.json<PartySaveRequest | null>('data') ?? {};
+  if (!mayChange(call)) return refused('You may not change parties.');
+  return changeParty(call, request) ? { STATUS: 'success' } : refused(`There is no party ${tidy(request.party)}.`);
+}
+
+/** Gives a party another name, in every record that carries it. */
+function rename({ company, user, text }: Call): StatusReply {
+  const [old, name] = [text('old_party'), tidy(text('new_party'))];
+  if (user.agent_dealer !== 'ADMIN') return refused('Only an administrator can rename a party.');
+  const party = company.parties.find(({ CODE, PARTY }) => CODE === text('code') && PARTY === old);
+  if (!party) return refused('This party was not found.');
+  if (!name) return refused('Please enter the new name.');
+  const same = company.parties.find(({ PARTY }) => PARTY?.toUpperCase() === name.toUpperCase());
+  if (same && same !== party) return refused(`There is a party ${same.PARTY} already.`);
+  for (const row of [...company.parties, ...company.visits]) if (row.PARTY === old) row.PARTY = name;
+  for (const row of company.beats) if (row.PARTYNM === old) row.PARTYNM = name;
+  for (const { login } of company.users) if (login?.['base_location'] === old) login['base_location'] = name;
+  return { STATUS: 'success', MESSAGE: 'Party name changed.' };
+}
+
+/** Parties as they are saved with a network, and what their forms want to know. */
+export const partySaveScripts: Scripts = {
+  'acsmaster_wbdlr.php': changes(save),
+  'acs_modification.php': changes(change),
+  'renameparty.php': changes(rename),
+
+  'ctg.php': ({ settings }) => [{ TYPE: settings('WEBDEALER CTG') }],
+  'comp_gentbl.php': ({ settings }) => ({
+    status: 'success',
+    CHECKFORCOMPANY: settings('CHECK FOR COMPANY'),
+    PASSWORD_FOR_ATTENDANCE: settings('PASSWORD FOR ATTENDANCE'),
+    PARTYVISIBLEFORCOMPANY: settings('PARTY VISIBLE ON/OFF'),
+    DEFAULT_BRANCH: settings('DEFAULT BRANCH'),
+  }),
+};

@@ -1,0 +1,56 @@
+import * as board from './board-rules';
+
+const row = (own: Partial<board.BoardRow>): board.BoardRow => ({
+  ...{ bgcolor: '#BBBBBB', DT: '05-MAR-2026', ALLOCATE_TO: 'AMIT', P_USR: 'RAVI', FOLLOWACTION: 'MEETING' },
+  ...own,
+});
+const rows = {
+  given: row({ NAME: 'Site survey', DAYS: 3 }),
+  doing: row({ NAME: 'Site fence', P_USR: 'AMIT', DAYS: -2, OVERDAYS: 2 }),
+  closed: row({ NAME: 'Roof', FOLLOWACTION: 'CLOSE' }),
+  free: row({ NAME: null, DT: null, ALLOCATE_TO: null, FOLLOWACTION: null }),
+};
+const project: board.BoardProject = { SPROTYPE: 'Tower', CREATION_DATE: '', DATA: Object.values(rows) };
+const namesOf = ([{ DATA }]: board.BoardProject[]) =>
+  DATA.map(shown => Object.entries(rows).find(([, held]) => held === shown)?.[0]).join(' ');
+
+it('a milestone stands in the column of its state, and each column shows its share', () => {
+  const { columns, total } = board.columnsOf(project.DATA);
+  expect(columns.map(({ name, rows: held, percent }) => [name, held.length, percent])).toEqual([
+    ['Allocated', 1, '33.33'],
+    ['Doing', 1, '33.33'],
+    ['Closed', 1, '33.33'],
+  ]);
+  expect(total).toBe(3);
+  expect(board.columnsOf([]).columns[0].percent).toBe('0.00');
+});
+
+it.each<[string, string, string, string]>([
+  ['AMIT', 'AGENT', 'given doing', 'closed'],
+  ['RAVI', 'AGENT', '', ''],
+  ['RAVI', 'ADMIN', 'given doing', 'closed'],
+])('%s, %s, closes "%s" and opens "%s"', (varUsr, agent_dealer, closes, opens) => {
+  const user = { varUsr, agent_dealer, app_type: 'PROJECT' };
+  expect(namesOf(board.filtered([project], held => board.mayClose(held, user)))).toBe(closes);
+  expect(namesOf(board.filtered([project], held => board.mayOpen(held, user)))).toBe(opens);
+});
+
+it.each<[Parameters<typeof board.filterOf>[0], string]>([
+  [{ type: 'ASSIGN TASK', value: 'NOT ALLOCATED' }, 'free'],
+  [{ type: 'ASSIGN TASK', value: 'ALL' }, 'given doing closed free'],
+  [{ type: 'OPEN CLOSED TASK', value: 'OPEN' }, 'given doing'],
+  [{ type: 'OPEN CLOSED TASK', value: 'CLOSE' }, 'closed'],
+  [{ type: 'NEAR TARGET', value: 3 }, 'given'],
+  [{ type: 'ABOVE TARGET', value: 1 }, ''],
+  [{ type: 'ABOVE TARGET', value: 2 }, 'doing'],
+  [{ type: 'FILTER DATE', fdt: '2026-03-05', tdt: '2026-03-05' }, 'given doing closed'],
+])('the filter %j keeps "%s"', (filter, kept) => {
+  const keeps = board.filterOf(filter);
+  expect(keeps && namesOf(board.filtered([project], keeps))).toBe(kept);
+});
+
+it('a search shows the first hit of each project, and an empty one everything', () => {
+  expect(namesOf(board.searched([project], 'site'))).toBe('given');
+  expect(namesOf(board.searched([project], 'cellar'))).toBe('');
+  expect(namesOf(board.searched([project], ''))).toBe('given doing closed free');
+});

@@ -1,0 +1,114 @@
+import { readDate } from '../platform/dates';
+import { MilestoneRow, ProjectStatusGroup } from '../session/rows/complaints';
+import { UserService } from '../session/user/user.service';
+import type { ProjectFilter } from '../shared/popover/filters/project-filter.component';
+
+/** A milestone on the board. */
+export type BoardRow = MilestoneRow & { bgcolor: string };
+export type BoardProject = Omit<ProjectStatusGroup, 'DATA'> & { DATA: BoardRow[] };
+
+export type ColumnName = 'Allocated' | 'Doing' | 'Closed';
+
+const isClosed = ({ FOLLOWACTION }: MilestoneRow): boolean => FOLLOWACTION === 'CLOSE';
+
+/** Where a milestone stands: nowhere as long as nobody works on it, and in "Doing" once that user has said something. */
+export function columnOf(row: MilestoneRow): ColumnName | undefined {
+  if (isClosed(row)) return 'Closed';
+  if (row.ALLOCATE_TO == null) return undefined;
+  return row.P_USR === row.ALLOCATE_TO ? 'Doing' : 'Allocated';
+}
+
+type BoardUser = Pick<UserService, 'agent_dealer' | 'varUsr' | 'app_type'>;
+
+const isConcerned = ({ ALLOCATE_TO }: MilestoneRow, { agent_dealer, varUsr }: BoardUser): boolean =>
+  ALLOCATE_TO === varUsr || agent_dealer === 'ADMIN';
+
+export const mayClose = (row: MilestoneRow, user: BoardUser): boolean =>
+  row.DT != null && !isClosed(row) && isConcerned(row, user);
+export const mayOpen = (row: MilestoneRow, user: BoardUser): boolean =>
+  isClosed(row) && user.app_type === 'PROJECT' && isConcerned(row, user);
+
+const midnight = (date?: string | null): number => readDate(date ?? NaN).setHours(0, 0, 0, 0);
+
+/** The board opens with what is allocated and not closed yet. */
+export const isOpen = (row: MilestoneRow): boolean =>
+  row.DT != null && row.FOLLOWACTION != null && row.FOLLOWACTION !== 'CLOSE';
+
+/** Which rows a filter keeps; nothing where it isn't one of the panel's. */
+export function filterOf(
+  { type, value, fdt, tdt }: ProjectFilter,
+  now = new Date(),
+): ((row: MilestoneRow) => boolean) | undefined {
+  const days = Number(value);
+  switch (type) {
+    case 'FILTER DATE': {
+      const [from, to] = [midnight(fdt), midnight(tdt)];
+      return ({ DT }) => DT != null && midnight(DT) >= from && midnight(DT) <= to;
+    }
+    case 'TODAY TARGET':
+      return ({ FOLLOWDT }) => FOLLOWDT != null && midnight(FOLLOWDT) === new Date(now).setHours(0, 0, 0, 0);
+    case 'NEAR TARGET':
+      return ({ DT, DAYS }) => DT != null && Number(DAYS) > 0 && Number(DAYS) <= days;
+    case 'ABOVE TARGET':
+      return ({ DT, DAYS, OVERDAYS }) => DT != null && Number(DAYS) < 0 && Number(OVERDAYS) <= days;
+    case 'ASSIGN TASK':
+      if (value === 'ALLOCATED') return ({ DT }) => DT != null;
+      if (value === 'NOT ALLOCATED') return ({ DT }) => DT == null;
+      return value === 'ALL' ? () => true : undefined;
+    case 'OPEN CLOSED TASK':
+      return value === 'CLOSE' ? isClosed : ({ FOLLOWACTION }) => FOLLOWACTION != null && FOLLOWACTION !== 'CLOSE';
+    default:
+      return undefined;
+  }
+}
+
+/** Every project stays, with the rows that are kept. */
+export const filtered = (projects: BoardProject[], keeps: (row: BoardRow) => boolean): BoardProject[] =>
+  projects.map(project => ({ ...project, DATA: project.DATA.filter(keeps) }));
+
+/** Each project with its first milestone of that name; without a term with all of them. */
+export function searched(projects: BoardProject[], term: string): BoardProject[] {
+  const wanted = term.toLowerCase();
+  if (!wanted) return filtered(projects, () => true);
+  return projects.map(project => {
+    const hit = project.DATA.find(({ NAME }) => NAME?.toLowerCase().includes(wanted));
+    return { ...project, DATA: hit ? [hit] : [] };
+  });
+}
+
+export interface BoardColumn {
+  name: ColumnName;
+  rows: BoardRow[];
+  /** Its share of the project's milestones, with two decimals. */
+  percent: string;
+}
+
+/** A project's milestones by column, with their counts. */
+export function columnsOf(rows: BoardRow[]): { columns: BoardColumn[]; total: number } {
+  const byName: Record<ColumnName, BoardRow[]> = { Allocated: [], Doing: [], Closed: [] };
+  for (const row of rows) {
+    const name = columnOf(row);
+    if (name) byName[name].push(row);
+  }
+  const total = byName.Allocated.length + byName.Doing.length + byName.Closed.length;
+  const names = Object.keys(byName) as ColumnName[];
+  return {
+    columns: names.map(name => ({
+      name,
+      rows: byName[name],
+      percent: ((100 * byName[name].length) / (total || 1)).toFixed(2),
+    })),
+    total,
+  };
+}
+
+/** A light colour, by which a milestone is known on the board and in its history. */
+export const getRandomColor = (): string =>
+  `#${Array.from({ length: 6 }, () => 'BCDEF'[Math.floor(Math.random() * 5)]).join('')}`;
+
+/** 05-JAN-2026 as 05-Jan-2026 */
+export const shownDate = (date?: string | null): string => (date ? date.slice(0, 4) + date.slice(4).toLowerCase() : '');
+
+/** The beginning of a remark. */
+export const short = (text: string | null | undefined, end: string): string =>
+  text == null ? '' : `${text.slice(0, 14)}${end}`;

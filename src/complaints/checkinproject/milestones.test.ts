@@ -1,0 +1,59 @@
+import { GentblRow } from '../../session/rows';
+import { allocated, callTypesFor, milestonesOf, toAllocate } from './milestones';
+
+const now = new Date(2026, 2, 5);
+const project = { Projectname: 'P1', projecttype: 'CIVIL' };
+const rows: GentblRow[] = [
+  { NAME: 'DESIGN', PRODISC: 'Survey', YRNREG: null },
+  { NAME: 'DESIGN', PRODISC: 'Plan', YRNREG: 'CIVIL' },
+  { NAME: 'DESIGN', PRODISC: 'Lights', YRNREG: 'INTERIOR' },
+  { NAME: 'DESIGN', PRODISC: 'Permit', YRNREG: null },
+  { NAME: 'BUILD', PRODISC: 'Walls', YRNREG: null },
+];
+const known = [
+  {
+    NAME: 'Survey',
+    CTYPE: 'DESIGN',
+    COMPLAINT_NO: 'P1-DESIGN-1',
+    ALLOC_DATE: '01-MAR-2026',
+    TARGET_DATE: '09-MAR-2026',
+  },
+  { NAME: 'Plan', CTYPE: 'DESIGN', COMPLAINT_NO: null },
+];
+
+it('a new project offers every milestone of the call type, numbered in turn', () => {
+  const list = milestonesOf('DESIGN', project, rows, [], now);
+  expect(list.map(({ CALLNO, REMARKS }) => [CALLNO, REMARKS])).toEqual([
+    ['P1-DESIGN-1', '1#Survey'],
+    ['P1-DESIGN-2', '2#Plan'],
+    ['P1-DESIGN-3', '3#Lights'],
+    ['P1-DESIGN-4', '4#Permit'],
+  ]);
+});
+
+it('one that has begun keeps its own type, locks what is given away and sends only what the service knows', () => {
+  const list = milestonesOf('DESIGN', project, rows, known, now);
+  expect(list.map(({ PRODISC, SELECTEDYN, CALLNO }) => [PRODISC, SELECTEDYN, CALLNO])).toEqual([
+    ['Survey', 'Y', 'P1-DESIGN-1'],
+    ['Plan', 'N', 'P1-DESIGN-2'],
+    ['Permit', undefined, undefined],
+  ]);
+  expect(list[0].TARGET_DT).toBe('2026-03-09');
+  const sent = toAllocate(list, now);
+  expect(sent).toMatchObject([{ PRODISC: 'Plan', ALLOCATE_DT: '05-MAR-2026', TARGET_DT: '05-MAR-2026' }]);
+  expect(Object.keys(sent[0]).join(' ')).toBe(
+    'NAME PRODISC YRNREG YRNREG1 ALLOCATE_DT TARGET_DT SELECTEDYN SELECTEDBOOL CALLNO REMARKS FOLLOWUP_DT FOLLOWUP_ACTION CTYPE',
+  );
+});
+
+it('the ticked milestones are allocated, or all where none is ticked', () => {
+  const [one, two] = [{ SELECTEDBOOL: true }, { SELECTEDBOOL: false }];
+  expect(allocated([one, two])).toEqual([one]);
+  expect(allocated([two, two])).toEqual([two, two]);
+});
+
+it('a project is offered each call type once, and none where its type is unknown', () => {
+  const types = [{ NAME: 'Civil ' }];
+  expect(callTypesFor('CIVIL', types, rows).map(({ NAME }) => NAME)).toEqual(['DESIGN', 'BUILD']);
+  expect(callTypesFor('ROAD', types, rows)).toEqual([]);
+});

@@ -1,0 +1,175 @@
+import { getFormatDt } from '../../platform/dates';
+import { filled } from '../../platform/form';
+import { GentblRow, PartyRow } from '../../session/rows';
+import { PickedParty } from '../../session/user/party';
+import { UserService } from '../../session/user/user.service';
+import { isOfDay } from '../../shared/attendance/base-party';
+import { Coordinate } from '../../shared/distance';
+import { tellChat } from '../../shared/notices';
+import { Refusal } from '../../shared/refuse';
+import { shortTime } from '../../shared/visit-news';
+import { allocated, MilestoneEntry, Project } from './milestones';
+
+/** What the form holds: a project whose milestones are given away, or one milestone to which its user replies. */
+export interface ProjectEntry extends Project {
+  party: string;
+  party_lat?: Coordinate;
+  party_long?: Coordinate;
+  allowed_mtr?: Coordinate;
+  party_phone: string;
+  party_station: string;
+  /** What the milestone is about: its place in the list, "#" and its name. */
+  party_remark: string;
+  allocate_to: string;
+  calltype: string;
+  complaint_no: string;
+  remark: string;
+  followdt: string;
+  action: string;
+  /** The photo as a data address. */
+  webcamImage: string;
+  /** The form marks the working day, at a party that the company has laid down. */
+  alldisable: boolean;
+}
+
+const noParty = () => ({
+  ...{ party: '', Projectname: '', projecttype: '', party_phone: '', party_station: '' },
+  ...{ party_lat: undefined, party_long: undefined, allowed_mtr: undefined },
+});
+
+export const emptyProject = (): ProjectEntry => ({
+  ...noParty(),
+  ...{ party_remark: '', allocate_to: '', calltype: '', complaint_no: '', remark: '', action: '', webcamImage: '' },
+  followdt: getFormatDt(Date.now()),
+  alldisable: false,
+});
+
+/** A project as it was picked; for who works on milestones, one of them. */
+export function takeProject(picked: PickedParty, creates: boolean): Partial<ProjectEntry> {
+  const { complaint_no } = picked;
+  return {
+    party: picked.party ?? '',
+    party_lat: picked.latitude,
+    party_long: picked.longitude,
+    allowed_mtr: picked.allowed_mtr,
+    party_phone: picked.phone ?? '',
+    party_station: picked.station ?? '',
+    party_remark: picked.remarks ?? '',
+    Projectname: (creates ? picked.gstin : picked.currentcall_type) ?? '',
+    projecttype: (creates ? picked.type : picked.area) ?? '',
+    allocate_to: creates ? '' : (picked.allocate_to ?? ''),
+    calltype: creates ? '' : (complaint_no?.split('-')[1] ?? ''),
+    complaint_no: creates ? '' : (complaint_no ?? ''),
+  };
+}
+
+/** The party at which the working day is marked; without one the form is free again. */
+export const dayProject = (row?: PartyRow): Partial<ProjectEntry> => ({
+  ...noParty(),
+  ...(row && {
+    party: row.PARTY ?? '',
+    party_lat: row.LATITUDE,
+    party_long: row.LONGITUDE,
+    allowed_mtr: row.ALLOWED_MTR,
+    Projectname: row.CURRENTCALL_TYPE ?? '',
+    projecttype: row.AREA ?? '',
+    followdt: getFormatDt(Date.now()),
+  }),
+  alldisable: !!row,
+});
+
+/** Why the form can't be saved as it stands: the field, and what the user is told. */
+export function refusal(
+  entry: ProjectEntry,
+  rows: MilestoneEntry[] | undefined,
+  located: boolean,
+  user: UserService,
+): Refusal | undefined {
+  const marksDay = !rows && isOfDay(entry.action);
+  if (!entry.party.trim()) return ['party', 'Please select Party.'];
+  if (!entry.allocate_to && !marksDay) return ['allocate_to', 'Please select Allocate To.'];
+  if (!entry.calltype && !marksDay) return ['calltype', 'Please select Current Call Type.'];
+  if (user.allowed_gpssave === 'Y' && !located) return ['', 'Location not available'];
+  if (!rows) return undefined;
+  if (!rows.length) return ['calltype', 'Your Data is Already Saved.'];
+  return rows.some(({ NAME }) => NAME === entry.calltype) ? undefined : ['calltype', 'Please Select Milestone.'];
+}
+
+/** A reply to one milestone, in the shape in which milestones are sent. */
+export function replyEntry(entry: ProjectEntry, now = new Date()): MilestoneEntry & { DT: string } {
+  const [, PRODISC] = entry.party_remark.split('#');
+  return {
+    NAME: entry.calltype,
+    ...(PRODISC !== undefined && { PRODISC }),
+    ...{ OTHREG: null, PREREG: null, YRNREG: null, BLNO: '1', YRNREG1: entry.projecttype },
+    ...{ ALLOCATE_DT: '', TARGET_DT: '', CALLNO: entry.complaint_no, REMARKS: entry.remark },
+    FOLLOWUP_DT: entry.followdt,
+    FOLLOWUP_ACTION: entry.action,
+    CTYPE: entry.calltype,
+    DT: getFormatDt(now),
+  };
+}
+
+interface Place {
+  lat?: number;
+  long?: number;
+  distancem?: number;
+}
+
+export function projectVisit(user: UserService, entry: ProjectEntry, data: MilestoneEntry[], place: Place): string {
+  const today = getFormatDt(Date.now());
+  const own = {
+    IMG: entry.webcamImage.split(',')[1],
+    project_type: entry.projecttype,
+    projectname: entry.Projectname,
+    data: JSON.stringify(data),
+  };
+  const visit = {
+    LLUSR: user.varUsr,
+    PARTY: entry.party,
+    COMPNM: user.varCompany,
+    LATI: place.lat,
+    LNG: place.long,
+    PKGMODE: 'REGULAR',
+    DEVICEDT: today,
+    DT: today,
+    shwfollowdt: user.shwfollowdt,
+    shwfollowaction: user.shwfollowaction,
+    shwpayment: user.shwpymt,
+    shwamount: user.shwamt,
+    typ: user.shwChkinout,
+    diffmtr: place.distancem,
+    ALLOCATE_TO: entry.allocate_to,
+    GEN_COMPLAINT: 'N',
+    GEN_COMPNO: user.complaint_allowed,
+  };
+  return filled(own) + user.varParam + filled(visit);
+}
+
+/** What the company's list hears of allocated milestones, or of a reply; behind "Dear" and the reader's name. */
+export function projectNews(user: UserService, entry: ProjectEntry, sent: MilestoneEntry[], now = new Date()): string {
+  const dated = `Dated: ${now.getDate()}-${now.getMonth() + 1}-${now.getFullYear()} at ${shortTime(now)}`;
+  if (user.complaint_allowed !== 'Y') {
+    return `${user.varUsr} has replied to task ${entry.party_remark}- \n${entry.remark} \n ${dated}`;
+  }
+  const tasks = allocated(sent).map(
+    ({ CALLNO, PRODISC, FOLLOWUP_DT, TARGET_DT }) =>
+      `${CALLNO}\n${PRODISC}\nFollow Date:${FOLLOWUP_DT}\nTarget Date: ${TARGET_DT}\n \n`,
+  );
+  return `${user.varUsr} has allocate task to ${entry.allocate_to}. \nTask: \n${tasks.join('')}${dated}`;
+}
+
+export function tellOfProject(
+  user: UserService,
+  entry: ProjectEntry,
+  sent: MilestoneEntry[],
+  chats: Record<'telgram_chatid' | 'telegram_usr', GentblRow[]>,
+): void {
+  if (entry.action === 'ATTENDANCE' && user.complaint_allowed !== 'Y') {
+    const text = `${user.varUsr} has marked attendence on ${entry.followdt} at ${shortTime(new Date())}`;
+    if (user.shwfollowdt === 'Y') for (const { PRODISC } of chats.telgram_chatid) tellChat(user, PRODISC, text);
+    return;
+  }
+  const text = projectNews(user, entry, sent);
+  for (const { NAME, PRODISC } of chats.telegram_usr) tellChat(user, PRODISC, `Dear ${NAME}, ${text}`);
+}

@@ -1,0 +1,70 @@
+import { Component, inject, Input, OnInit } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonButtons, IonContent, IonFooter, IonHeader, IonIcon, IonToolbar, ModalController } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { calculatorOutline, calendarOutline, closeOutline, createOutline } from 'ionicons/icons';
+import { firstValueFrom } from 'rxjs';
+import { filled } from '../../platform/form';
+import { StatusReply } from '../../session/rows';
+import { ComplaintSubfieldRow } from '../../session/rows/complaints';
+import { UserService } from '../../session/user/user.service';
+import { answerOf } from '../../shared/answer';
+import { AskedSubfield, missing, SubfieldsOf, subfieldValues } from './subfields';
+
+const kinds: Record<string, { type: string; placeholder: string; icon: string } | undefined> = {
+  D: { type: 'date', placeholder: 'Select a date', icon: 'calendar-outline' },
+  N: { type: 'number', placeholder: 'Enter a number', icon: 'calculator-outline' },
+};
+const text = { type: 'text', placeholder: 'Enter text', icon: 'create-outline' };
+
+/** What the company wants to know about one main type of complaint. */
+@Component({
+  selector: 'app-complaint-form',
+  templateUrl: './complaint-form.page.html',
+  styleUrl: './complaint-form.page.scss',
+  imports: [FormsModule, IonButtons, IonContent, IonFooter, IonHeader, IonIcon, IonToolbar],
+})
+export class ComplaintFormPage implements OnInit {
+  private readonly user = inject(UserService);
+  private readonly modals = inject(ModalController);
+  @Input() list: SubfieldsOf = { product_typ: '', compno: '', usr: '' };
+
+  /** None until the questions are here. */
+  protected rows?: AskedSubfield[];
+  protected saving = false;
+
+  constructor() {
+    addIcons({ calculatorOutline, calendarOutline, closeOutline, createOutline });
+  }
+
+  ngOnInit(): void {
+    if (this.list.product_typ) void this.load();
+    else this.rows = [];
+  }
+
+  private async load(): Promise<void> {
+    const asked = filled({ field: this.list.product_typ });
+    const request = this.user.p_service<{ DATA?: ComplaintSubfieldRow[] }>('producttype.php', asked);
+    const answer = await answerOf(this.user, request, () => this.load());
+    this.rows = answer?.DATA ?? [];
+  }
+
+  protected kind = ({ DATA1 }: AskedSubfield) => kinds[DATA1 ?? ''] ?? text;
+
+  protected async save(): Promise<void> {
+    if (this.saving || !this.rows?.length) return;
+    const unanswered = missing(this.rows);
+    for (const { SUBFLDNM } of unanswered) await this.user.showAlert('', `Fill Mandatory fields for ${SUBFLDNM}`);
+    if (unanswered.length) return;
+    this.saving = true;
+    const data = JSON.stringify(subfieldValues(this.rows, this.list));
+    const request = this.user.p_service<StatusReply>('save_complaint.php', filled({ data }));
+    const answer = await firstValueFrom(request).catch(() => undefined);
+    this.saving = false;
+    if (answer?.STATUS !== 'success') this.user.showtoast(answer?.MESSAGE || 'Some error occurred in service');
+  }
+
+  protected close(): void {
+    void this.modals.dismiss();
+  }
+}

@@ -1,0 +1,64 @@
+import { GentblRow, PartyRow } from '../../session/rows';
+import { pickedParty } from '../../session/user/party';
+import { UserService } from '../../session/user/user.service';
+import { rowOf } from '../work-parties';
+import { ComplaintEntry, emptyEntry, refusal, SaveRules, takeParty, typeOf, visitOf } from './complaint-entry';
+
+const as = (fields: Partial<UserService>) => ({ varUsr: 'RAVI', app_type: 'COMPLAINT', ...fields }) as UserService;
+const registrar = as({ complaint_allowed: 'Y', cust_complaint_show: 'Y' });
+const worker = as({ complaint_allowed: 'N' });
+const rows: GentblRow[] = [
+  { NAME: 'Repair', PRODISC: 'COM', BLNO: '25', PREREG: 'NO SMS' },
+  { NAME: 'Advice', PRODISC: '', OTHREG: 'NO DETAIL' },
+];
+const now = new Date(2026, 0, 5);
+
+it.each<[string, Partial<Parameters<typeof typeOf>[0]>, UserService, string[]]>([
+  ['nothing is preset among several', {}, registrar, ['', '', '']],
+  ['the only one is preset', { rows: [rows[0]] }, registrar, ['Repair', 'COM-RAVI-25', '260105-25']],
+  ['the chosen one', { entry: { calltype: 'Repair' } }, registrar, ['Repair', 'COM-RAVI-25', '260105-25']],
+  ['one without a prefix', { entry: { calltype: 'Advice' } }, registrar, ['Advice', '', '']],
+  ['the one that is fixed for the user', { fixed: 'Repair' }, registrar, ['Repair', 'COM-RAVI-25', '260105-25']],
+  ['who works on complaints forms no number', { rows: [rows[0]] }, worker, ['Repair', '', '']],
+])('the number: %s', (_, sources, user, expected) => {
+  const type = typeOf({ entry: { calltype: '' }, fixed: '', rows, ...sources }, user, now);
+  expect([type.calltype, type.complaint_no, type.cust_callno]).toEqual(expected);
+});
+
+describe('an allocated complaint', () => {
+  const parties: PartyRow[] = [
+    { PARTY: 'Lotus Traders Delhi', COMPLAINT_NO: 'COM-MEENA-7' },
+    { PARTY: 'Lotus Traders', COMPLAINT_NO: 'COM-MEENA-8', ALLOCATE_TO: 'AMIT', CURRENTCALL_TYPE: 'Repair' },
+    { PARTY: 'Lotus Traders', COMPLAINT_NO: 'COM-MEENA-9', OTP: '0451', CUST_COMPLAINT_NO: '260101-9' },
+  ];
+
+  it.each([
+    ['COM-MEENA-9', 'Lotus Traders', 'COM-MEENA-9'],
+    ['', ' lotus traders ', 'COM-MEENA-8'],
+    ['', 'delhi', 'COM-MEENA-7'],
+  ])('is found by its number "%s", else by the name "%s"', (complaint_no, party, found) => {
+    expect(rowOf(parties, { complaint_no, party })?.COMPLAINT_NO).toBe(found);
+  });
+
+  it('brings its own number, code and type, whatever the lists say', () => {
+    const entry = { ...emptyEntry(), ...takeParty(pickedParty(parties[2], false), worker) } as ComplaintEntry;
+    const type = typeOf({ entry, fixed: '', rows }, worker, now);
+    expect([entry.com_otp, type.complaint_no, type.cust_callno, type.smsAllowed]).toEqual([
+      '0451',
+      'COM-MEENA-9',
+      '260101-9',
+      'NO SMS',
+    ]);
+  });
+});
+
+it('a mark of the working day is no complaint, and needs neither user nor details', () => {
+  const entry = { ...emptyEntry(), party: 'Head Office', remark: 'Here', action: 'ATTENDANCE', allocate_to: 'AMIT' };
+  const type = typeOf({ entry: { calltype: 'Repair' }, fixed: '', rows }, registrar, now);
+  const fields = [{ NAME: 'TYPE', LABEL: 'Product', REQUIRED_FIELD: 'Y' }];
+  const rules: SaveRules = { type, fields, product_for_other: 'N', allocate_to_required: 'Y', located: true };
+  const user = as({ complaint_allowed: 'Y', comdetail_allowed: 'Y', shwfollowaction: 'Y' });
+  expect(refusal({ ...entry, allocate_to: '' }, rules, user)).toBeUndefined();
+  expect(refusal({ ...entry, action: 'CALL BACK' }, rules, user)).toEqual(['TYPE', 'Product is missing.']);
+  expect(visitOf(entry, type)).toMatchObject({ complaint_no: '', comp_blno: 0, allocate_to: '' });
+});

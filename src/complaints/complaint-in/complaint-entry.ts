@@ -1,0 +1,206 @@
+import { getFormatDt, two } from '../../platform/dates';
+import { GentblRow, PartyRow } from '../../session/rows';
+import { ComplaintFieldRow } from '../../session/rows/complaints';
+import { PickedParty } from '../../session/user/party';
+import { UserService } from '../../session/user/user.service';
+import { isOfDay } from '../../shared/attendance/base-party';
+import { ComplaintVisit } from '../../shared/complaint-record';
+import { Coordinate } from '../../shared/distance';
+import { MachineRow, machineRows } from '../../shared/party-record';
+import { Refusal } from '../../shared/refuse';
+import { asksDetails, missingDetail } from '../detail-fields/detail-fields';
+
+/** A complaint that exists: its number and kind are given. */
+type TakenComplaint = Pick<CallType, 'calltype' | 'complaint_no' | 'comp_blno' | 'cust_callno'>;
+
+/** What the form holds. The complaint's type and number follow from `typeOf`. */
+export interface ComplaintEntry {
+  party: string;
+  party_address: string;
+  party_station: string;
+  party_pincode: string;
+  party_phone: string;
+  party_remark: string;
+  contact_list: MachineRow[];
+  party_lat?: Coordinate;
+  party_long?: Coordinate;
+  allowed_mtr?: Coordinate;
+  /** The code with which the customer lets the complaint be closed. */
+  com_otp: string;
+  taken?: TakenComplaint;
+  /** The type that the user chose. */
+  calltype: string;
+  allocate_to: string;
+  allocate_phone: string;
+  prodpitch: string;
+  remark: string;
+  followdt: string;
+  action: string;
+  /** The close remark */
+  remark_new: string;
+  rect_type: string;
+  rect_start_no: string;
+  rect_no: string;
+  paymt: string;
+  amt: string;
+  /** The photo as a data address. */
+  webcamImage: string;
+  /** The form marks the working day, at a party that the company has laid down. */
+  alldisable: boolean;
+}
+
+const noParty = () => ({
+  ...{ party: '', party_address: '', party_station: '', party_pincode: '', party_phone: '', party_remark: '' },
+  ...{ contact_list: [], party_lat: undefined, party_long: undefined, allowed_mtr: undefined, com_otp: '' },
+  taken: undefined,
+});
+
+export const emptyEntry = (): ComplaintEntry => ({
+  ...noParty(),
+  ...{ calltype: '', allocate_to: '', allocate_phone: '', prodpitch: '', remark: '', action: '', remark_new: '' },
+  ...{ rect_type: '', rect_start_no: '', rect_no: '', paymt: '', amt: '', webcamImage: '', alldisable: false },
+  followdt: getFormatDt(Date.now()),
+});
+
+/** The party at which the working day is marked; without one the form is free again. */
+export const dayEntry = (row?: PartyRow): Partial<ComplaintEntry> => ({
+  ...noParty(),
+  ...(row && {
+    party: row.PARTY ?? '',
+    party_address: row.ADD1 ?? '',
+    party_station: row.STATION ?? '',
+    party_pincode: row.PINCODE ?? '',
+    party_lat: row.LATITUDE,
+    party_long: row.LONGITUDE,
+    allowed_mtr: row.ALLOWED_MTR,
+    followdt: getFormatDt(Date.now()),
+  }),
+  alldisable: !!row,
+});
+
+/** What a party brings into the form; a complaint that the user works on brings its own state too. */
+export function takeParty(picked: PickedParty, user: UserService): Partial<ComplaintEntry> {
+  const works = user.app_type === 'COMPLAINT' && user.complaint_allowed === 'N';
+  const party = {
+    party: picked.party ?? '',
+    party_address: picked.add ?? '',
+    party_station: picked.station ?? '',
+    party_pincode: picked.pincode ?? '',
+    party_phone: picked.phone ?? '',
+    party_remark: picked.remarks ?? '',
+    contact_list: machineRows(picked.contact_info).filter(({ MODELNO }) => MODELNO),
+    party_lat: picked.latitude,
+    party_long: picked.longitude,
+    allowed_mtr: picked.allowed_mtr,
+    com_otp: picked.otp ?? '',
+  };
+  if (!works) return { ...party, taken: undefined };
+  return {
+    ...party,
+    action: picked.followaction ?? '',
+    allocate_to: picked.allocate_to ?? '',
+    allocate_phone: '',
+    taken: {
+      calltype: picked.currentcall_type ?? '',
+      complaint_no: picked.complaint_no ?? '',
+      comp_blno: picked.complaint_blno ?? 0,
+      cust_callno: picked.cust_complaint_no ?? '',
+    },
+  };
+}
+
+export interface CallType {
+  calltype: string;
+  /** What the number begins with, the next number, and both with the user between them. */
+  comp_seq: string;
+  comp_blno: string | number;
+  complaint_no: string;
+  /** The number that the customer is told: the day and the next number. */
+  cust_callno: string;
+  /** "NO DETAIL" and "NO SMS" where the type has none. */
+  enqDetail: string;
+  smsAllowed: string;
+}
+
+interface TypeSources {
+  entry: Pick<ComplaintEntry, 'taken' | 'calltype'>;
+  /** The one type with which the user works. */
+  fixed: string;
+  rows: GentblRow[];
+}
+
+const marks = (row?: GentblRow) => ({ enqDetail: row?.OTHREG ?? '', smsAllowed: row?.PREREG ?? '' });
+
+/** The type and number of the complaint, whatever arrived first: one that exists keeps its own. */
+export function typeOf({ entry, fixed, rows }: TypeSources, user: UserService, now = new Date()): CallType {
+  if (entry.taken) {
+    const { taken } = entry;
+    const comp_seq = taken.complaint_no.split('-')[0];
+    const alike = rows.filter(({ PRODISC }) => PRODISC === comp_seq);
+    return { ...taken, comp_seq, ...marks(alike.find(({ NAME }) => NAME === taken.calltype) ?? alike[0]) };
+  }
+  const calltype = entry.calltype || fixed || (rows.length === 1 ? (rows[0].NAME ?? '') : '');
+  const row = rows.find(({ NAME }) => NAME === calltype);
+  const type = { calltype, comp_seq: row?.PRODISC ?? '', ...marks(row) };
+  const comp_blno = (type.comp_seq && row?.BLNO) || 0;
+  if (!type.comp_seq || user.complaint_allowed !== 'Y')
+    return { ...type, comp_blno, complaint_no: '', cust_callno: '' };
+  const today = [now.getFullYear() % 100, now.getMonth() + 1, now.getDate()].map(two).join('');
+  return {
+    ...type,
+    comp_blno,
+    complaint_no: `${type.comp_seq}-${user.varUsr}-${comp_blno}`,
+    cust_callno: user.cust_complaint_show === 'Y' ? `${today}-${comp_blno}` : '',
+  };
+}
+
+/** What decides whether a complaint can be saved, besides the form. */
+export interface SaveRules {
+  type: CallType;
+  fields: ComplaintFieldRow[];
+  product_for_other: string;
+  allocate_to_required: string;
+  /** Whether the device knows where it is. */
+  located: boolean;
+}
+
+/** Why the form can't be saved as it stands: the field, and what the user is told. */
+export function refusal(entry: ComplaintEntry, rules: SaveRules, user: UserService): Refusal | undefined {
+  const { action } = entry;
+  const marksDay = isOfDay(action);
+  const needsProduct = asksProduct(user, rules.product_for_other) && !marksDay;
+  if (!entry.party.trim()) return ['party', 'Please select Party.'];
+  if (needsProduct && !entry.prodpitch.trim()) return ['prodpitch', 'Please enter Product Name.'];
+  if (!marksDay && !rules.type.calltype) return ['calltype', 'Please enter Call Type.'];
+  if (!entry.remark.trim()) return ['remark', 'Please enter Remark.'];
+  if (!action && user.shwfollowaction === 'Y') return ['action', 'Please select Followup action.'];
+  if (!marksDay && rules.allocate_to_required === 'Y' && !entry.allocate_to) {
+    return ['allocate_to', 'Please Select Allocate to'];
+  }
+  if (user.allowed_gpssave === 'Y' && !rules.located) return ['', 'Location not available'];
+  if (marksDay || !asksDetails(rules.type.enqDetail, user)) return undefined;
+  const missing = missingDetail(rules.fields, user);
+  return missing && [missing.NAME ?? '', `${missing.LABEL} is missing.`];
+}
+
+export const asksProduct = (user: UserService, product_for_other: string): boolean =>
+  user.shwproduct === 'Y' && product_for_other === 'Y' && user.complaint_allowed === 'N';
+
+/** The complaint as it is sent. A mark of the working day belongs to none. */
+export function visitOf(entry: ComplaintEntry, type: CallType): ComplaintVisit {
+  const marksDay = isOfDay(entry.action);
+  return {
+    ...entry,
+    calltype: type.calltype,
+    complaint_no: marksDay ? '' : type.complaint_no,
+    comp_blno: marksDay ? 0 : type.comp_blno,
+    allocate_to: marksDay ? '' : entry.allocate_to,
+    img: entry.webcamImage.split(',')[1],
+    otp: entry.com_otp,
+    close_remark: entry.remark_new,
+  };
+}
+
+/** A payment speaks for itself where nothing else is remarked. */
+export const paymentRemark = ({ remark, paymt, amt, rect_type, rect_no }: ComplaintEntry): string =>
+  !remark && paymt && amt ? `${paymt} (${amt}) ${rect_type} ${rect_no}` : remark;

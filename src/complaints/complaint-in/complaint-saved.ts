@@ -1,0 +1,62 @@
+import { firstValueFrom } from 'rxjs';
+import { pairs } from '../../platform/form';
+import { ComplaintFieldRow } from '../../session/rows/complaints';
+import { VisitSaveReply } from '../../session/user/party-calls';
+import { UserService } from '../../session/user/user.service';
+import { answerToSave } from '../../shared/answer';
+import { ComplaintVisit } from '../../shared/complaint-record';
+import { detailPairs } from '../detail-fields/detail-fields';
+import { closingSms, codeSms, registrationSms, sendSms, tellOfAllotment, ToldComplaint } from '../notices';
+import { CallType, ComplaintEntry } from './complaint-entry';
+import { ComplaintLists } from './complaint-lists';
+
+export interface SavedComplaint {
+  entry: ComplaintEntry;
+  type: CallType;
+  visit: ComplaintVisit;
+  /** The details that go with it; none where the complaint has none. */
+  fields: ComplaintFieldRow[];
+  reply: VisitSaveReply;
+}
+
+/** Saves the details. False after a failure: then the whole save runs again, which stores nothing twice. */
+export async function save_detail(
+  user: UserService,
+  { fields, reply }: SavedComplaint,
+  again: () => unknown,
+): Promise<boolean> {
+  const answer = await answerToSave(user, user.saveVisit_detail(detailPairs(fields, reply)), again);
+  if (answer) user.showtoast(answer.STATUS === 'SUCCESS' ? 'Saved Successfully.' : (answer.MESSAGE ?? ''));
+  return !!answer;
+}
+
+/** Tells everybody concerned of a saved complaint. Nothing of it holds up the user. */
+export function tellOfComplaint(user: UserService, saved: SavedComplaint, lists: ComplaintLists): void {
+  const { entry, type, visit, fields, reply } = saved;
+  const { complaint_no, allocate_to } = visit;
+  const told: ToldComplaint = {
+    ...entry,
+    complaint_no,
+    allocate_to,
+    cust_callno: type.cust_callno,
+    com_detail: fields,
+  };
+  const registers = user.complaint_allowed === 'Y';
+  const byCode = lists.SMSOTP === 'Y' || lists.WHATSAPPOTP === 'Y';
+  if (fields.length && registers && byCode) void sendSms(user, codeSms(user, told, reply.sno ?? '', lists));
+  if (user.app_type === 'COMPLAINT' && complaint_no) {
+    if (registers && type.smsAllowed !== 'NO SMS') {
+      for (const request of registrationSms(user, told)) void sendSms(user, request);
+    }
+    if (!registers && entry.action === 'CLOSE') void close(user, told, entry.followdt);
+  }
+  tellOfAllotment(user, told, lists);
+}
+
+/** Closes the complaint for good, and asks its customer for a rating. */
+async function close(user: UserService, told: ToldComplaint, followdt: string): Promise<void> {
+  const closed = { sno: '', followdt, action: 'CLOSE', type: user.app_type, complaint_no: told.complaint_no };
+  const answer = await firstValueFrom(user.close_lead(pairs(closed))).catch(() => undefined);
+  user.showtoast(answer?.MESSAGE || 'Some error occurred in service');
+  if (answer?.STATUS === 'success' && told.party_phone) await sendSms(user, closingSms(user, told));
+}

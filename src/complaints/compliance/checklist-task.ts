@@ -1,0 +1,48 @@
+import { ComplianceRecord, ComplianceRow } from '../../session/rows/complaints';
+import { Refusal } from '../../shared/refuse';
+
+/** A checklist's task as the form holds it. */
+export type ChecklistTask = Record<'day' | 'lname' | 'tname' | 'usr' | 'equipment' | 'shift', string> & {
+  orderby: string | number | null;
+};
+
+export const emptyTask = (): ChecklistTask => ({
+  ...{ day: '', lname: '', tname: '', usr: '', equipment: '', shift: '', orderby: '' },
+});
+
+export const taskOf = (row: ComplianceRow): ChecklistTask => ({
+  day: row.ENTDAY ?? '',
+  lname: row.BEATNM ?? '',
+  tname: row.PARTYNM ?? '',
+  usr: row.USERNM ?? '',
+  equipment: row.EQUIPMENT ?? '',
+  shift: row.SHIFT ?? '',
+  orderby: row.ORDER_BY ?? '',
+});
+
+const needed: [field: keyof ChecklistTask, reason: string][] = [
+  ['day', 'Please select day'],
+  ['lname', 'Please Enter List Name'],
+  ['tname', 'Please Select Task Name'],
+  ['usr', 'Please Select User'],
+  ['equipment', 'Please Enter Equipment and Material Used'],
+  ['shift', 'Please Select Shift.'],
+  ['orderby', 'Please Select Order by'],
+];
+
+/** The first value that is missing. */
+export const refusal = (task: ChecklistTask): Refusal | undefined =>
+  needed.find(([field]) => !String(task[field] ?? '').trim());
+
+/** The record in the order of its keys; only a task that is changed has a number. */
+export const recordOf = (task: ChecklistTask, entusr: string, sno = ''): ComplianceRecord => ({
+  tname: task.tname,
+  lname: task.lname,
+  day: task.day,
+  usr: task.usr,
+  orderby: String(task.orderby ?? ''),
+  entusr,
+  equipment: task.equipment,
+  shift: task.shift,
+  ...(sno && { sno }),
+});

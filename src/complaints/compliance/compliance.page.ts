@@ -1,0 +1,168 @@
+import { Component, inject, OnInit } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonButtons, IonContent, IonHeader, IonIcon, IonToolbar } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import {
+  calendarOutline,
+  closeOutline,
+  constructOutline,
+  cubeOutline,
+  gridOutline,
+  listOutline,
+  personOutline,
+  reorderFourOutline,
+  searchOutline,
+  timeOutline,
+} from 'ionicons/icons';
+import { firstValueFrom, Observable } from 'rxjs';
+import { filled, pairs, stamp } from '../../platform/form';
+import { AnyRow, GentblRow, ItemRow, StatusReply } from '../../session/rows';
+import { ComplianceRow } from '../../session/rows/complaints';
+import { SaveKey } from '../../session/save-key';
+import { UserService } from '../../session/user/user.service';
+import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { Pickers } from '../../shared/pickers.service';
+import { refuse } from '../../shared/refuse';
+import { hasTableRoom } from '../../shared/table-room';
+import { emptyTask, recordOf, refusal, taskOf } from './checklist-task';
+
+type ListReply = StatusReply & { DATA?: ComplianceRow[] };
+
+/** Defines the checklists: which tasks are due on which weekday, and who does them. */
+@Component({
+  selector: 'app-compliance',
+  templateUrl: './compliance.page.html',
+  styleUrl: './compliance.page.scss',
+  imports: [BottomBarComponent, FormsModule, IonButtons, IonContent, IonHeader, IonIcon, IonToolbar],
+})
+export class CompliancePage implements OnInit {
+  private readonly user = inject(UserService);
+  private readonly pickers = inject(Pickers);
+
+  protected readonly hasTableRoom = hasTableRoom;
+  protected readonly days = ['MONDAY', 'TUESDAY', 'WEDNESDAY', 'THURSDAY', 'FRIDAY', 'SATURDAY', 'SUNDAY'];
+  protected task = emptyTask();
+  /** The number of the row that is being changed. */
+  private sno = '';
+  protected shift_list: GentblRow[] = [];
+  protected mod_list: ComplianceRow[] = [];
+  protected show_grid = false;
+  /** How many answers are on their way. */
+  protected waiting = 0;
+  private saving = false;
+  private readonly key = new SaveKey();
+
+  constructor() {
+    addIcons({ calendarOutline, closeOutline, constructOutline, cubeOutline, gridOutline, listOutline });
+    addIcons({ personOutline, reorderFourOutline, searchOutline, timeOutline });
+  }
+
+  ngOnInit(): void {
+    void this.getParameters();
+  }
+
+  /** True while a picked row is being changed. */
+  protected get modVal(): boolean {
+    return this.sno !== '';
+  }
+
+  private async getParameters(): Promise<void> {
+    const { varCstr, varCusr, varUsr, varComp, varUrl } = this.user;
+    const connection = pairs({ CNSTR: varCstr, USR: varCusr, IMGPATH: '', bgrp: '' });
+    const body = connection + stamp() + filled({ LLUSR: varUsr, COMPNM: varComp });
+    const request = this.user.servicecall<{ SHIFT_LIST?: GentblRow[]; USERLIST?: AnyRow[] }>(
+      body,
+      `${varUrl}compliance_param.php`,
+    );
+    const answer = await this.ask(request, 'Unable to fetch parameters');
+    if (!answer?.SHIFT_LIST) return;
+    this.shift_list = answer.SHIFT_LIST;
+    this.user.compliance_usrlist = answer.USERLIST ?? [];
+  }
+
+  private async ask<T>(request: Observable<T>, failure: string): Promise<T | undefined> {
+    this.waiting++;
+    await this.user.showLoading();
+    const answer = await firstValueFrom(request).catch(() => undefined);
+    await this.user.dismiss();
+    this.waiting--;
+    if (!answer) this.user.showtoast(failure);
+    return answer;
+  }
+
+  // Filling in the form
+
+  protected async pickUser(): Promise<void> {
+    const picked = await this.pick<AnyRow>('COMPLIANCE_USERLIST');
+    if (picked && picked['COMPANY'] != null) this.task.usr = String(picked['USR']);
+  }
+
+  /** An item of the product master; another name can be typed. */
+  protected async pickTask(): Promise<void> {
+    const { user } = this;
+    if (!user.allItemsList.length) user.allItemsList = (await user.storage.get<ItemRow[]>('productinfo')) ?? [];
+    const picked = await this.pick<ItemRow>('TASKLIST');
+    if (picked) this.task.tname = picked.NAME ?? '';
+  }
+
+  protected async modList(): Promise<void> {
+    if (!(await this.readList())) return;
+    const picked = await this.pick<ComplianceRow>('COMPLIANCE CHECKLIST');
+    if (picked) this.modify(picked);
+  }
+
+  protected modify(row: ComplianceRow): void {
+    this.task = taskOf(row);
+    this.sno = row.SNO ?? '';
+    this.show_grid = false;
+  }
+
+  private async pick<T>(type: string): Promise<T | undefined> {
+    return (await this.pickers.row<{ data: T }>(type, this.mod_list as AnyRow[]))?.data;
+  }
+
+  protected async gridView(): Promise<void> {
+    this.show_grid = true;
+    await this.readList();
+  }
+
+  private async readList(): Promise<boolean> {
+    const request = this.user.p_service<ListReply>('compliance_save.php', filled({ data: '', mode: 'LIST' }));
+    const answer = await this.ask(request, 'Unable to get list');
+    if (answer?.STATUS === 'success') this.mod_list = answer.DATA ?? [];
+    return answer?.STATUS === 'success';
+  }
+
+  // Saving
+
+  protected async saveData(): Promise<void> {
+    const refused = refusal(this.task);
+    if (refused) return refuse(this.user, refused);
+    const answer = await this.send('SAVE', 'Unable to save data.');
+    if (answer) this.user.showtoast(answer.MESSAGE ?? '');
+    if (answer?.STATUS === 'success') this.clrData();
+  }
+
+  protected async updateData(): Promise<void> {
+    const answer = await this.send('UPDATE', 'Unable to update data');
+    const isDone = answer?.STATUS === 'success';
+    if (answer) this.user.showtoast(isDone ? 'Updated successfully' : (answer.MESSAGE ?? ''));
+    if (isDone) this.clrData();
+  }
+
+  private async send(mode: 'SAVE' | 'UPDATE', failure: string): Promise<StatusReply | undefined> {
+    if (this.saving) return undefined;
+    this.saving = true;
+    const data = JSON.stringify([recordOf(this.task, this.user.varUsr, this.sno)]);
+    const request = this.user.p_service<StatusReply>('compliance_save.php', filled({ data, mode }) + this.key.pair);
+    const answer = await this.ask(request, failure);
+    this.saving = false;
+    return answer;
+  }
+
+  private clrData(): void {
+    this.task = emptyTask();
+    this.sno = '';
+    this.key.renew();
+  }
+}

@@ -1,0 +1,104 @@
+import { Component, inject, OnInit } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonContent, IonHeader, IonIcon, IonToolbar } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { calendarOutline, checkmarkCircle, imageOutline, listOutline, todayOutline } from 'ionicons/icons';
+import { firstValueFrom } from 'rxjs';
+import { filled } from '../../platform/form';
+import { StatusReply } from '../../session/rows';
+import { ComplianceRow } from '../../session/rows/complaints';
+import { UserService } from '../../session/user/user.service';
+import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { dateOf, dueToday, percentDone } from './checklist-day';
+import { PhotoViewerComponent } from './photo-viewer.component';
+
+type DoneReply = StatusReply & { LIST?: ComplianceRow[]; DATA?: ComplianceRow[] };
+
+/** Works through a checklist on the day on which it is due. */
+@Component({
+  selector: 'app-compliancedone',
+  templateUrl: './compliancedone.page.html',
+  styleUrl: './compliancedone.page.scss',
+  imports: [BottomBarComponent, FormsModule, IonContent, IonHeader, IonIcon, IonToolbar, PhotoViewerComponent],
+})
+export class CompliancedonePage implements OnInit {
+  protected readonly user = inject(UserService);
+
+  protected list: ComplianceRow[] = [];
+  /** The tasks of all checklists, and those of the chosen one. */
+  private list_det1: ComplianceRow[] = [];
+  protected list_det: ComplianceRow[] = [];
+  protected beatnm = '';
+  protected entday = '';
+  protected dxdt = '';
+  /** The task whose photos are on screen. */
+  protected shown?: ComplianceRow;
+  /** How many answers are on their way. */
+  protected waiting = 0;
+
+  constructor() {
+    addIcons({ calendarOutline, checkmarkCircle, imageOutline, listOutline, todayOutline });
+  }
+
+  async ngOnInit(): Promise<void> {
+    const answer = await this.ask({ type: 'LIST', loginusr: this.user.varUsr });
+    this.list = answer?.LIST ?? [];
+    const due = dueToday(this.list);
+    if (due) await this.select(due.BEATNM ?? '');
+  }
+
+  protected get dx_per(): number {
+    return percentDone(this.list_det);
+  }
+
+  protected async select(name: string): Promise<void> {
+    this.beatnm = name;
+    this.entday = this.list.find(({ BEATNM }) => BEATNM === name)?.ENTDAY ?? '';
+    this.dxdt = dateOf(this.entday);
+    this.show();
+    await this.getDetails();
+  }
+
+  private show(): void {
+    this.list_det = this.list_det1.filter(({ BEATNM }) => BEATNM === this.beatnm);
+  }
+
+  private async getDetails(): Promise<void> {
+    const answer = await this.ask({ type: 'DET', loginusr: this.user.varUsr });
+    if (!answer) return;
+    this.list_det1 = answer.DATA ?? [];
+    this.show();
+  }
+
+  /** Marks a task done, or opens it again; who does it is saved with that. */
+  protected async mark(row: ComplianceRow, val: 'Y' | 'N'): Promise<void> {
+    if (this.waiting) return;
+    const answer = await this.ask({
+      val,
+      type: 'UPDATE',
+      allocate_to: row.ALLOCATE_TO,
+      beatnm: row.BEATNM,
+      partynm: row.PARTYNM,
+      usernm: row.USERNM,
+      entday: row.ENTDAY,
+      sno: row.SNO,
+    });
+    if (!answer) return;
+    this.user.showtoast(answer.MESSAGE ?? '');
+    await this.getDetails();
+  }
+
+  /** What the service refuses, the user is told. */
+  private async ask(asked: object): Promise<DoneReply | undefined> {
+    this.waiting++;
+    await this.user.showLoading();
+    const request = this.user.p_service<DoneReply>('compliance_done.php', filled({ ...asked }));
+    const answer = await firstValueFrom(request).catch(() => undefined);
+    await this.user.dismiss();
+    this.waiting--;
+    if (!answer) this.user.showtoast('Unable to get data');
+    if (answer?.STATUS === 'success') return answer;
+    if (answer?.STATUS) this.user.showtoast(answer.MESSAGE ?? '');
+    return undefined;
+  }
+}

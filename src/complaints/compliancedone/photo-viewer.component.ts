@@ -1,0 +1,57 @@
+import { Component, ElementRef, HostListener, inject, input, OnInit, output, signal, viewChild } from '@angular/core';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { chevronBackOutline, chevronForwardOutline, closeOutline } from 'ionicons/icons';
+import { ComplianceRow } from '../../session/rows/complaints';
+import { UserService } from '../../session/user/user.service';
+import { noPhoto, PhotoSlot, photoSlots } from '../../shared/photo-slots';
+
+/** The photos of a done task, one beside the other. */
+@Component({
+  selector: 'app-photo-viewer',
+  imports: [IonIcon],
+  templateUrl: './photo-viewer.component.html',
+  styleUrl: './photo-viewer.component.scss',
+})
+export class PhotoViewerComponent implements OnInit {
+  private readonly user = inject(UserService);
+  private readonly track = viewChild.required<ElementRef<HTMLElement>>('track');
+  private readonly leave = viewChild.required<ElementRef<HTMLElement>>('leave');
+  readonly task = input.required<ComplianceRow>();
+  readonly closed = output();
+
+  protected readonly topStories = signal<PhotoSlot[] | undefined>(undefined);
+  protected readonly place = signal(0);
+  /** A photo may have been replaced under its address. */
+  protected readonly random_no = `?${Date.now()}`;
+
+  constructor() {
+    addIcons({ chevronBackOutline, chevronForwardOutline, closeOutline });
+  }
+
+  async ngOnInit(): Promise<void> {
+    const { IMG } = this.task();
+    this.leave().nativeElement.focus();
+    const slots = IMG
+      ? await photoSlots(IMG, Number(this.user.img_cnt) || 0, this.random_no)
+      : [{ CNT: 1, IMG: noPhoto }];
+    this.topStories.set(slots);
+  }
+
+  protected address = ({ IMG }: PhotoSlot): string => (IMG === noPhoto ? IMG : IMG + this.random_no);
+
+  protected go(step: number): void {
+    const track = this.track().nativeElement;
+    track.scrollBy({ left: step * track.clientWidth, behavior: 'smooth' });
+  }
+
+  protected scrolled(): void {
+    const track = this.track().nativeElement;
+    this.place.set(Math.round(track.scrollLeft / track.clientWidth));
+  }
+
+  @HostListener('document:keydown.escape')
+  protected close(): void {
+    this.closed.emit();
+  }
+}

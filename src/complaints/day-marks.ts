@@ -1,0 +1,51 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom, Observable } from 'rxjs';
+import { filled } from '../platform/form';
+import { SaveReply } from '../session/rows';
+import { UserService } from '../session/user/user.service';
+import { askDay } from '../shared/attendance/day-question';
+import { Overlays } from '../shared/overlays.service';
+import type { LeaveDatesResult } from '../shared/popover/dates/leave-dates.component';
+
+interface Place {
+  lat?: number;
+  long?: number;
+}
+
+/** Start, end and leave of the working day, marked without a visit. */
+@Injectable()
+export class DayMarks {
+  private readonly user = inject(UserService);
+  private readonly overlays = inject(Overlays);
+
+  /** `attendancetime` is "MARK" as long as the day hasn't begun. */
+  async attendance(attendancetime: string, place: Place): Promise<void> {
+    const choice = await askDay(this.user, { begun: attendancetime === 'MARK' ? '' : attendancetime, ended: '' });
+    if (choice === 'START') await this.markattendance(place);
+    if (choice === 'LEAVE') await this.selectleavedate(place);
+    if (choice === 'END') await this.user.navCtrl.navigateForward('/checkout', { state: { PARTY: ' Start of Day' } });
+  }
+
+  private markattendance({ lat, long }: Place): Promise<void> {
+    const here = filled({ curr_latitude: lat, curr_longitude: long });
+    return this.mark('Marking Attendance..', this.user.markAttendParty(here));
+  }
+
+  private async selectleavedate({ lat, long }: Place): Promise<void> {
+    const [leave] = (await this.overlays.panel<LeaveDatesResult>('LEAVE_DATE')) ?? [];
+    if (!leave) return;
+    const dates = { leave_from: leave.from, leave_to: leave.to };
+    const asked = filled({ curr_latitude: lat, curr_longitude: long, ...dates });
+    await this.mark('Marking Leave..', this.user.markLeaveParty(asked));
+  }
+
+  private async mark(message: string, request: Observable<SaveReply[]>): Promise<void> {
+    await this.user.showLoading_msg(message);
+    const answers = await firstValueFrom(request).catch(() => undefined);
+    await this.user.dismiss();
+    if (!answers) return this.user.internetchecker();
+    const [answer] = answers;
+    this.user.showtoast(answer?.message ?? '');
+    if (answer?.status === 'Success') await this.user.navCtrl.navigateForward('/dashboard');
+  }
+}

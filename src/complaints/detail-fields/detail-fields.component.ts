@@ -1,0 +1,91 @@
+import { Component, inject, input, output } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { AlertController, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { calendarOutline, calculatorOutline, createOutline, documentTextOutline, listOutline } from 'ionicons/icons';
+import { inputDate } from '../../platform/dates';
+import { ComplaintChoiceList, ComplaintFieldRow } from '../../session/rows/complaints';
+import { UserService } from '../../session/user/user.service';
+import { MachineRow } from '../../shared/party-record';
+import { Pickers } from '../../shared/pickers.service';
+import { hideshow, isReadonly, isRequired, isShown, openNumbers, opensList } from './detail-fields';
+
+/** The company's own questions about a complaint. The answers stand in the rows that the form hands over. */
+@Component({
+  selector: 'app-detail-fields',
+  templateUrl: './detail-fields.component.html',
+  styleUrl: './detail-fields.component.scss',
+  imports: [FormsModule, IonIcon],
+})
+export class DetailFieldsComponent {
+  private readonly user = inject(UserService);
+  private readonly pickers = inject(Pickers);
+  private readonly alerts = inject(AlertController);
+
+  readonly flex_arr = input.required<ComplaintFieldRow[]>();
+  readonly comdet_list = input.required<ComplaintChoiceList[]>();
+  /** The party's machines. */
+  readonly contact_list = input<MachineRow[]>([]);
+  readonly done = output();
+
+  protected readonly curdate = inputDate(Date.now());
+  protected readonly types: Record<string, string | undefined> = { DATE: 'date', NUMBER: 'number' };
+  protected readonly icons: Record<string, string | undefined> = {
+    DATE: 'calendar-outline',
+    NUMBER: 'calculator-outline',
+  };
+
+  constructor() {
+    addIcons({ calendarOutline, calculatorOutline, createOutline, documentTextOutline, listOutline });
+  }
+
+  protected shown = (): ComplaintFieldRow[] => this.flex_arr().filter(field => isShown(field, this.user));
+  protected required = (field: ComplaintFieldRow): boolean => isRequired(field, this.user);
+  protected readonly = (field: ComplaintFieldRow): boolean => isReadonly(field, this.user);
+  protected lists = (field: ComplaintFieldRow): boolean => opensList(field, this.user);
+
+  protected async open_popup(field: ComplaintFieldRow): Promise<void> {
+    const value = await this.choose(field);
+    if (!value) return;
+    field.FVALUE = value;
+    hideshow(this.flex_arr(), field, this.user);
+  }
+
+  private async choose({ LABEL, LISTTYPE, POPTYPE, FVALUE }: ComplaintFieldRow): Promise<string | undefined> {
+    if (LISTTYPE === 'CONTACTLIST') {
+      const rows = this.contact_list().map(row => ({ ...row }));
+      const machine = await this.pickers.value('CONTACTLIST', rows, `Select ${LABEL}`);
+      return (machine as MachineRow | undefined)?.MODELNO;
+    }
+    const list = this.comdet_list().find(({ NAME }) => NAME === LISTTYPE);
+    if (!list) return undefined;
+    if (POPTYPE === 'SELPOP') return this.select(list, String(FVALUE ?? ''));
+    if (POPTYPE !== 'MODAL') return undefined;
+    return (await this.pickers.value('COMDETAIL', list.DETAIL_LIST, list.PRODCONS ?? ''))?.PRODISC ?? undefined;
+  }
+
+  /** A short list, chosen from without leaving the page. */
+  private async select({ PRODCONS, DETAIL_LIST }: ComplaintChoiceList, chosen: string): Promise<string | undefined> {
+    const inputs = DETAIL_LIST.map(({ PRODISC }) => ({
+      type: 'radio' as const,
+      label: PRODISC ?? '',
+      value: PRODISC?.trim(),
+      checked: PRODISC?.trim() === chosen,
+    }));
+    const buttons = [
+      { text: 'Cancel', role: 'cancel' },
+      { text: 'OK', role: 'done' },
+    ];
+    const alert = await this.alerts.create({ header: PRODCONS ?? '', inputs, buttons });
+    await alert.present();
+    const { role, data } = await alert.onDidDismiss<{ values?: string }>();
+    return role === 'done' ? data?.values : undefined;
+  }
+
+  /** Back to the form, once the numbers that an answer asks for are there. */
+  backtobasic(): void {
+    const labels = openNumbers(this.flex_arr());
+    if (labels) this.user.showtoast(`Please Enter ${labels}`);
+    else this.done.emit();
+  }
+}

@@ -1,0 +1,60 @@
+import { ComplaintFieldRow } from '../../session/rows/complaints';
+import { PickedParty } from '../../session/user/party';
+import * as details from './detail-fields';
+
+const user = (complaint_allowed: string, complaint_det_other = 'N'): details.DetailUser => ({
+  complaint_allowed,
+  complaint_det_other,
+  comdetail_allowed: 'Y',
+});
+const [registrar, worker, answerer] = [user('Y'), user('N'), user('N', 'Y')];
+const both = { SHOW_FOR_BOTH: 'BOTH', HIDEME: 'N' };
+
+it.each<[string, ComplaintFieldRow, details.DetailUser, string]>([
+  ['who registers fills in', { ...both, REQUIRED_FIELD: 'Y' }, registrar, 'shown required'],
+  ['who works on it reads', { ...both, REQUIRED_FIELD: 'Y', INPUTTYPE: 'LIST' }, worker, 'shown readonly'],
+  ['who may answer later changes', { ...both, OU_REQUIRED: 'Y', OU_DISABLE: 'EDIT' }, answerer, 'shown required'],
+  ['but not everything', { ...both, OU_DISABLE: 'N', INPUTTYPE: 'LIST' }, answerer, 'shown readonly'],
+  ['has own questions', { SHOW_FOR_BOTH: 'OTHER', OU_DISABLE: 'EDIT', INPUTTYPE: 'LIST' }, answerer, 'shown lists'],
+  ['that others never see', { SHOW_FOR_BOTH: 'OTHER' }, registrar, ''],
+  ['a hidden one may be required', { ...both, HIDEME: 'Y', REQUIRED_FIELD: 'Y' }, registrar, 'required'],
+])('%s', (_, field, who, expected) => {
+  const { isShown, isRequired, isReadonly, opensList } = details;
+  const rules = { shown: isShown, required: isRequired, readonly: isReadonly, lists: opensList };
+  const met = Object.entries(rules).filter(([, rule]) => rule(field, who));
+  expect(met.map(([name]) => name).join(' ')).toBe(expected);
+});
+
+it('an answer shows the questions that follow from it, and their numbers must be entered', () => {
+  const number = { INPUTTYPE: 'NUMBER', CHECKONFIELD: 'WARRANTY', CCHECK: 'NO', HIDEME: 'Y' };
+  const warranty: ComplaintFieldRow = { NAME: 'WARRANTY', CHECKONFIELD: 'HIDESHOW', OU_DISABLE: 'EDIT', FVALUE: 'NO' };
+  const fields = [warranty, { ...number, NAME: 'A', LABEL: 'Charge' }, { ...number, NAME: 'B', LABEL: 'Advance' }];
+  details.hideshow(fields, warranty, user('Y', 'Y'));
+  expect(fields.map(({ HIDEME }) => HIDEME)).toEqual([undefined, 'N', 'N']);
+  expect(details.openNumbers(fields)).toBe('Charge, Advance');
+  (fields[1] as ComplaintFieldRow).FVALUE = 300;
+  expect(details.openNumbers(fields)).toBe('');
+  warranty.FVALUE = 'YES';
+  details.hideshow(fields, warranty, registrar);
+  expect(fields.map(({ HIDEME }) => HIDEME)).toEqual([undefined, 'Y', 'Y']);
+});
+
+it('blanks are no answer, and every answer is sent as it was meant', () => {
+  const fields: ComplaintFieldRow[] = [
+    { NAME: 'PROBLEM', LABEL: 'Problem', REQUIRED_FIELD: 'Y', FVALUE: '  ' },
+    { NAME: 'SERVICE_DATE', INPUTTYPE: 'DATE' },
+    { NAME: 'DESC2' },
+  ];
+  expect(details.missingDetail(fields, registrar)?.LABEL).toBe('Problem');
+  const picked = { cproblem: "O'Brien & Sons", cservice_date: '05-JAN-2026' } as PickedParty;
+  details.takeValues(fields, picked);
+  expect(details.missingDetail(fields, registrar)).toBeUndefined();
+  expect(fields[1].FVALUE).toBe('2026-01-05');
+  expect(Object.fromEntries(new URLSearchParams(details.detailPairs(fields, { sno: '7', indbl: 'COM-1' })))).toEqual({
+    com_sno: '7',
+    com_call: 'COM-1',
+    fieldnm: ', PROBLEM, SERVICE_DATE, DESC2',
+    fieldvl: ", 'O''Brien & Sons', '05-JAN-2026', ''",
+    field_update: "PROBLEM='O''Brien & Sons',SERVICE_DATE='05-JAN-2026',DESC2=''",
+  });
+});

@@ -1,0 +1,125 @@
+import { firstValueFrom } from 'rxjs';
+import { getDtTmNew } from '../platform/dates';
+import { pairs } from '../platform/form';
+import { GentblRow } from '../session/rows';
+import { ComplaintFieldRow } from '../session/rows/complaints';
+import { SmsRequest } from '../session/user/messaging';
+import { UserService } from '../session/user/user.service';
+import { tellChat } from '../shared/notices';
+
+/** What the notices say of a complaint. */
+export interface ToldComplaint {
+  party: string;
+  party_phone: string;
+  party_address: string;
+  party_station: string;
+  party_pincode: string;
+  complaint_no: string;
+  cust_callno: string;
+  remark: string;
+  allocate_to: string;
+  /** Known only where the user has just chosen who works on it. */
+  allocate_phone: string;
+  com_detail: ComplaintFieldRow[];
+}
+
+type Channels = Record<'SMSOTP' | 'WHATSAPPOTP', 'Y' | 'N'>;
+
+/** The number that people get to read: the company may hide its own, or show the customer's. */
+export function shownNumber(
+  { complaint_hide, cust_complaint_show }: UserService,
+  { complaint_no, cust_callno }: Pick<ToldComplaint, 'complaint_no' | 'cust_callno'>,
+): string {
+  if (cust_complaint_show === 'Y') return cust_callno;
+  return complaint_hide === 'N' ? complaint_no : '';
+}
+
+const shortName = ({ shortcompnm, varCompany }: UserService): string => shortcompnm || varCompany;
+const dateAndTime = (now: Date): string[] => getDtTmNew(now).split(' ');
+
+/** Asks the service for the code with which the customer will close the complaint. */
+export function codeSms(user: UserService, told: ToldComplaint, sno: string, ways: Channels, now = new Date()) {
+  const [dt, tm] = dateAndTime(now);
+  return {
+    type: 'OTP',
+    sendsms: ways.SMSOTP,
+    sendwhatsapp: ways.WHATSAPPOTP,
+    phone: told.party_phone,
+    complaint_no: shownNumber(user, told),
+    usr: user.varUsr,
+    company: user.varCompany,
+    party: told.party,
+    dt,
+    tm,
+    sno,
+    com_detail: told.com_detail,
+  } satisfies SmsRequest;
+}
+
+/** Tells who works on a new complaint, and its customer; whoever has no known phone isn't told. */
+export function registrationSms(user: UserService, told: ToldComplaint, now = new Date()): SmsRequest[] {
+  const [dt, tm] = dateAndTime(now);
+  const { party, party_phone, party_station: station, party_pincode: pincode, party_address: add, remark } = told;
+  const common = { complaint_no: shownNumber(user, told), usr: user.varUsr, remark };
+  const company = user.varCompany;
+  const allotted = { type: 'Allot complaint', phone: told.allocate_phone, party_phone, ...common, company, party };
+  const short = shortName(user);
+  const own = { type: 'Your complaint', phone: party_phone, ...common, company: short, party, dt, tm, station };
+  return [
+    { ...allotted, station, pincode, add, dt, tm, com_detail: told.com_detail },
+    { ...own, complaint_for: user.sms_value || '', comp_nm: short },
+  ].filter(({ phone }) => phone);
+}
+
+export function closingSms(user: UserService, told: ToldComplaint, now = new Date()): SmsRequest {
+  const [dt, tmm] = dateAndTime(now);
+  return {
+    type: 'close',
+    party: told.party,
+    phone: told.party_phone,
+    complaint_no: told.complaint_no,
+    cust_complaint_no: told.cust_callno,
+    usr: user.varUsr,
+    remark: told.remark,
+    company: user.varCompany,
+    com_detail: told.com_detail,
+    dt,
+    tmm,
+  };
+}
+
+type SmsAnswer = { STATUS?: string; MESSAGE?: string; SMS?: string; WHATSAPP?: string };
+
+/** What became of a message, as the user is told. */
+export function smsResult({ STATUS, MESSAGE, SMS, WHATSAPP }: SmsAnswer): string {
+  const way = (answer: string | undefined, name: string): string | undefined =>
+    answer && (answer === 'SUCCESS' ? `${name} send successfully.` : `Unable to send ${name}`);
+  const ways = [way(SMS, 'SMS'), way(WHATSAPP, 'Whatsapp message')].filter(Boolean).join(' and ');
+  return ways || (STATUS ? (MESSAGE ?? '') : '');
+}
+
+/** The complaint is saved by now, so a message that fails holds up nobody. */
+export async function sendSms(user: UserService, request: SmsRequest): Promise<void> {
+  const answer = await firstValueFrom(user.send_sms_phno(pairs({ data: JSON.stringify(request) }))).catch(() => null);
+  const result = answer && smsResult(answer);
+  if (result) user.showtoast(result);
+}
+
+/** The plain text for the messenger. */
+export function allotmentText(user: UserService, told: ToldComplaint, now = new Date()): string {
+  const { complaint_no, allocate_to, remark, party } = told;
+  const to = allocate_to ? ` to ${allocate_to} ` : ' ';
+  return `[${shortName(user)}] \nAlloted ${complaint_no}${to}Dated ${getDtTmNew(now)} ${remark} from ${party}`;
+}
+
+/** Who works on it by the chat of the tasks, everybody else on the company's list by theirs. */
+export function tellOfAllotment(
+  user: UserService,
+  told: ToldComplaint,
+  { telegram_task, telegram_usr }: Record<'telegram_task' | 'telegram_usr', GentblRow[]>,
+): void {
+  const text = allotmentText(user, told);
+  const own = telegram_task.filter(({ NAME }) => NAME === told.allocate_to);
+  const others = telegram_usr.filter(({ NAME }) => NAME !== told.allocate_to);
+  for (const { PRODISC } of [...own, ...others]) tellChat(user, PRODISC, text);
+}

@@ -1,0 +1,105 @@
+import { Component, computed, inject, OnInit, signal } from '@angular/core';
+import { IonContent, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { createOutline } from 'ionicons/icons';
+import { getFormatDt } from '../../platform/dates';
+import { filled } from '../../platform/form';
+import { VisitRow } from '../../session/rows';
+import { ProjectCountRow } from '../../session/rows/complaints';
+import { UserService } from '../../session/user/user.service';
+import { BarComponent } from '../../shared/bar/bar.component';
+import { ChartComponent, ChartData } from '../../shared/chart/chart.component';
+import { DateRangeComponent } from '../../shared/date-range.component';
+import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { NewestRequest } from '../../shared/newest-request';
+import { Pickers } from '../../shared/pickers.service';
+import { hasTableRoom } from '../../shared/table-room';
+
+type ProjectTask = VisitRow & { TASKNO?: string | null; TASKDET?: string | null };
+interface ProjectsReply {
+  PARTY_LIST?: ProjectCountRow[];
+  PARTY_DETAILS?: ProjectTask[];
+}
+
+const colours = { Pending: '#0E46A3', Closed: '#9AC8CD' };
+
+/** How many tasks of each project are pending and closed, for one user and a range of dates. */
+@Component({
+  selector: 'app-productdash',
+  templateUrl: './productdash.page.html',
+  styleUrl: './productdash.page.scss',
+  imports: [
+    BarComponent,
+    ChartComponent,
+    DateRangeComponent,
+    IonContent,
+    IonIcon,
+    MoreRowsComponent,
+    NetworkBannerComponent,
+  ],
+  providers: [NewestRequest],
+})
+export class ProductdashPage implements OnInit {
+  private readonly user = inject(UserService);
+  private readonly pickers = inject(Pickers);
+  protected readonly request = inject(NewestRequest);
+
+  protected readonly hasTableRoom = hasTableRoom;
+  protected readonly legend = Object.entries(colours).reverse();
+  /** The user whose status list led here; a page opened by its address shows one's own tasks. */
+  protected readonly usr = this.user.taskStUser || this.user.varUsr;
+  protected fdt = getFormatDt(Date.now());
+  protected tdt = this.fdt;
+
+  private readonly gridData1 = signal<ProjectCountRow[]>([]);
+  private readonly gridData2 = signal<ProjectTask[]>([]);
+  protected readonly pages = pagesOf(this.gridData2);
+  protected loaded = false;
+
+  protected readonly chart = computed((): ChartData => {
+    const rows = this.gridData1();
+    return {
+      kind: 'bars',
+      stacked: true,
+      legend: false,
+      labels: rows.map(({ PARTY }) => PARTY),
+      series: [
+        { label: 'Pending', data: rows.map(({ P_CNT }) => Number(P_CNT)), colour: colours.Pending },
+        { label: 'Closed', data: rows.map(({ C_CNT }) => Number(C_CNT)), colour: colours.Closed },
+      ],
+    };
+  });
+  /** Every bar keeps its height, however many there are. */
+  protected readonly height = computed(() => Math.max(300, 40 * this.gridData1().length + 40));
+
+  constructor() {
+    addIcons({ createOutline });
+  }
+
+  /** Begins with the range that holds all of the user's tasks. */
+  ngOnInit(): void {
+    const asked = filled({ ...this.asker(), usr: this.usr });
+    const range = this.user.p_service<{ DATA?: { MINDT: string; MAXDT: string }[] }>('taskUsrMinDt.php', asked);
+    this.request.ask(range, ({ DATA }) => {
+      if (!DATA) return;
+      if (DATA.length) [this.fdt, this.tdt] = [DATA[0].MINDT, DATA[0].MAXDT];
+      this.getData();
+    });
+  }
+
+  private asker = () => ({ LLUSR: this.user.varUsr, COMPNM: this.user.varComp });
+
+  protected getData(): void {
+    const asked = filled({ ...this.asker(), fdt: this.fdt, tdt: this.tdt, usr: this.usr });
+    this.request.ask(this.user.p_service<ProjectsReply>('projectDash.php', asked), answer => {
+      if (answer.PARTY_LIST) this.gridData1.set(answer.PARTY_LIST);
+      if (answer.PARTY_DETAILS) this.gridData2.set(answer.PARTY_DETAILS);
+      this.loaded = true;
+    });
+  }
+
+  protected async modifyTask(task_list: ProjectTask): Promise<void> {
+    if (await this.pickers.task({ task_list, called_from: 'PRODUCT_DASH' })) this.getData();
+  }
+}

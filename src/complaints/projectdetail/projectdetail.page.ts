@@ -1,0 +1,52 @@
+import { Component, inject, OnInit } from '@angular/core';
+import { IonContent, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { caretDownOutline, caretUpOutline } from 'ionicons/icons';
+import { filled } from '../../platform/form';
+import { sort_data } from '../../platform/rows';
+import { toInitialCap } from '../../platform/text';
+import { MilestoneHistoryRow } from '../../session/rows/complaints';
+import { UserService } from '../../session/user/user.service';
+import { answerOf } from '../../shared/answer';
+import { BarComponent } from '../../shared/bar/bar.component';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { shownDate } from '../board-rules';
+
+/** What was done on one milestone of a project, and by whom. */
+@Component({
+  selector: 'app-projectdetail',
+  templateUrl: './projectdetail.page.html',
+  styleUrl: './projectdetail.page.scss',
+  imports: [BarComponent, IonContent, IonIcon, NetworkBannerComponent],
+})
+export class ProjectdetailPage implements OnInit {
+  protected readonly user = inject(UserService);
+  protected readonly milestone = this.user.SelectedProjectdet;
+  protected pro_detail: MilestoneHistoryRow[] = [];
+  protected sortdt = true;
+  protected loading = false;
+
+  protected readonly shownDate = shownDate;
+  protected readonly toInitialCap = toInitialCap;
+
+  constructor() {
+    addIcons({ caretDownOutline, caretUpOutline });
+  }
+
+  ngOnInit(): void {
+    if (this.milestone?.COMPLAINT_NO) void this.load();
+  }
+
+  private readonly load = async (): Promise<void> => {
+    this.loading = true;
+    const request = this.user.getpro_detail(filled({ project_no: this.milestone?.COMPLAINT_NO }));
+    const answer = await answerOf(this.user, request, this.load);
+    this.pro_detail = (answer?.data ?? []) as MilestoneHistoryRow[];
+    this.loading = false;
+  };
+
+  protected sortlist(): void {
+    this.sortdt = !this.sortdt;
+    sort_data(this.pro_detail, 'DT', 'date', this.sortdt);
+  }
+}

@@ -1,0 +1,156 @@
+import { inject, Injectable, signal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { getFormatDt, s_dtformat_sim } from '../../platform/dates';
+import { filled } from '../../platform/form';
+import { sort_data } from '../../platform/rows';
+import { GentblRow } from '../../session/rows';
+import { ProjectStatusGroup } from '../../session/rows/complaints';
+import { confirmed } from '../../session/user/question';
+import { UserService } from '../../session/user/user.service';
+import { answerOf } from '../../shared/answer';
+import { tellChat } from '../../shared/notices';
+import { Overlays } from '../../shared/overlays.service';
+import type { TargetDateResult } from '../../shared/popover/dates/target-date.component';
+import type { ProjectFilterResult } from '../../shared/popover/filters/project-filter.component';
+import { BoardProject, BoardRow, filtered, filterOf, getRandomColor, isOpen, searched } from '../board-rules';
+import { sendSms } from '../notices';
+
+/** The company's projects on the board, and what can be done with a milestone there. */
+@Injectable()
+export class ProjectBoard {
+  private readonly user = inject(UserService);
+  private readonly overlays = inject(Overlays);
+
+  /** Everything as the service sent it. The rows are the same ones as those on screen. */
+  private projectstatus1: BoardProject[] = [];
+  readonly projectstatus = signal<BoardProject[]>([]);
+  /** Counts what the user chose to see: another choice is drawn from its beginning. */
+  readonly choice = signal(0);
+  readonly loading = signal(true);
+  readonly sortdt = signal(true);
+  /** The card about which the user is being asked. */
+  readonly asked = signal<BoardRow | undefined>(undefined);
+  private telegram_usr: GentblRow[] = [];
+  private range = { fd_fdt: '', td_tdt: '' };
+  private readonly closing = new Set<BoardRow>();
+
+  readonly load = async (): Promise<void> => {
+    this.loading.set(true);
+    const projectname = this.user.currentcalltype;
+    const answer = await answerOf(this.user, this.user.getprostatus(filled({ projectname })), this.load);
+    const groups = (Array.isArray(answer) ? answer : []) as unknown as ProjectStatusGroup[];
+    this.projectstatus1 = groups.map(group => ({
+      ...group,
+      DATA: (group.DATA ?? []).map(row => ({ ...row, bgcolor: getRandomColor() })),
+    }));
+    this.show(filtered(this.projectstatus1, isOpen));
+    this.loading.set(false);
+  };
+
+  readonly readRecipients = async (): Promise<void> => {
+    const answer = await answerOf(this.user, this.user.gettelegram('TELEGRAM CHATID'), this.readRecipients);
+    if (answer?.['TELEGRAM_USR']?.length) this.telegram_usr = answer['TELEGRAM_USR'];
+  };
+
+  // What is shown
+
+  private show(projects: BoardProject[]): void {
+    this.projectstatus.set(projects);
+    this.choice.update(count => count + 1);
+  }
+
+  sortlist(): void {
+    this.sortdt.update(ascending => !ascending);
+    const sorted = ({ DATA, ...project }: BoardProject): BoardProject => ({
+      ...project,
+      DATA: sort_data([...DATA], 'DT', 'date', this.sortdt()),
+    });
+    this.projectstatus.update(projects => projects.map(sorted));
+  }
+
+  async presentPopover(event: Event): Promise<void> {
+    this.user.project_status = this.projectstatus1.map(project => ({ ...project }));
+    const [chosen] = (await this.overlays.panel<ProjectFilterResult>('PROJECT DATA FILTER', event, this.range)) ?? [];
+    const keeps = chosen && filterOf(chosen);
+    if (!keeps) return;
+    if (chosen.type === 'FILTER DATE') this.range = { fd_fdt: chosen.fdt ?? '', td_tdt: chosen.tdt ?? '' };
+    this.show(filtered(this.projectstatus1, keeps));
+  }
+
+  search(term: string): void {
+    this.show(searched(this.projectstatus1, term));
+  }
+
+  /** A row was changed: its project is drawn anew. */
+  private changed(row: BoardRow, change: Partial<BoardRow>): void {
+    Object.assign(row, change);
+    this.projectstatus.update(projects =>
+      projects.map(project => (project.DATA.includes(row) ? { ...project } : project)),
+    );
+  }
+
+  // What is done with a milestone
+
+  async close(row: BoardRow): Promise<void> {
+    this.asked.set(row);
+    const question = {
+      header: `Close Lead -${row.COMPLAINT_NO ?? ''}`,
+      subHeader: 'Do you really want to close task?',
+      no: 'NO',
+    };
+    const agreed = await confirmed(this.user, question);
+    this.asked.set(undefined);
+    if (agreed) await this.closetask(row);
+  }
+
+  async closetask(row: BoardRow): Promise<void> {
+    if (this.closing.has(row)) return;
+    this.closing.add(row);
+    const { user } = this;
+    const [sno, followdt, complaint_no] = [row.SNO, row.FOLLOWUPDT, row.COMPLAINT_NO ?? ''];
+    const closed = filled({ sno, followdt, action: 'CLOSE', type: user.app_type, complaint_no });
+    const answer = await firstValueFrom(user.close_lead(closed)).catch(() => undefined);
+    this.closing.delete(row);
+    user.showtoast(answer?.MESSAGE || 'Some error occurred in service');
+    if (answer?.STATUS !== 'success') return;
+    this.changed(row, { FOLLOWACTION: 'CLOSE' });
+    const remark = row.REMARKS ?? '';
+    this.tell(` \n${complaint_no} task has been closed by ${user.varUsr} \n '${remark}'`);
+    if (user.app_type !== 'COMPLAINT' || !row.PHONE || !complaint_no) return;
+    const { varUsr: usr, varCompany: company } = user;
+    await sendSms(user, { type: 'close', phone: row.PHONE, complaint_no, usr, remark, company });
+  }
+
+  async open_checkin(row: BoardRow): Promise<void> {
+    const { user } = this;
+    user.dx_list = { ...row };
+    type Opened = Record<'action' | 'followdt' | 'remarks', string>;
+    const opened = await this.overlays.panel<Opened>('OPEN CHECKIN');
+    if (!opened) return;
+    const keepsRemark = user.SUBADMINYN === 'Y' || user.agent_dealer === 'ADMIN';
+    this.changed(row, {
+      FOLLOWACTION: opened.action,
+      P_USR: user.varUsr.toUpperCase(),
+      FOLLOWUPDT: getFormatDt(opened.followdt),
+      ...(!keepsRemark && { REMARKS: opened.remarks }),
+    });
+    this.tell(`\n${row.PARTY ?? ''} Lead has been opened by ${user.varUsr}\n${row.REMARKS ?? ''}`);
+  }
+
+  async updatetarget(row: BoardRow, event: Event): Promise<void> {
+    this.user.dx_list = { ...row };
+    const [moved] = (await this.overlays.panel<TargetDateResult>('Change Target date', event)) ?? [];
+    if (moved?.status === 'SUCCESS') this.changed(row, { TARGET_DATE: s_dtformat_sim(moved.target) });
+  }
+
+  gotodetail(row: BoardRow): void {
+    this.user.SelectedProjectdet = row;
+    void this.user.navCtrl.navigateForward('/projectdetail');
+  }
+
+  private tell(text: string): void {
+    const { tele_compname } = this.user;
+    const company = tele_compname == null ? '' : `[${tele_compname}]`;
+    for (const { PRODISC } of this.telegram_usr) tellChat(this.user, PRODISC, company + text);
+  }
+}

@@ -1,0 +1,43 @@
+import { CdkDrag, CdkDragEnd } from '@angular/cdk/drag-drop';
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { arrowUndoOutline, checkmarkCircleOutline, createOutline } from 'ionicons/icons';
+import { toInitialCap } from '../../../platform/text';
+import { UserService } from '../../../session/user/user.service';
+import { BoardProject, BoardRow, columnsOf, mayClose, mayOpen, short, shownDate } from '../../board-rules';
+import { ProjectBoard } from '../project-board';
+
+/** One project's milestones as cards, each in the column of its state. */
+@Component({
+  selector: 'app-project-columns',
+  imports: [CdkDrag, IonIcon],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './project-columns.component.html',
+  styleUrl: './project-columns.component.scss',
+})
+export class ProjectColumnsComponent {
+  protected readonly user = inject(UserService);
+  protected readonly board = inject(ProjectBoard);
+  readonly project = input.required<BoardProject>();
+  protected readonly counted = computed(() => columnsOf(this.project().DATA));
+
+  protected readonly toInitialCap = toInitialCap;
+  protected readonly short = short;
+  protected readonly shownDate = shownDate;
+  /** On a phone a card follows a finger that rests on it first: the others scroll the page. */
+  protected readonly dragDelay = { touch: 350, mouse: 0 };
+
+  constructor() {
+    addIcons({ arrowUndoOutline, checkmarkCircleOutline, createOutline });
+  }
+
+  protected mayClose = (row: BoardRow): boolean => mayClose(row, this.user);
+  protected mayOpen = (row: BoardRow): boolean => mayOpen(row, this.user);
+
+  /** Wherever the card is let go, it returns to its place until the service has moved it. */
+  protected drop({ source }: CdkDragEnd, row: BoardRow): void {
+    source.reset();
+    void (this.mayOpen(row) ? this.board.open_checkin(row) : this.board.closetask(row));
+  }
+}

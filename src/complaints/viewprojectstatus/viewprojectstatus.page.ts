@@ -1,0 +1,58 @@
+import { Component, inject, OnInit, signal } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonContent, IonHeader, IonIcon, IonToolbar } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { albumsOutline, listOutline, optionsOutline } from 'ionicons/icons';
+import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
+import { ProjectBoard } from './project-board';
+import { ProjectColumnsComponent } from './project-columns/project-columns.component';
+import { ProjectTableComponent } from './project-table/project-table.component';
+
+/** The milestones of all projects, as a table or on a board of three columns. */
+@Component({
+  selector: 'app-viewprojectstatus',
+  templateUrl: './viewprojectstatus.page.html',
+  styleUrl: './viewprojectstatus.page.scss',
+  imports: [
+    BottomBarComponent,
+    FormsModule,
+    IonContent,
+    IonHeader,
+    IonIcon,
+    IonToolbar,
+    MoreRowsComponent,
+    NetworkBannerComponent,
+    ProjectColumnsComponent,
+    ProjectTableComponent,
+    SearchFieldComponent,
+  ],
+  providers: [ProjectBoard],
+})
+export class ViewprojectstatusPage implements OnInit {
+  protected readonly board = inject(ProjectBoard);
+  /** Cards on a board, where a table isn't wanted. */
+  protected readonly pgmode = signal(false);
+  protected srchTerm = '';
+  protected readonly pages = pagesOf(this.board.projectstatus, this.board.choice, 8);
+
+  constructor() {
+    addIcons({ albumsOutline, listOutline, optionsOutline });
+  }
+
+  ngOnInit(): void {
+    void this.board.load();
+    void this.board.readRecipients();
+  }
+
+  protected updtMode(): void {
+    this.pgmode.update(on => !on);
+  }
+
+  protected filterByProperty(term: string): void {
+    this.srchTerm = term;
+    this.board.search(term);
+  }
+}

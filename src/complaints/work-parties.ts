@@ -1,0 +1,116 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { getDtTmNew } from '../platform/dates';
+import { pairs } from '../platform/form';
+import { OfflineService } from '../session/offline/offline.service';
+import { PartyMaster } from '../session/party-master';
+import { PartyRow, StatusReply } from '../session/rows';
+import { AppStorage } from '../session/storage';
+import { PickedParty } from '../session/user/party';
+import { UserService } from '../session/user/user.service';
+import { answerOf } from '../shared/answer';
+import { baseParty } from '../shared/attendance/base-party';
+import { findParty } from '../shared/find-party';
+import { selectedPartyOf, startOfDayRecord } from '../shared/party-record';
+import { Pickers } from '../shared/pickers.service';
+
+type Place = Parameters<typeof startOfDayRecord>[1];
+
+/**
+ * The parties of a form: for who registers, the party master; for who works on complaints or milestones, a row for each
+ * of them, asked anew each time, since they come and go.
+ */
+@Injectable()
+export class WorkParties {
+  private readonly user = inject(UserService);
+  private readonly storage = inject(AppStorage);
+  private readonly master = inject(PartyMaster);
+  private readonly offservice = inject(OfflineService);
+  private readonly pickers = inject(Pickers);
+
+  /** Nothing where the service refused or couldn't be reached. */
+  private loaded: Promise<readonly PartyRow[] | undefined> = Promise.resolve(undefined);
+
+  /** The picker would still offer what was stored before. */
+  waiting = false;
+
+  load(again: () => unknown): Promise<readonly PartyRow[] | undefined> {
+    this.loaded = this.read(again);
+    return this.loaded;
+  }
+
+  /** One of the parties; for who works on complaints or milestones, all of them are listed at once. */
+  async pick(): Promise<PickedParty | undefined> {
+    const works = worksOnOwn(this.user);
+    this.waiting = works;
+    if (works) await this.loaded;
+    this.waiting = false;
+    return this.pickers.party(works ? { popparty: 'Y' } : {});
+  }
+
+  private async read(again: () => unknown): Promise<readonly PartyRow[] | undefined> {
+    const { rows } = worksOnOwn(this.user) ? { rows: [] } : await this.master.read();
+    if (rows.length) return rows;
+    const answer = await answerOf(this.user, this.user.callpartyList(), again);
+    if (!answer || Array.isArray(answer)) return undefined;
+    // The picker reads what is stored, so an empty list counts as well.
+    await this.storage.set('PARTYLIST', answer.data ?? []);
+    return answer.data ?? [];
+  }
+
+  /** The party where the user's days begin. It is made where there is none, but not for an unknown list. */
+  async dayParty(
+    name: string,
+    place: Place,
+    office: { station: string; state: string },
+  ): Promise<PartyRow | undefined> {
+    const rows = await this.loaded;
+    if (!rows?.length) return undefined;
+    return baseParty(rows, name) ?? (await this.click1(place, office));
+  }
+
+  private async click1(place: Place, office: { station: string; state: string }): Promise<PartyRow | undefined> {
+    const { user } = this;
+    const data = JSON.stringify(startOfDayRecord(user.varUsr, place, office));
+    const request = user.p_service<StatusReply>('acsmaster_wbdlr.php', pairs({ data }));
+    const answer = await firstValueFrom(request).catch(() => undefined);
+    if (!answer) return undefined;
+    if (answer.STATUS !== 'success') {
+      user.showtoast(answer.MESSAGE ?? '');
+      return undefined;
+    }
+    const text = (value: unknown): string => String(value ?? '');
+    const row: PartyRow = {
+      PARTY: ' Start of Day',
+      STATION: office.station,
+      STATE: office.state,
+      LATITUDE: text(place.lat),
+      LONGITUDE: text(place.long),
+    };
+    await this.offservice.updateList('PARTYLIST', rows => [...rows, row]);
+    this.loaded = this.loaded.then(rows => [...(rows ?? []), row]);
+    user.showtoast('Start of day Party Created Successfully.');
+    return row;
+  }
+}
+
+/** Whether the party list holds what is allocated to the user, and not the parties themselves. */
+export const worksOnOwn = ({ app_type, complaint_allowed }: UserService): boolean =>
+  ['COMPLAINT', 'PROJECT'].includes(app_type) && complaint_allowed !== 'Y';
+
+/** The party that another page hands over, with the number of its complaint where that was picked. */
+export function handedOver(user: UserService): { party: string; complaint_no: string } {
+  const party = user.varParty || (user.fix_party === 'Y' ? (user.party ?? '') : '');
+  const picked = selectedPartyOf(user.selected_party);
+  return { party, complaint_no: (party && picked?.name === party && picked.complaint_no) || '' };
+}
+
+/** The row of what was handed over: several complaints may belong to one party. */
+export const rowOf = (
+  rows: readonly PartyRow[],
+  { party, complaint_no }: ReturnType<typeof handedOver>,
+): PartyRow | undefined =>
+  (complaint_no ? rows.find(({ COMPLAINT_NO }) => COMPLAINT_NO === complaint_no) : undefined) ?? findParty(rows, party);
+
+export const attendanceRemark = (user: string, now = Date.now()): string =>
+  `Attendance marked by ${user} at ${getDtTmNew(now)}`;

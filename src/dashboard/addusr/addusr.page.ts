@@ -1,0 +1,190 @@
+import { Component, inject, OnInit } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonContent, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import {
+  businessOutline,
+  calendarOutline,
+  callOutline,
+  closeOutline,
+  lockClosedOutline,
+  personOutline,
+  refreshOutline,
+  ribbonOutline,
+  searchOutline,
+  speedometerOutline,
+} from 'ionicons/icons';
+import { getFormatDt } from '../../platform/dates';
+import { base64, filled, stamp } from '../../platform/form';
+import { StatusReply } from '../../session/rows';
+import { CompanyConnectionRow, OtpReply, UserAccountRow } from '../../session/rows/dashboard';
+import { SaveKey } from '../../session/save-key';
+import { UserService } from '../../session/user/user.service';
+import { answerOf, answerToSave } from '../../shared/answer';
+import { BarComponent } from '../../shared/bar/bar.component';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { Overlays } from '../../shared/overlays.service';
+import { refuse } from '../../shared/refuse';
+import { accountData, accountOf, accountRefusal, emptyAccount } from './account-form';
+
+type Mode = 'SENDOTP' | 'COMPANY' | 'VIEW' | 'SAVE' | 'MODIFY';
+
+/** Where a company's accounts are made and changed. */
+@Component({
+  selector: 'app-addusr',
+  templateUrl: './addusr.page.html',
+  styleUrl: './addusr.page.scss',
+  imports: [BarComponent, FormsModule, IonContent, IonIcon, NetworkBannerComponent],
+})
+export class AddusrPage implements OnInit {
+  protected readonly user = inject(UserService);
+  private readonly overlays = inject(Overlays);
+  private readonly key = new SaveKey();
+
+  protected readonly allowed = this.user.defusr === 'Y';
+  /** Until the one-time password is entered. */
+  protected hideform = this.user.otpyn === 'Y';
+  protected company = '';
+  private compConnStr = '';
+  private compUsr = '';
+  protected account = emptyAccount();
+  /** An account that stands is changed; else a new one is made. */
+  protected btndisble = false;
+  protected busy = false;
+
+  protected readonly dates = [
+    ['activedt', 'Active Date'],
+    ['expdt', 'Expiry Date'],
+  ] as const;
+  protected readonly roles = ['AGENT', 'DEALER', 'ADMIN'];
+  protected readonly ticks = [
+    ['activeyn', 'Active'],
+    ['allparty', 'Allow All Party'],
+    ['alwgps', "Don't Consider GPS"],
+    ['gpsallowed', 'GPS must to Save'],
+  ] as const;
+
+  constructor() {
+    addIcons({
+      businessOutline,
+      calendarOutline,
+      callOutline,
+      closeOutline,
+      lockClosedOutline,
+      personOutline,
+      refreshOutline,
+      ribbonOutline,
+      searchOutline,
+      speedometerOutline,
+    });
+  }
+
+  ngOnInit(): void {
+    if (this.allowed) void (this.hideform ? this.callOtp() : this.compList());
+  }
+
+  private ask<T>(body: string) {
+    return this.user.servicecall<T>(body, `${this.user.varUrl}createUser.php`);
+  }
+
+  // The one-time password
+
+  protected readonly callOtp = async (): Promise<void> => {
+    const { varUsr: LLUSR, otpmobileno: phone } = this.user;
+    const body = this.user.varParam + filled({ LLUSR, COMPNM: this.company, mode: 'SENDOTP', phone });
+    const answer = await answerOf(this.user, this.ask<OtpReply>(body), this.callOtp);
+    if (answer?.STATUS === 'success') await this.alertCall(`${answer.OTP}`);
+    else if (answer) this.user.showtoast(answer.MESSAGE ?? '');
+  };
+
+  private async alertCall(otpno: string): Promise<void> {
+    const alert = await this.user.alertCtrl.create({
+      message: 'Enter OTP',
+      inputs: [{ name: 'otp', type: 'password', placeholder: 'Password', attributes: { inputmode: 'numeric' } }],
+      buttons: [
+        { text: 'Cancel', role: 'cancel' },
+        { text: 'Ok', role: 'ok' },
+      ],
+    });
+    await alert.present();
+    const { role, data } = await alert.onDidDismiss<{ values?: { otp?: string } }>();
+    if (role !== 'ok') return;
+    if (data?.values?.otp !== otpno) return this.user.showtoast('Invalid OTP');
+    this.hideform = false;
+    await this.compList();
+  }
+
+  // The company
+
+  private readonly compList = async (): Promise<void> => {
+    const body = this.user.getvarParam() + filled({ LLUSR: this.user.varUsr, mode: 'COMPANY' });
+    const request = this.ask<StatusReply & { DATA?: CompanyConnectionRow[] }>(body);
+    const answer = await answerOf(this.user, request, this.compList);
+    if (answer && !answer.DATA?.length) this.user.showtoast(answer.MESSAGE ?? '');
+    if (!answer?.DATA?.length) return;
+    this.user.complist = answer.DATA.map(row => ({ ...row }));
+    await this.companyList();
+  };
+
+  protected async companyList(): Promise<void> {
+    if (!this.user.complist?.length) return this.compList();
+    this.user.usrformlabel = 'Select Company';
+    const picked = await this.overlays.modal<{ data: CompanyConnectionRow }>('partylist', { type: 'USERLIST' });
+    if (!picked?.data.USR) return;
+    // The account on the form belongs to the company before: here it would change its namesake.
+    if (this.btndisble && picked.data.USR !== this.company) this.refreshData();
+    this.company = picked.data.USR;
+    this.compConnStr = base64(picked.data.CONNSTR);
+    this.compUsr = base64(picked.data.CONNUSR);
+  }
+
+  /** The chosen company's own connection, in the place of the session's. */
+  private ofCompany(mode: Mode): string {
+    const connection = { CNSTR: this.compConnStr, USR: this.compUsr, IMGPATH: '', bgrp: '' };
+    return filled(connection) + stamp() + filled({ LLUSR: this.user.varUsr, COMPNM: this.company, mode });
+  }
+
+  // The accounts
+
+  protected readonly srch = async (): Promise<void> => {
+    if (!this.company) return refuse(this.user, ['company', 'Select Company']);
+    const request = this.ask<StatusReply & { DATA?: UserAccountRow[] }>(this.ofCompany('VIEW'));
+    const answer = await answerOf(this.user, request, this.srch);
+    if (!answer?.DATA?.length) return;
+    this.user.userlist = answer.DATA;
+    this.user.usrformlabel = 'Select User';
+    const picked = await this.overlays.modal<{ data: UserAccountRow }>('partylist', { type: 'USERLIST' });
+    if (!picked?.data.COMPANY) return;
+    this.btndisble = true;
+    this.account = accountOf(picked.data);
+  };
+
+  protected async openCalendar(field: 'activedt' | 'expdt'): Promise<void> {
+    const from = field === 'activedt' ? getFormatDt(Date.now()) : this.user.startdate;
+    const value = this.account[field] ? getFormatDt(this.account[field]) : undefined;
+    const day = await this.overlays.modal<string>('calendar', { option: { from, to: this.user.enddate, value } });
+    if (day) this.account[field] = day;
+  }
+
+  protected readonly save = async (): Promise<void> => {
+    if (this.busy) return;
+    const refusal = accountRefusal(this.company, this.account);
+    if (refusal) return refuse(this.user, refusal);
+    this.busy = true;
+    const mode = this.btndisble ? 'MODIFY' : 'SAVE';
+    const data = JSON.stringify(accountData(this.company, this.user.varUsr, this.account));
+    const body = this.ofCompany(mode) + filled({ data }) + this.key.pair;
+    const answer = await answerToSave(this.user, this.ask<StatusReply>(body), this.save);
+    this.busy = false;
+    if (!answer) return;
+    if (answer.STATUS !== 'success') return this.user.showtoast(answer.MESSAGE ?? '');
+    this.key.renew();
+    this.user.showtoast(mode === 'SAVE' ? 'User Created Successfully' : 'User updated Successfully');
+    this.refreshData();
+  };
+
+  protected refreshData(): void {
+    this.account = emptyAccount();
+    this.btndisble = false;
+  }
+}

@@ -1,0 +1,215 @@
+import { Component, inject } from '@angular/core';
+import {
+  IonButtons,
+  IonContent,
+  IonHeader,
+  IonIcon,
+  IonToolbar,
+  NavController,
+  ViewDidEnter,
+  ViewWillLeave,
+} from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import {
+  arrowForwardOutline,
+  briefcaseOutline,
+  calendarOutline,
+  cartOutline,
+  chatbubblesOutline,
+  checkboxOutline,
+  constructOutline,
+  fingerPrintOutline,
+  locateOutline,
+  locationOutline,
+  logOutOutline,
+  menuOutline,
+  personAddOutline,
+  pieChartOutline,
+  searchOutline,
+  statsChartOutline,
+  walletOutline,
+} from 'ionicons/icons';
+import { isBuilt } from '../../pages';
+import { getdtonly, gettmonlyAMPM } from '../../platform/dates';
+import { toInitialCap } from '../../platform/text';
+import { ReminderRow } from '../../session/rows';
+import { Session } from '../../session/session.service';
+import { AppStorage } from '../../session/storage';
+import { UserService } from '../../session/user/user.service';
+import { AfterLogin } from '../../shared/after-login';
+import { DayEnd } from '../../shared/attendance/day-end';
+import { WorkingDay } from '../../shared/attendance/working-day';
+import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { CurrentParty } from '../../shared/current-party';
+import { PageCodes, pageOf } from '../../shared/loading/page-codes.service';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { Overlays } from '../../shared/overlays.service';
+import { PartyPosition } from '../../shared/party-position';
+import { ReminderLists } from '../../shared/reminders/reminder-lists';
+import { noPicture, userPicture } from '../../shared/user-picture';
+import { DayMarks } from './day-marks';
+import { DayState } from './day-state';
+import { PlaceCardComponent } from './place-card/place-card.component';
+import { SearchComponent } from './search/search.component';
+import { DashboardStart } from './start-up';
+import { SubadminCheck } from './subadmin-check';
+import { mayAddParty, Tile, tilesOf, titleOf } from './tiles';
+
+/** The home of the field editions: the working day, and the way to every feature. */
+@Component({
+  selector: 'app-dashboard',
+  templateUrl: './dashboard.page.html',
+  styleUrl: './dashboard.page.scss',
+  imports: [
+    BottomBarComponent,
+    IonButtons,
+    IonContent,
+    IonHeader,
+    IonIcon,
+    IonToolbar,
+    NetworkBannerComponent,
+    PlaceCardComponent,
+    SearchComponent,
+  ],
+  providers: [
+    PartyPosition,
+    AfterLogin,
+    DayState,
+    { provide: WorkingDay, useExisting: DayState },
+    DayEnd,
+    DayMarks,
+    SubadminCheck,
+    CurrentParty,
+    DashboardStart,
+  ],
+})
+export class DashboardPage implements ViewDidEnter, ViewWillLeave {
+  protected readonly user = inject(UserService);
+  protected readonly place = inject(PartyPosition);
+  protected readonly day = inject(DayState);
+  protected readonly marks = inject(DayMarks);
+  private readonly start = inject(DashboardStart);
+  private readonly storage = inject(AppStorage);
+  private readonly session = inject(Session);
+  private readonly overlays = inject(Overlays);
+  private readonly codes = inject(PageCodes);
+  private readonly nav = inject(NavController);
+  private readonly reminders = new ReminderLists(this.user);
+
+  protected showsearchbar = false;
+  protected imgpath = noPicture;
+  protected showdt = '';
+  protected showtm = '';
+  /** A tile leads away: the next ones wait until the page is left. */
+  private clicked_page = false;
+
+  constructor() {
+    addIcons({
+      arrowForwardOutline,
+      briefcaseOutline,
+      calendarOutline,
+      cartOutline,
+      chatbubblesOutline,
+      checkboxOutline,
+      constructOutline,
+      fingerPrintOutline,
+      locateOutline,
+      locationOutline,
+      logOutOutline,
+      menuOutline,
+      personAddOutline,
+      pieChartOutline,
+      searchOutline,
+      statsChartOutline,
+      walletOutline,
+    });
+  }
+
+  async ionViewDidEnter(): Promise<void> {
+    this.clicked_page = false;
+    this.user.selectedpage = 'dashboard';
+    this.showdt = getdtonly(Date.now());
+    this.showtm = gettmonlyAMPM(new Date());
+    void this.start.enter();
+    if (this.user.app_type === 'TASK') this.reminders.getAllReminders();
+    this.imgpath = await userPicture(this.storage, this.user.varUsr);
+  }
+
+  ionViewWillLeave(): void {
+    this.clicked_page = false;
+  }
+
+  // What stands on the page
+
+  protected get title(): string {
+    return titleOf(this.user);
+  }
+
+  protected get userName(): string {
+    return toInitialCap(this.user.varUsr);
+  }
+
+  protected get searches(): boolean {
+    return ['COMPLAINT', 'MARKETING'].includes(this.user.app_type);
+  }
+
+  protected get tiles(): Tile[] {
+    return tilesOf(this.user, this.user.filter_gentbl('DASHBOARD BUTTONS'));
+  }
+
+  /** The day's next step stands out: its start, then the work itself. */
+  protected isNext({ code }: Tile, place: number): boolean {
+    return this.day.attendancetime === 'MARK' && this.user.app_type !== 'TASK' ? code === 'attendance' : place === 0;
+  }
+
+  protected get mayAddParty(): boolean {
+    return mayAddParty(this.user);
+  }
+
+  protected get partyPage(): boolean {
+    return isBuilt(pageOf('cparty', this.user) ?? '');
+  }
+
+  // What the user can do
+
+  protected async open(code: string): Promise<void> {
+    if (code === 'attendance') return this.marks.attendance();
+    await this.callpg(code);
+  }
+
+  protected async callpg(code: string): Promise<void> {
+    const { live_offline, app_type, complaint_allowed } = this.user;
+    if (this.day.attendancetime === 'Wait..' && live_offline === 'OFFLINE') {
+      return this.user.showtoast('Please Sync Data..');
+    }
+    const needsParties =
+      (app_type === 'DORVIK' && live_offline === 'LIVE') || (app_type === 'COMPLAINT' && complaint_allowed === 'Y');
+    if (needsParties && this.start.checkpartycall !== 'SUCCESS') {
+      this.user.showtoast('Please wait for a moment..');
+      return this.start.loadParties();
+    }
+    if (this.clicked_page) return;
+    this.clicked_page = true;
+    await this.codes.callpg(code);
+    // Where nothing opened, the tiles stay alive.
+    if (code === 'saleorder' && this.user.app_form !== 'RETAILPOS') this.clicked_page = false;
+  }
+
+  protected resetpwd(): void {
+    void this.nav.navigateForward('/resetpwd');
+  }
+
+  protected async presentPopover(event: Event): Promise<void> {
+    if ((await this.overlays.panel('DASHMENU', event)) !== 'REMINDERS') return;
+    this.reminders.getAllReminders();
+    const row = await this.overlays.modal<ReminderRow>('reminders', { lists: this.reminders });
+    if (!row) return;
+    this.user.chat_comp_id = { COMPLAINT_NO: row.PERIOD };
+    await this.nav.navigateForward('/chat');
+  }
+
+  protected async logout(): Promise<void> {
+    if (this.user.securelogin !== 'N') return;
+    if (await this.user.showHandleAlert('Do you really want to logout?')) await this.session.logout();
+  }
+}

@@ -1,0 +1,85 @@
+import { Component, inject } from '@angular/core';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { closeOutline, logoWhatsapp } from 'ionicons/icons';
+import { openAddress } from '../../../platform/windows';
+import { UserService } from '../../../session/user/user.service';
+import { PartyPosition } from '../../../shared/party-position';
+
+/** Tells that the device's position can't be read, and what to do about it. */
+@Component({
+  selector: 'app-place-card',
+  imports: [IonIcon],
+  template: `
+    @if (shown) {
+      <div class="notice" role="status">
+        <div>
+          @if (place.fetchinglocation === 'ERROR') {
+            <strong>{{ place.location_error }}</strong>
+            <span>Note:: Enable location services and restart App.</span>
+            @if (canShare) {
+              <button type="button" (click)="sendwhatsapp()">
+                <ion-icon name="logo-whatsapp" aria-hidden="true" />Share Current Location using Whatsapp
+              </button>
+            }
+          } @else {
+            <span>Fetching Location..</span>
+          }
+        </div>
+        <button class="icon-button" type="button" aria-label="Close" (click)="hide_fetchLoc = true">
+          <ion-icon name="close-outline" aria-hidden="true" />
+        </button>
+      </div>
+    }
+  `,
+  styles: `
+    .notice {
+      display: flex;
+      align-items: start;
+      margin-bottom: 12px;
+      padding: 8px 4px 8px 16px;
+
+      > div {
+        display: grid;
+        flex: 1;
+        gap: 2px;
+        padding: 8px 0;
+      }
+    }
+    div > button:not(.icon-button) {
+      display: inline-flex;
+      align-items: center;
+      gap: 8px;
+      min-height: var(--target);
+      font-weight: 600;
+      text-align: start;
+    }
+    .icon-button {
+      color: inherit;
+    }
+  `,
+})
+export class PlaceCardComponent {
+  private readonly user = inject(UserService);
+  protected readonly place = inject(PartyPosition);
+  /** Closed for the page's life. */
+  protected hide_fetchLoc = false;
+
+  constructor() {
+    addIcons({ closeOutline, logoWhatsapp });
+  }
+
+  protected get shown(): boolean {
+    const troubled = ['ERROR', 'START'].includes(this.place.fetchinglocation);
+    return this.user.allowed_withoutgps !== 'Y' && troubled && !this.hide_fetchLoc;
+  }
+
+  protected get canShare(): boolean {
+    const { got_location, location_error } = this.place;
+    return got_location === 'NO' && location_error.toLowerCase() === 'location unavailable';
+  }
+
+  protected sendwhatsapp(): void {
+    openAddress(`https://wa.me/${encodeURIComponent(this.user.whatspp_no.replace(/\D/g, ''))}`);
+  }
+}

@@ -1,0 +1,109 @@
+import { inject, Injectable } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { filter, firstValueFrom } from 'rxjs';
+import { pairs } from '../../platform/form';
+import { askSubtype } from '../../session/company-settings';
+import { GentblRow, PartyRow } from '../../session/rows';
+import { AppStorage } from '../../session/storage';
+import { UserService } from '../../session/user/user.service';
+import { AfterLogin } from '../../shared/after-login';
+import { answerOf } from '../../shared/answer';
+import { CurrentParty } from '../../shared/current-party';
+import { VersionCheck } from '../../shared/version-check';
+import { DayState } from './day-state';
+import { SubadminCheck } from './subadmin-check';
+
+/** What an installed app was built as. */
+const installed = { showverno: '16.11.23:1', apk_hardcversion: '4' };
+
+/** What the dashboard settles before its tiles lead anywhere. */
+@Injectable()
+export class DashboardStart {
+  private readonly user = inject(UserService);
+  private readonly storage = inject(AppStorage);
+  private readonly afterLogin = inject(AfterLogin);
+  private readonly version = inject(VersionCheck);
+  private readonly day = inject(DayState);
+  private readonly subadmins = inject(SubadminCheck);
+  private readonly current = inject(CurrentParty);
+
+  /** "SUCCESS" once the party master is there, be it empty: a new company has yet to add its first party. */
+  checkpartycall: '' | 'SUCCESS' = '';
+  private after_login_var = false;
+  private partiesAsked = false;
+
+  constructor() {
+    this.user.passwordopen = 'XX';
+    this.storage.written
+      .pipe(
+        filter(({ key, value }) => key === 'PARTYLIST' && !!value),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => (this.checkpartycall = 'SUCCESS'));
+    // The login may still bring its settings while this page opens.
+    this.user
+      .getlogin_loadstatus()
+      .pipe(takeUntilDestroyed())
+      .subscribe(status => status > 0 && this.enter());
+    this.user
+      .getgentbl_info()
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.after_login_var && this.set_gentbl_dashboard());
+  }
+
+  /** Runs at each entry: whoever comes back finds the day as it stands now. */
+  async enter(): Promise<void> {
+    const { user } = this;
+    Object.assign(user, { ATTENDANCE_DASH: 'N', backfrom: '', backfromparty: '', expense_variables: [] });
+    if (this.after_login_var) {
+      void this.subadmins.subadmin();
+      return this.day.checkattd();
+    }
+    this.after_login_var = true;
+    void this.findParties();
+    if (!(await this.afterLogin.settle())) return;
+    if (user.varUsr.toUpperCase() === 'KELDO') await this.forceDesktop();
+    // The settings that these bring start the rest.
+    if (user.live_offline !== 'LIVE' && (await this.storage.has('GENTBL'))) await this.afterLogin.loadoffline();
+    else this.set_gentbl_dashboard();
+    await this.version.getversion(installed);
+  }
+
+  private async forceDesktop(): Promise<void> {
+    this.user.varplatform = 'core';
+    await this.storage.set('platform_type', 'browser');
+  }
+
+  private async findParties(): Promise<void> {
+    if (await this.storage.has('PARTYLIST')) this.checkpartycall = 'SUCCESS';
+  }
+
+  /** The login brings the party master. Where that failed, the first tap that needs it asks again. */
+  async loadParties(): Promise<void> {
+    if (this.partiesAsked || (await this.storage.has('PARTYLIST'))) return;
+    this.partiesAsked = true;
+    const answer = await answerOf(this.user, this.user.callpartyList(), () => this.loadParties());
+    this.partiesAsked = false;
+    if (answer) await this.storage.set('PARTYLIST', Array.isArray(answer) ? [] : ((answer.data ?? []) as PartyRow[]));
+  }
+
+  private set_gentbl_dashboard(): void {
+    askSubtype(this.user);
+    void this.subadmins.subadmin();
+    void this.day.checkattd();
+    if (this.user.current_party === 'Y') void this.current.getcurrent_party();
+    void this.getcommon_gentbl();
+  }
+
+  /** The number to which a user without a position can send one. */
+  private async getcommon_gentbl(): Promise<void> {
+    const { user } = this;
+    if (user.live_offline !== 'LIVE') return;
+    const ask = (TYPE: string): Promise<GentblRow[]> =>
+      firstValueFrom(user.p_service<GentblRow[]>('getcommon_gentbl.php', pairs({ TYPE }))).catch(() => []);
+    const [numbers, countries] = await Promise.all([ask('WHATSAPP NO'), ask('COUNTRYCODE')]);
+    if (numbers?.length === 1) user.whatspp_no = numbers[0].NAME ?? '';
+    const country = countries?.find(({ NAME }) => NAME === user.timezone);
+    if (country) user.countrycode = country.PRODISC ?? '';
+  }
+}

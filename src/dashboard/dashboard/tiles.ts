@@ -1,0 +1,88 @@
+import { isBuilt } from '../../pages';
+import { GentblRow } from '../../session/rows';
+import { UserService } from '../../session/user/user.service';
+import { pageOf, salePage } from '../../shared/loading/page-codes.service';
+
+export interface Tile {
+  /** The page code to which a tap leads; the day's attendance is marked on the dashboard itself. */
+  code: string;
+  caption: string;
+  icon: string;
+  /** What the company's settings call the tile. */
+  id?: string;
+  dimmed?: boolean;
+}
+
+type Settings = Pick<
+  UserService,
+  | 'app_type'
+  | 'live_offline'
+  | 'nomachine'
+  | 'disable_checkout'
+  | 'disable_expense'
+  | 'sale_order'
+  | 'sale_mode'
+  | 'complaint_allowed'
+>;
+
+const visits: Record<string, [caption: string, icon: string]> = {
+  COMPLAINT: ['Complaint', 'construct-outline'],
+  TASK: ['Task', 'checkbox-outline'],
+  PROJECT: ['Project', 'briefcase-outline'],
+  OPTION: ['', 'location-outline'],
+};
+const visit: [string, string] = ['Check-In', 'location-outline'];
+
+function allTiles(user: Settings): Tile[] {
+  const { app_type, nomachine, disable_checkout, disable_expense, sale_order } = user;
+  const [caption, icon] = visits[app_type] ?? visit;
+  const [task, marketing] = [app_type === 'TASK', app_type === 'MARKETING'];
+  const noExpense = app_type === 'COMPLAINT' || disable_expense === 'Y' || nomachine === 'Y';
+  const first: Tile = { code: task ? 'home' : 'visit', caption, icon, id: '1', dimmed: nomachine !== 'N' };
+  const sale: Tile = { code: 'saleorder', caption: 'Sale/View Order', icon: 'cart-outline', id: '5' };
+  const own: Tile[] = task
+    ? [
+        { code: 'followup', caption: 'Follow-up', icon: 'calendar-outline', id: '2' },
+        { code: 'ANALYSIS', caption: 'Analysis', icon: 'pie-chart-outline' },
+        { code: 'task_sts', caption: 'Task Status', icon: 'stats-chart-outline', id: '4' },
+      ]
+    : [
+        {
+          ...{ code: 'checkout', caption: 'Check-Out', icon: 'log-out-outline', id: '2' },
+          dimmed: disable_checkout !== 'N' || nomachine !== 'N',
+        },
+        { code: 'attendance', caption: 'Attendance', icon: 'finger-print-outline' },
+        { code: 'expenses', caption: 'My Expense', icon: 'wallet-outline', id: '4', dimmed: noExpense },
+      ];
+  return [
+    first,
+    ...own,
+    ...(sale_order === 'Y' ? [sale] : []),
+    ...(marketing ? [{ code: 'sendwhatsapp', caption: 'Messages', icon: 'chatbubbles-outline' }] : []),
+  ];
+}
+
+const stands = (code: string, user: Settings): boolean =>
+  code === 'attendance' || isBuilt(code === 'saleorder' ? salePage(user) : (pageOf(code, user) ?? ''));
+
+/** The edition's tiles in their order, under the company's own names. One whose page isn't there yet is left out. */
+export function tilesOf(user: Settings, names: GentblRow[]): Tile[] {
+  const named = (id?: string) => names.findLast(({ PRODISC }) => PRODISC && PRODISC === id)?.NAME;
+  return allTiles(user)
+    .filter(({ code }) => stands(code, user))
+    .map(tile => ({ ...tile, caption: named(tile.id) ?? tile.caption }));
+}
+
+/** Some editions let everybody add a party, the others only who registers complaints. */
+export const mayAddParty = ({ app_type, complaint_allowed, nomachine }: Settings): boolean =>
+  nomachine === 'N' && (['DORVIK', 'MARKETING', 'TASK', 'SUPERVISOR'].includes(app_type) || complaint_allowed === 'Y');
+
+const titles: Record<string, string> = {
+  DORVIK: 'Velmora Dorvik',
+  SUPERVISOR: 'Velmora Patrol Supervisor',
+  COMPLAINT: 'Velmora Complaints',
+  MARKETING: 'Velmora Marketing',
+  PROJECT: 'Velmora Project',
+  TASK: 'Velmora Task',
+};
+export const titleOf = ({ app_type }: Settings): string => titles[app_type] ?? '';

@@ -1,0 +1,86 @@
+import { Component, inject } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { DomSanitizer, SafeResourceUrl } from '@angular/platform-browser';
+import { IonContent, IonIcon, ViewWillEnter } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { appsOutline, documentTextOutline, linkOutline } from 'ionicons/icons';
+import { filled } from '../../platform/form';
+import { AnyRow } from '../../session/rows';
+import { HelpVideoRow } from '../../session/rows/dashboard';
+import { UserService } from '../../session/user/user.service';
+import { answerOf, answerToSave } from '../../shared/answer';
+import { BarComponent } from '../../shared/bar/bar.component';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+
+interface Video {
+  name: string;
+  text: string;
+  /** Nothing where the address may not stand in a frame. */
+  address?: SafeResourceUrl;
+}
+
+/** Films that show how the app is used; who keeps the accounts adds them. */
+@Component({
+  selector: 'app-helplead',
+  templateUrl: './helplead.page.html',
+  styleUrl: './helplead.page.scss',
+  imports: [BarComponent, FormsModule, IonContent, IonIcon, NetworkBannerComponent],
+})
+export class HelpleadPage implements ViewWillEnter {
+  protected readonly user = inject(UserService);
+  private readonly sanitizer = inject(DomSanitizer);
+
+  protected readonly mayAdd = this.user.defusr === 'Y';
+  protected segment: 'add' | 'video' = this.mayAdd ? 'add' : 'video';
+  protected app_type = '';
+  protected descp = '';
+  protected link = '';
+  protected apptype_list: string[] = [];
+  protected videos: Video[] = [];
+  protected loaded = false;
+  protected busy = false;
+
+  constructor() {
+    addIcons({ appsOutline, documentTextOutline, linkOutline });
+  }
+
+  ionViewWillEnter(): void {
+    if (this.mayAdd) void this.loadTypes();
+    void this.loadVideos();
+  }
+
+  private readonly loadTypes = async (): Promise<void> => {
+    const rows = (await answerOf(this.user, this.user.apptypes(), this.loadTypes)) as AnyRow[] | undefined;
+    if (rows?.length) this.apptype_list = rows.map(row => String(row['APP_TYPE']));
+  };
+
+  private readonly loadVideos = async (): Promise<void> => {
+    const rows = (await answerOf(this.user, this.user.viewvideo(), this.loadVideos)) as HelpVideoRow[] | undefined;
+    this.loaded ||= !!rows;
+    if (rows?.length) this.videos = rows.map(row => this.video(row));
+  };
+
+  private video({ NAME, PRODISC, PRODCONS }: HelpVideoRow): Video {
+    const address = PRODCONS ? URL.parse(PRODCONS, document.baseURI) : null;
+    const framed = address && ['http:', 'https:'].includes(address.protocol);
+    return {
+      name: NAME ?? '',
+      text: PRODISC ?? '',
+      address: framed ? this.sanitizer.bypassSecurityTrustResourceUrl(address.href) : undefined,
+    };
+  }
+
+  protected get own(): Video[] {
+    return this.videos.filter(({ name }) => name === this.user.app_type);
+  }
+
+  protected readonly save_link = async (): Promise<void> => {
+    if (this.busy) return;
+    this.busy = true;
+    const { descp, link, app_type: type } = this;
+    const answer = await answerToSave(this.user, this.user.helpvideo(filled({ descp, link, type })), this.save_link);
+    this.busy = false;
+    if (answer?.status === 'success') this.user.showtoast('saved succesfully');
+    else if (answer) this.user.showtoast(answer.message ?? 'Please check the three entries.');
+  };
+}

@@ -1,0 +1,203 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, inject, OnInit } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonContent, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import {
+  briefcaseOutline,
+  callOutline,
+  cameraOutline,
+  eyeOffOutline,
+  eyeOutline,
+  lockClosedOutline,
+  mailOutline,
+  personOutline,
+} from 'ionicons/icons';
+import { filled } from '../../platform/form';
+import { GentblRow, LoginRow, RememberedLogin, SaveReply, StatusReply, UserListRow } from '../../session/rows';
+import { AppStorage } from '../../session/storage';
+import { UserService } from '../../session/user/user.service';
+import { answerOf, answerToSave } from '../../shared/answer';
+import { BarComponent } from '../../shared/bar/bar.component';
+import { companyUsers } from '../../shared/company-users';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { Pickers } from '../../shared/pickers.service';
+import { refuse, Refusal } from '../../shared/refuse';
+import { userPicture } from '../../shared/user-picture';
+import { compress } from './picture';
+
+type Segment = 'resetpwd' | 'editinfo' | 'changepwd';
+
+/** A field that was never filled comes as one of these texts. */
+const given = (value: unknown): string => (['null', 'undefined'].includes(`${value}`) ? '' : `${value}`);
+const isTaken = ({ STATUS }: StatusReply): boolean => !STATUS || STATUS.toLowerCase() === 'success';
+
+/** The user's own profile, picture and password; administrators set the password of others here, too. */
+@Component({
+  selector: 'app-resetpwd',
+  templateUrl: './resetpwd.page.html',
+  styleUrl: './resetpwd.page.scss',
+  imports: [BarComponent, FormsModule, IonContent, IonIcon, NetworkBannerComponent, NgTemplateOutlet],
+})
+export class ResetpwdPage implements OnInit {
+  protected readonly user = inject(UserService);
+  private readonly storage = inject(AppStorage);
+  private readonly pickers = inject(Pickers);
+
+  /** Opened from the login page, by a user who can't get in. */
+  protected readonly forgotten = this.user.passwordopen === 'LOGIN';
+  protected segment: Segment = 'resetpwd';
+  protected username = '';
+  protected newpwd = '';
+  protected confpwd = '';
+  protected readonly shown = { type: false, type1: false };
+  protected disable_save = false;
+
+  protected designation = '';
+  protected email = '';
+  protected phone = '';
+  private mode_transport_amt = '';
+  protected disable_save_info = false;
+
+  protected compusers: UserListRow[] = [];
+  protected skeletonscr = false;
+  protected imgpath = '';
+  protected uploading = false;
+
+  protected readonly segments: [Segment, string][] = [
+    ['resetpwd', 'Reset Password'],
+    ['editinfo', 'Edit Info.'],
+    ...(this.user.agent_dealer === 'ADMIN' ? [['changepwd', 'Change Password (Only for Admin*)'] as const] : []),
+  ].map(([code, label]) => [code as Segment, label]);
+
+  constructor() {
+    addIcons({
+      briefcaseOutline,
+      callOutline,
+      cameraOutline,
+      eyeOffOutline,
+      eyeOutline,
+      lockClosedOutline,
+      mailOutline,
+      personOutline,
+    });
+  }
+
+  async ngOnInit(): Promise<void> {
+    void this.getusers();
+    this.imgpath = await userPicture(this.storage, this.user.varUsr);
+    const [login] = (await this.storage.get<LoginRow[]>('logininfo')) ?? [];
+    this.designation = given(login?.['designation'] ?? '');
+    this.email = given(login?.['email'] ?? '');
+    this.phone = given(login?.['phone'] ?? '');
+    this.mode_transport_amt = given(login?.['user_travel_rate_km'] ?? '');
+    await this.getrates();
+  }
+
+  private readonly getrates = async (): Promise<void> => {
+    const type = 'TRAVEL RATE';
+    const [lists] = (await answerOf(this.user, this.user.selectdata_parameter('', type), this.getrates)) ?? [];
+    const own = lists?.[type]?.find(({ PRODISC }: GentblRow) => PRODISC === `${this.user.user_travel_rate_km}`);
+    if (own) this.mode_transport_amt = own.PRODISC ?? '';
+  };
+
+  private readonly getusers = async (): Promise<void> => {
+    this.skeletonscr = true;
+    const answer = await answerOf(this.user, companyUsers(this.user), this.getusers);
+    this.skeletonscr = false;
+    if (answer?.STATUS === 'success') this.compusers = answer.DATA ?? [];
+    else if (answer?.STATUS) this.user.showtoast(answer.MESSAGE ?? '');
+  };
+
+  // Passwords
+
+  protected hideshow(field: 'type' | 'type1'): void {
+    this.shown[field] = !this.shown[field];
+  }
+
+  protected async selusers(): Promise<void> {
+    const picked = await this.pickers.oneUser(this.compusers);
+    if (picked) this.username = picked.USR ?? '';
+  }
+
+  private refusal(): Refusal | undefined {
+    if ((this.forgotten || this.segment === 'changepwd') && !this.username) {
+      return ['username', 'Please Enter Username'];
+    }
+    if (!this.newpwd) return ['newpwd', 'Please Enter New Password'];
+    if (!this.confpwd) return ['confpwd', 'Please Confirm Password'];
+    // A login ignores the case as well.
+    const same = this.newpwd.toUpperCase() === this.confpwd.toUpperCase();
+    return same ? undefined : ['confpwd', 'Password Mismatch.'];
+  }
+
+  protected readonly savepwd = async (): Promise<void> => {
+    if (this.disable_save) return;
+    if (!this.forgotten && this.segment !== 'changepwd') this.username = this.user.varUsr;
+    const refusal = this.refusal();
+    if (refusal) return refuse(this.user, refusal);
+    this.disable_save = true;
+    const [usernm, pwd] = [this.username, this.confpwd];
+    const type = this.forgotten ? 'forgotpassword' : 'password';
+    const request = this.user.changepwd(filled({ type, pwd, usernm, company: this.user.varCompany }));
+    const answer = await answerToSave(this.user, request, this.savepwd);
+    this.disable_save = false;
+    if (!answer) return;
+    if (answer.MESSAGE) this.user.showtoast(answer.MESSAGE);
+    this.username = this.newpwd = this.confpwd = '';
+    if (isTaken(answer) && usernm === this.user.varUsr && type === 'password') await this.remember(pwd.toUpperCase());
+  };
+
+  /** The app logs in by itself when its settings are loaded again: from now on with the new password. */
+  private async remember(pwdnew: string): Promise<void> {
+    const [login] = (await this.storage.get<RememberedLogin[]>('login')) ?? [];
+    if (login) await this.storage.set('login', [{ ...login, pwd: this.user.encrdr(pwdnew), pwdnew }]);
+  }
+
+  // The profile
+
+  protected readonly saveinfo = async (): Promise<void> => {
+    if (this.disable_save_info) return;
+    this.disable_save_info = true;
+    const { designation, email, phone, mode_transport_amt } = this;
+    const request = this.user.changepwd(
+      filled({
+        ...{ type: 'info', usernm: this.user.varUsr, company: this.user.varCompany },
+        ...{ designation, email, phone, mode_transport: mode_transport_amt },
+      }),
+    );
+    const answer = await answerToSave(this.user, request, this.saveinfo);
+    this.disable_save_info = false;
+    if (!answer) return;
+    if (answer.MESSAGE) this.user.showtoast(answer.MESSAGE);
+    if (!isTaken(answer)) return;
+    const [login, ...others] = (await this.storage.get<LoginRow[]>('logininfo')) ?? [];
+    if (!login) return;
+    const row = { ...login, designation, email, phone, user_travel_rate_km: mode_transport_amt };
+    await this.storage.set('logininfo', [row, ...others]);
+  };
+
+  protected async onFileChoose(chooser: HTMLInputElement): Promise<void> {
+    const file = chooser.files?.[0];
+    // The same file can be chosen again.
+    chooser.value = '';
+    if (!file || this.uploading) return;
+    const picture = await compress(file).catch(() => undefined);
+    if (!picture) return this.user.showtoast('Please choose a picture.');
+    await this.uploadImagetoServer(picture);
+  }
+
+  private async uploadImagetoServer(myfile: string): Promise<void> {
+    const before = this.imgpath;
+    this.imgpath = myfile;
+    this.uploading = true;
+    const request = this.user.servicecall<SaveReply>(
+      this.user.getvarParam() + filled({ myfile }),
+      `${this.user.image_server}uploadimagetoserver.php`,
+    );
+    const answer = await answerToSave(this.user, request, () => this.uploadImagetoServer(myfile));
+    this.uploading = false;
+    if (answer?.status) this.user.showtoast(answer.message ?? '');
+    if (!answer || answer.status?.toLowerCase() === 'error') this.imgpath = before;
+  }
+}

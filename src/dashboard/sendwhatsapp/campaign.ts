@@ -1,0 +1,164 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { onlyTime } from '../../platform/dates';
+import { filled } from '../../platform/form';
+import { PartyRow } from '../../session/rows';
+import { MessageGroup } from '../../session/rows/dashboard';
+import { confirmed } from '../../session/user/question';
+import { UserService } from '../../session/user/user.service';
+import { refuse, Refusal } from '../../shared/refuse';
+import { documentParts } from './document-parts';
+
+/** The messenger blocks who writes to many people at once. */
+const spacing = 120_000;
+const pause = (milliseconds: number) => new Promise(done => setTimeout(done, milliseconds));
+
+/** A party of the shown group. */
+export interface Recipient {
+  party: PartyRow;
+  /** Ticked. */
+  SNDCHK: boolean;
+  /** When its number was written to. */
+  TIMESLOT: string;
+}
+
+/**
+ * One message for many parties, a number every two minutes. It goes on while its user works on other pages, until the
+ * logout; whoever comes back finds it as it stands.
+ */
+@Injectable({ providedIn: 'root' })
+export class Campaign {
+  private readonly user = inject(UserService);
+
+  itemname = '';
+  send_path = '';
+  msg = '';
+  group?: MessageGroup;
+  rows: Recipient[] = [];
+  /** Whom to write to, in the order of choosing, each number once. */
+  fnlarr: PartyRow[] = [];
+  /** How many of them were written to. */
+  private index = 0;
+  /** True while numbers are written to. */
+  sendbtn = false;
+  shwtimeSlot = false;
+  private owner = '';
+
+  /** A page that opens takes over a campaign that runs, and else begins a new one. */
+  open(): void {
+    if (this.sendbtn && this.owner === this.user.varUsr) return;
+    this.sendbtn = false;
+    this.refresh();
+  }
+
+  get showPhone(): boolean {
+    return this.group?.BHEAD !== 'Y';
+  }
+
+  // Whom to write to
+
+  showGroup(group: MessageGroup, parties: readonly PartyRow[]): void {
+    this.group = group;
+    this.shwtimeSlot = false;
+    this.rows = parties.filter(({ PGRP }) => PGRP === group.GRP).map(party => ({ party, SNDCHK: false, TIMESLOT: '' }));
+  }
+
+  createArr(row: Recipient, chosen: boolean): void {
+    row.SNDCHK = chosen;
+    const { PHONE } = row.party;
+    const held = this.fnlarr.findIndex(party => party.PHONE === PHONE);
+    if (chosen && PHONE && held < 0) this.fnlarr.push(row.party);
+    if (chosen || held < 0) return;
+    this.fnlarr.splice(held, 1);
+    if (held < this.index) this.index--;
+  }
+
+  selAll(chosen: boolean): void {
+    for (const row of this.rows) this.createArr(row, chosen);
+  }
+
+  /** Chooses the rows from one number to another, both counted from 1. */
+  selRange(from: string, to: string): void {
+    this.rows.forEach((row, i) => {
+      if (i + 1 >= Number(from) && i + 1 <= Number(to)) this.createArr(row, true);
+    });
+  }
+
+  // WhatsApp
+
+  private refusal(): Refusal | undefined {
+    if (!this.itemname) return ['item', 'Enter Item Name'];
+    if (!this.send_path) return ['item', 'Image or Document Not Uploaded'];
+    if (!this.group) return ['group', 'Enter Group'];
+    return this.index < this.fnlarr.length ? undefined : ['group', 'Select phone numbers'];
+  }
+
+  async sendOneByOne(): Promise<void> {
+    if (this.sendbtn) return;
+    const refusal = this.refusal();
+    if (refusal) return refuse(this.user, refusal);
+    this.sendbtn = true;
+    this.owner = this.user.varUsr;
+    const message = `Do you wish to forward  what\`s app to selected ${this.fnlarr.length} phone numbers`;
+    if (this.index > 0 || (await confirmed(this.user, { message }))) await this.run();
+    this.sendbtn = false;
+  }
+
+  private async run(): Promise<void> {
+    const isOver = (): boolean => this.user.varUsr !== this.owner;
+    const wasFirst = this.index === 0;
+    while (this.index < this.fnlarr.length) {
+      const refusal = this.refusal();
+      if (refusal) return this.user.showtoast(refusal[1]);
+      const party = this.fnlarr[this.index++];
+      const sent = await this.sndWhtsapp(party);
+      if (isOver() || !sent) return;
+      this.shwtimeSlot ||= wasFirst;
+      if (this.index < this.fnlarr.length) await pause(spacing);
+      else if (this.index > 1) await pause(1000);
+      if (isOver()) return;
+    }
+    this.user.showtoast('Whats app send successfully');
+    this.refresh();
+  }
+
+  private async sndWhtsapp({ PHONE, MKTMGR }: PartyRow): Promise<boolean> {
+    const { msg, send_path: docpath, itemname, group } = this;
+    const whatsapp_nos = `91${PHONE}`;
+    const data = {
+      ...{ msg, group: group?.GRP, remark: 'WHATSAPP MSG', docpath, itemname, logusr: this.user.varUsr },
+      ...{ phone: whatsapp_nos, grpid: MKTMGR ?? '', chk: this.showPhone ? 'PHONE' : 'GROUP' },
+    };
+    const fields = { ...documentParts(docpath), whatsapp_nos, cus_phno: '', msg, data: JSON.stringify(data) };
+    const answer = await firstValueFrom(this.user.callMktWhtsapp(fields)).catch(() => undefined);
+    const sent = answer?.STATUS === 'SUCCESS';
+    if (!sent) this.user.showtoast(answer?.MESSAGE ?? 'Unable to send whatsapp');
+    const time = onlyTime(new Date());
+    if (sent) for (const row of this.rows) if (row.party.PHONE === PHONE) row.TIMESLOT = time;
+    return sent;
+  }
+
+  // SMS
+
+  async sendSms(): Promise<void> {
+    if (this.sendbtn) return;
+    const phone = this.fnlarr.map(({ PHONE }) => `91${PHONE}`).join();
+    if (!phone) return refuse(this.user, ['group', 'Select phone numbers']);
+    this.sendbtn = true;
+    const message = 'Do you wish to forward SMS to selected phone numbers';
+    if (await confirmed(this.user, { message })) await this.sndMsg(phone);
+    this.sendbtn = false;
+  }
+
+  private async sndMsg(phone: string): Promise<void> {
+    const text = filled({ data: JSON.stringify([{ phone, message: this.msg }]) });
+    const answer = await firstValueFrom(this.user.send_sms(text)).catch(() => undefined);
+    this.user.showtoast(answer?.MESSAGE ?? 'Please Try again later');
+    if (answer?.STATUS === 'success') this.refresh();
+  }
+
+  private refresh(): void {
+    Object.assign(this, { itemname: '', send_path: '', msg: '', group: undefined, rows: [], fnlarr: [] });
+    Object.assign(this, { index: 0, shwtimeSlot: false });
+  }
+}

@@ -1,0 +1,110 @@
+import { Component, inject, OnInit } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonButtons, IonContent, IonHeader, IonIcon, IonToolbar } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import {
+  chatboxOutline,
+  cloudUploadOutline,
+  cubeOutline,
+  documentTextOutline,
+  imageOutline,
+  logoWhatsapp,
+  peopleOutline,
+} from 'ionicons/icons';
+import { filled } from '../../platform/form';
+import { PartyMaster } from '../../session/party-master';
+import { AnyRow, ItemRow, StatusReply } from '../../session/rows';
+import { MessageGroup } from '../../session/rows/dashboard';
+import { UserService } from '../../session/user/user.service';
+import { answerOf } from '../../shared/answer';
+import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { Overlays } from '../../shared/overlays.service';
+import { Pickers } from '../../shared/pickers.service';
+import { Campaign } from './campaign';
+
+/** Sends an item's picture and a message to the parties of a group. */
+@Component({
+  selector: 'app-sendwhatsapp',
+  templateUrl: './sendwhatsapp.page.html',
+  styleUrl: './sendwhatsapp.page.scss',
+  imports: [
+    BottomBarComponent,
+    FormsModule,
+    IonButtons,
+    IonContent,
+    IonHeader,
+    IonIcon,
+    IonToolbar,
+    NetworkBannerComponent,
+  ],
+})
+export class SendwhatsappPage implements OnInit {
+  protected readonly user = inject(UserService);
+  protected readonly campaign = inject(Campaign);
+  private readonly parties = inject(PartyMaster);
+  private readonly pickers = inject(Pickers);
+  private readonly overlays = inject(Overlays);
+
+  private groups: MessageGroup[] = [];
+  private items: ItemRow[] = [];
+  protected startsno = '';
+  protected endsno = '';
+
+  constructor() {
+    addIcons({
+      chatboxOutline,
+      cloudUploadOutline,
+      cubeOutline,
+      documentTextOutline,
+      imageOutline,
+      logoWhatsapp,
+      peopleOutline,
+    });
+  }
+
+  ngOnInit(): void {
+    this.campaign.open();
+    void this.listPgrp();
+    void this.itemList();
+  }
+
+  private readonly listPgrp = async (): Promise<void> => {
+    const request = this.user.p_service<{ pgrp?: MessageGroup[] }>('pgrp_list.php', filled({ MODE: 'LIST' }));
+    this.groups = (await answerOf(this.user, request, this.listPgrp))?.pgrp ?? this.groups;
+  };
+
+  private readonly itemList = async (): Promise<void> => {
+    const text = filled({ MODE: 'LIST' });
+    const request = this.user.p_service<StatusReply & { DATA?: ItemRow[] }>('saveProduct.php', text);
+    const answer = await answerOf(this.user, request, this.itemList);
+    if (answer?.STATUS === 'success') this.items = answer.DATA ?? [];
+    else if (answer?.STATUS) this.user.showtoast(answer.MESSAGE ?? '');
+  };
+
+  protected async callItemList(): Promise<void> {
+    const picked = await this.pickers.row<ItemRow>('ITEMLIST', this.items);
+    if (!picked) return;
+    this.campaign.itemname = picked.NAME ?? '';
+    this.campaign.send_path = picked.IMGPATH ?? '';
+  }
+
+  protected async callGrpList(): Promise<void> {
+    const picked = await this.pickers.row<MessageGroup>('PGRP', this.groups as unknown as AnyRow[]);
+    if (picked) this.campaign.showGroup(picked, (await this.parties.read()).rows);
+  }
+
+  protected async shwImage(): Promise<void> {
+    Object.assign(this.user, { param_list: this.campaign.send_path });
+    await this.overlays.modal('partylist', { type: 'SHOWIMAGE' });
+  }
+
+  protected async uploadImg(): Promise<void> {
+    const saved = await this.overlays.modal<{ SAVE?: string }>('partylist', { type: 'UPLOADIMG' });
+    if (saved?.SAVE === 'Y') await this.itemList();
+  }
+
+  protected get allChosen(): boolean {
+    return this.campaign.rows.length > 0 && this.campaign.rows.every(({ SNDCHK }) => SNDCHK);
+  }
+}

@@ -1,0 +1,142 @@
+import { Component, inject } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonContent, IonIcon, ViewWillEnter } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { cubeOutline, imageOutline, listOutline } from 'ionicons/icons';
+import { filled } from '../../platform/form';
+import { ItemMaster } from '../../session/item-master';
+import { AnyRow, ItemRow, StatusReply } from '../../session/rows';
+import { UserService } from '../../session/user/user.service';
+import { answerOf, answerToSave } from '../../shared/answer';
+import { BarComponent } from '../../shared/bar/bar.component';
+import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { noPictureFolder, PictureFolder, pictureFolder, pictureName, storePicture } from '../../shared/item-pictures';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { Pickers } from '../../shared/pickers.service';
+import { refuse } from '../../shared/refuse';
+
+type Kind = 'PRD' | 'CTG';
+
+/** Gives a product or a category its picture: first the file is stored, then its address is recorded. */
+@Component({
+  selector: 'app-upldimg',
+  templateUrl: './upldimg.page.html',
+  styleUrl: './upldimg.page.scss',
+  imports: [BarComponent, BottomBarComponent, FormsModule, IonContent, IonIcon, NetworkBannerComponent],
+})
+export class UpldimgPage implements ViewWillEnter {
+  protected readonly user = inject(UserService);
+  private readonly items = inject(ItemMaster);
+  private readonly pickers = inject(Pickers);
+
+  protected readonly kinds: [Kind, string][] = [
+    ['PRD', 'Product'],
+    ['CTG', 'Category'],
+  ];
+  protected seltype: Kind = 'PRD';
+  protected selitem = '';
+  /** Of the product that was picked last. */
+  private code = '';
+  /** The address to record. */
+  protected img = '';
+  protected rndmno = '';
+  protected busy = false;
+  private ctgData: AnyRow[] = [];
+  private folder?: PictureFolder;
+
+  constructor() {
+    addIcons({ cubeOutline, imageOutline, listOutline });
+  }
+
+  ionViewWillEnter(): void {
+    this.seltype = 'PRD';
+    void this.gentblParam();
+    void this.loadCategories();
+  }
+
+  private readonly gentblParam = async (): Promise<void> => {
+    this.folder = await pictureFolder(this.user, this.gentblParam);
+  };
+
+  private readonly loadCategories = async (): Promise<void> => {
+    const answer = await answerOf(this.user, this.user.k_posmaster<AnyRow[] | StatusReply>(), this.loadCategories);
+    if (Array.isArray(answer)) this.ctgData = answer;
+    else if (answer?.STATUS) this.user.showtoast(answer.MESSAGE ?? '');
+  };
+
+  // Choosing
+
+  protected async choose(kind: Kind): Promise<void> {
+    if (kind === this.seltype) return;
+    this.seltype = kind;
+    await this.checkRadVal();
+  }
+
+  protected async checkRadVal(): Promise<void> {
+    await (this.seltype === 'PRD' ? this.callProdList() : this.callCtgList());
+  }
+
+  private async callProdList(): Promise<void> {
+    // Some editions don't load the products at the login.
+    if (!this.items.items.length)
+      await answerOf(
+        this.user,
+        this.items.load().then(refusal => refusal ?? {}),
+      );
+    const picked = await this.pickers.row<ItemRow>('ITEMLIST', this.items.items);
+    if (!picked) return;
+    this.code = picked.CODE ?? '';
+    this.show(picked.NAME, picked.NAR);
+  }
+
+  private async callCtgList(): Promise<void> {
+    const picked = await this.pickers.row<{ CTG?: string; IMG?: string | null }>('CTGLIST', this.ctgData);
+    if (picked) this.show(picked.CTG, picked.IMG);
+  }
+
+  private show(name?: string | null, picture?: string | null): void {
+    this.selitem = name ?? '';
+    this.img = picture ?? '';
+    // A new picture may lie under the old one's address.
+    this.rndmno = `?${Date.now()}`;
+  }
+
+  // Storing
+
+  protected async upload(chooser: HTMLInputElement): Promise<void> {
+    const file = chooser.files?.[0];
+    if (!file || this.busy) return;
+    if (!this.selitem || !this.folder) {
+      chooser.value = '';
+      return this.selitem ? this.user.showtoast(noPictureFolder) : refuse(this.user, ['selitem', 'Enter Name.']);
+    }
+    const altcode = pictureName(this.seltype === 'PRD' ? this.code : this.selitem.split(' ')[0]);
+    this.busy = true;
+    try {
+      const img = await storePicture(this.user, this.folder, { file, altcode, prod_name: this.selitem });
+      this.show(this.selitem, img);
+    } catch {
+      this.user.showtoast('Issue in service, Please try again later.');
+    }
+    this.busy = false;
+    chooser.value = '';
+  }
+
+  protected readonly saveItem = async (): Promise<void> => {
+    if (this.busy) return;
+    if (!this.selitem) return refuse(this.user, ['selitem', 'Enter Name']);
+    if (!this.img) return refuse(this.user, ['image', 'Select Image']);
+    this.busy = true;
+    const { seltype: MODE, selitem: NAME, img: IMG, code: CODE } = this;
+    const request = this.user.p_service<StatusReply>('saveProduct_test.php', filled({ MODE, NAME, IMG, CODE }));
+    const answer = await answerToSave(this.user, request, this.saveItem);
+    this.busy = false;
+    if (!answer) return;
+    if (answer.STATUS !== 'success') return this.user.showtoast(answer.MESSAGE ?? '');
+    this.user.showtoast('Updated Successfully');
+    if (MODE === 'PRD') await this.items.change(item => item.CODE === CODE, { NAR: IMG });
+    else this.ctgData = this.ctgData.map(row => (row['CTG'] === NAME ? { ...row, CIMGS: IMG } : row));
+    this.show();
+    await this.checkRadVal();
+  };
+}

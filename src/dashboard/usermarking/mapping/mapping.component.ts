@@ -1,0 +1,69 @@
+import { Component, inject, input, output } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { peopleOutline, personOutline } from 'ionicons/icons';
+import { filled } from '../../../platform/form';
+import { StatusReply, UserListRow } from '../../../session/rows';
+import { MarkedUserRow } from '../../../session/rows/dashboard';
+import { UserService } from '../../../session/user/user.service';
+import { answerToSave } from '../../../shared/answer';
+import { Pickers } from '../../../shared/pickers.service';
+import { refuse } from '../../../shared/refuse';
+import { leadersOf, usersOf } from '../marks';
+
+/** Puts a user under a sub-admin. */
+@Component({
+  selector: 'app-mapping',
+  imports: [FormsModule, IonIcon],
+  template: `
+    <form class="form" (ngSubmit)="saveusermap()">
+      <button class="field" type="button" name="subadmin" (click)="choose('subadmin')">
+        <ion-icon name="people-outline" aria-hidden="true" />
+        <span>Subadmin</span>
+        <output>{{ chosen.subadmin }}</output>
+      </button>
+      <button class="field" type="button" name="user" (click)="choose('user')">
+        <ion-icon name="person-outline" aria-hidden="true" />
+        <span>Users</span>
+        <output>{{ chosen.user }}</output>
+      </button>
+      <button class="main-action" type="submit" [disabled]="busy">Save</button>
+    </form>
+  `,
+  styleUrl: './mapping.component.scss',
+})
+export class MappingComponent {
+  private readonly user = inject(UserService);
+  private readonly pickers = inject(Pickers);
+  readonly rows = input.required<MarkedUserRow[]>();
+  readonly saved = output();
+
+  protected chosen = { subadmin: '', user: '' };
+  protected busy = false;
+
+  constructor() {
+    addIcons({ peopleOutline, personOutline });
+  }
+
+  protected async choose(field: 'subadmin' | 'user'): Promise<void> {
+    const rows = field === 'subadmin' ? leadersOf(this.rows()) : usersOf(this.rows());
+    const picked = await this.pickers.oneUser(rows as UserListRow[]);
+    if (picked) this.chosen[field] = picked.NAME ?? '';
+  }
+
+  protected readonly saveusermap = async (): Promise<void> => {
+    if (this.busy) return;
+    if (!this.chosen.subadmin) return refuse(this.user, ['subadmin', 'Please Select Subadmin.']);
+    if (!this.chosen.user) return refuse(this.user, ['user', 'Please Select User.']);
+    this.busy = true;
+    const request = this.user.subadmin<StatusReply>(filled({ type: 'SAVE_USER', ...this.chosen }));
+    const answer = await answerToSave(this.user, request, this.saveusermap);
+    this.busy = false;
+    if (!answer?.STATUS) return;
+    this.chosen = { subadmin: '', user: '' };
+    const texts: Record<string, string> = { success: 'Saved Successfully.', exists: 'Already Mapped.' };
+    this.user.showtoast(texts[answer.STATUS] ?? answer.MESSAGE ?? '');
+    if (answer.STATUS === 'success') this.saved.emit();
+  };
+}

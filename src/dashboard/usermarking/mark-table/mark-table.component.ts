@@ -1,0 +1,59 @@
+import { Component, inject, input } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { sendOutline } from 'ionicons/icons';
+import { firstValueFrom } from 'rxjs';
+import { onlyTime, two } from '../../../platform/dates';
+import { pairs } from '../../../platform/form';
+import { MarkedUserRow } from '../../../session/rows/dashboard';
+import { UserService } from '../../../session/user/user.service';
+import { WhatsappNotice } from '../../../shared/notices';
+
+/** 05-03-2026 at 02:05:09: a clock of twelve hours */
+export function sentAt(now: Date): string {
+  const time = onlyTime(now).replace(/^\d+/, two(now.getHours() % 12 || 12));
+  return `${two(now.getDate())}-${two(now.getMonth() + 1)}-${now.getFullYear()} at ${time}`;
+}
+
+/** Everybody's mark as a sub-admin, and the addresses at which notices reach them. */
+@Component({
+  selector: 'app-mark-table',
+  imports: [FormsModule, IonIcon],
+  templateUrl: './mark-table.component.html',
+  styleUrl: './mark-table.component.scss',
+})
+export class MarkTableComponent {
+  protected readonly user = inject(UserService);
+  readonly rows = input.required<MarkedUserRow[]>();
+
+  constructor() {
+    addIcons({ sendOutline });
+  }
+
+  protected canLead({ AGENT_DEALER }: MarkedUserRow): boolean {
+    return ['SUBADMIN', 'AGENT'].includes(AGENT_DEALER ?? '');
+  }
+
+  protected async sendTelegram({ TELE_ID }: MarkedUserRow): Promise<void> {
+    const text = encodeURIComponent(`Test Message sent on${sentAt(new Date())}`);
+    try {
+      const answer = (await firstValueFrom(this.user.sendtelegram(text, `${TELE_ID}`))) as { ok?: boolean } | null;
+      this.user.showtoast(answer?.ok ? 'Send Successfully' : 'Unable to Send Telegram.');
+    } catch (failure) {
+      const { message } = failure as Error;
+      this.user.showtoast(message || 'Unable to Send Telegram. Please Check Internet Connection');
+    }
+  }
+
+  protected async sendWhatsapp({ USR, PRODCONS }: MarkedUserRow): Promise<void> {
+    const PHONE = (PRODCONS ?? '').trim();
+    if (!PHONE) return this.user.showtoast(`Enter Phone Number for ${USR}`);
+    const notice: WhatsappNotice = { NAME: USR ?? '', PHONE, MSG: `Test message sent on ${sentAt(new Date())}` };
+    const request = this.user.p_service('task_wmsg.php', pairs({ arr: JSON.stringify([notice]) }));
+    await firstValueFrom(request).then(
+      () => this.user.showtoast('Send Successfully'),
+      () => this.user.internetchecker(),
+    );
+  }
+}

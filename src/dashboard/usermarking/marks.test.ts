@@ -1,0 +1,30 @@
+import { MarkedUserRow } from '../../session/rows/dashboard';
+import { leadersOf, savedMarks, ticked, usersOf, withUsers } from './marks';
+
+const rows: MarkedUserRow[] = [
+  { USR: 'ADMIN', AGENT_DEALER: 'ADMIN', MARKSUBADMIN: 'N' },
+  { USR: 'LEELA', AGENT_DEALER: 'SUBADMIN', MARKSUBADMIN: 'Y', MARKSUBADMINTF: true },
+  { USR: 'MEENA', AGENT_DEALER: 'AGENT', MARKSUBADMIN: 'Y', MARKSUBADMINTF: false, EXPTYP: 'TW' },
+  { USR: 'GUEST', AGENT_DEALER: 'OTHER', MARKSUBADMIN: 'N' },
+];
+
+it('marked users lead; all but administrators and sub-admins can be led', () => {
+  expect(leadersOf(rows).map(({ NAME }) => NAME)).toEqual(['LEELA', 'MEENA']);
+  expect(usersOf(rows).map(({ NAME }) => NAME)).toEqual(['MEENA', 'GUEST']);
+});
+
+it('marks are saved as the boxes stand', () => {
+  expect(savedMarks(rows).map(row => [row.MARKSUBADMIN, row.EXPTYP, row.OTHREG])).toEqual([
+    ['N', '', ''],
+    ['Y', '', ''],
+    ['N', 'TW', ''],
+    ['N', '', ''],
+  ]);
+});
+
+it('a mapping row knows each of its users, and those who are to go', () => {
+  const { USERS_NEW } = withUsers({ NAME: 'MEENA', PRODISC: 'AMIT,SUNIL' });
+  USERS_NEW[0].MARKUSERTF = false;
+  expect(ticked(USERS_NEW).map(({ USER, MARKUSERYN }) => USER + MARKUSERYN)).toEqual(['AMITN', 'SUNILY']);
+  expect(withUsers({ NAME: 'LEELA', PRODISC: null }).USERS_NEW).toEqual([]);
+});

@@ -1,0 +1,137 @@
+import { Component, inject, OnInit } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonContent, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { arrowBackOutline, downloadOutline, gridOutline, saveOutline } from 'ionicons/icons';
+import { filled } from '../../platform/form';
+import { postForm } from '../../platform/windows';
+import { StatusReply } from '../../session/rows';
+import { MappedUser, MappingReply, MappingRow, MarkedUserRow } from '../../session/rows/dashboard';
+import { UserService } from '../../session/user/user.service';
+import { answerOf, answerToSave } from '../../shared/answer';
+import { BarComponent } from '../../shared/bar/bar.component';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { MappingComponent } from './mapping/mapping.component';
+import { MarkTableComponent } from './mark-table/mark-table.component';
+import { savedMarks, ticked, withUsers } from './marks';
+
+/** Who leads others, whom, and how everybody is told. */
+@Component({
+  selector: 'app-usermarking',
+  templateUrl: './usermarking.page.html',
+  styleUrl: './usermarking.page.scss',
+  imports: [
+    BarComponent,
+    FormsModule,
+    IonContent,
+    IonIcon,
+    MappingComponent,
+    MarkTableComponent,
+    NetworkBannerComponent,
+  ],
+})
+export class UsermarkingPage implements OnInit {
+  protected readonly user = inject(UserService);
+  protected readonly allowed = this.user.agent_dealer === 'ADMIN';
+
+  protected segment: 'subadmin' | 'user' = 'subadmin';
+  protected rows: MarkedUserRow[] = [];
+  protected mapped: MappingRow[] = [];
+  /** The table of the mapping, in the place of its form. */
+  protected showgrid = false;
+  /** The sub-admin whose users are being edited. */
+  protected edited?: MappingRow & { USERS_NEW: MappedUser[] };
+  protected skeleton = false;
+  protected busy = false;
+
+  constructor() {
+    addIcons({ arrowBackOutline, downloadOutline, gridOutline, saveOutline });
+  }
+
+  ngOnInit(): void {
+    if (this.allowed) this.load();
+  }
+
+  private load(): void {
+    void this.subadmin_usr();
+    void this.mappedlist();
+  }
+
+  protected choose(segment: 'subadmin' | 'user'): void {
+    if (segment === this.segment) return;
+    this.segment = segment;
+    // What was marked a moment ago can be picked here.
+    if (segment === 'user') this.load();
+  }
+
+  private readonly subadmin_usr = async (): Promise<void> => {
+    this.skeleton = true;
+    const { varCompany: company, app_type } = this.user;
+    const request = this.user.subadmin<StatusReply & { DATA?: MarkedUserRow[] }>(
+      filled({ type: 'VIEW', company, app_type }),
+    );
+    const answer = await answerOf(this.user, request, this.subadmin_usr);
+    this.skeleton = false;
+    if (answer?.STATUS === 'success') this.rows = answer.DATA ?? [];
+    else if (answer?.STATUS) this.user.showtoast(answer.MESSAGE ?? '');
+  };
+
+  protected readonly mappedlist = async (): Promise<void> => {
+    const request = this.user.subadmin<MappingReply>(filled({ type: 'VIEW_MAPPING' }));
+    const answer = await answerOf(this.user, request, this.mappedlist);
+    if (answer?.STATUS === 'success') this.mapped = (answer.MAPPED_USER || []).map(withUsers);
+    else if (answer?.STATUS) this.user.showtoast(answer.MESSAGE ?? '');
+  };
+
+  protected readonly savesubamdin = async (): Promise<void> => {
+    if (this.busy) return;
+    this.busy = true;
+    this.rows = savedMarks(this.rows);
+    const fields = { type: 'SAVE_SUBADMIN', data: JSON.stringify(this.rows), company: this.user.varCompany };
+    await this.user.showLoading_msg('Please Wait..');
+    const answer = await answerToSave(this.user, this.user.subadmin<StatusReply>(filled(fields)), this.savesubamdin);
+    await this.user.dismiss();
+    this.busy = false;
+    if (!answer?.STATUS) return;
+    this.user.showtoast(answer.STATUS === 'success' ? 'Saved Successfully.' : (answer.MESSAGE ?? ''));
+  };
+
+  // The users of one sub-admin
+
+  protected edit(row: MappingRow): void {
+    this.edited = withUsers(row);
+  }
+
+  protected readonly modifyuser = async (): Promise<void> => {
+    if (!this.edited || this.busy) return;
+    this.busy = true;
+    const { edited } = this;
+    const users = ticked(edited.USERS_NEW);
+    const request = this.user.removeuser(filled({ subadmin: edited.NAME, users: JSON.stringify(users) }));
+    const answer = await answerToSave(this.user, request, this.modifyuser);
+    this.busy = false;
+    if (!answer) return;
+    this.user.showtoast(answer.message ?? '');
+    if (answer.status !== 'SUCCESS') return;
+    edited.USERS_NEW = users.filter(({ MARKUSERYN }) => MARKUSERYN === 'Y');
+    await this.mappedlist();
+  };
+
+  // Reports
+
+  protected callPdf(): void {
+    const { varCompany, varCompAdd1, varCompAdd2, varCompAdd3 } = this.user;
+    this.user.userMarPdf({
+      data: JSON.stringify(this.mapped),
+      topheader: varCompany,
+      subheader1: [varCompAdd1, varCompAdd2, varCompAdd3].filter(Boolean).join(''),
+      subheader2: 'User wise Marking',
+    });
+  }
+
+  /** Posted, since an address would leave the connection in the browser's history. */
+  protected downloadexcel(): void {
+    const common = Object.fromEntries(new URLSearchParams(this.user.getvarParam()));
+    postForm(`${this.user.main_varUrl}gen_excel/user_detail.php`, { ...common, company: this.user.varComp });
+  }
+}

@@ -1,0 +1,77 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import {
+  addCircleOutline,
+  arrowDownOutline,
+  arrowUpOutline,
+  calendarOutline,
+  chatbubbleEllipses,
+  chatbubbleOutline,
+  chevronDownOutline,
+  chevronUpOutline,
+  createOutline,
+  peopleOutline,
+  personOutline,
+  printOutline,
+} from 'ionicons/icons';
+import { toInitialCap } from '../../platform/text';
+import { VisitRow } from '../../session/rows';
+import { UserService } from '../../session/user/user.service';
+import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
+import { hasTableRoom } from '../../shared/table-room';
+
+/** Follow-ups: a table with one more line for each row on a desktop, cards on a phone. */
+@Component({
+  selector: 'app-followup-rows',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [IonIcon, MoreRowsComponent],
+  templateUrl: './followup-rows.component.html',
+  styleUrl: './followup-rows.component.scss',
+})
+export class FollowupRowsComponent {
+  protected readonly user = inject(UserService);
+  readonly rows = input.required<VisitRow[]>();
+  readonly expanded = input.required<ReadonlySet<VisitRow>>();
+  readonly wide = input(false);
+  readonly ascending = input(false);
+  readonly filteredBy = input('');
+
+  readonly turned = output<VisitRow>();
+  readonly sorted = output();
+  readonly creators = output();
+  readonly allocatees = output();
+  readonly edited = output<VisitRow>();
+  readonly chat = output<VisitRow>();
+  readonly printed = output<VisitRow>();
+  readonly added = output<VisitRow>();
+  readonly moved = output<VisitRow>();
+
+  protected readonly pages = pagesOf(this.rows);
+  protected readonly toInitialCap = toInitialCap;
+  protected readonly isTask = this.user.app_type === 'TASK';
+  /** Tasks and complaints have an age; in sales the next step alone counts. */
+  protected readonly hasAge = ['COMPLAINT', 'PROJECT', 'TASK'].includes(this.user.app_type);
+  protected readonly hasNumber = !['DORVIK', 'MARKETING'].includes(this.user.app_type);
+  protected readonly prints = this.user.app_type === 'COMPLAINT';
+
+  /** The columns of sales fit any desktop, all the others a wide one. */
+  protected readonly tabled = computed(() => this.wide() && (hasTableRoom() || !this.hasNumber));
+
+  constructor() {
+    addIcons({ addCircleOutline, arrowDownOutline, arrowUpOutline, calendarOutline, chatbubbleEllipses });
+    addIcons({ chatbubbleOutline, chevronDownOutline, chevronUpOutline, createOutline, peopleOutline });
+    addIcons({ personOutline, printOutline });
+  }
+
+  /** The numbers that the company shows: its own, the customer's, or both. */
+  protected numbers({ COMPLAINT_NO, CUST_COMPLAINT_NO }: VisitRow): string[] {
+    const { complaint_hide, cust_complaint_show } = this.user;
+    return [complaint_hide === 'N' && COMPLAINT_NO, cust_complaint_show === 'Y' && CUST_COMPLAINT_NO].filter(
+      (number): number is string => !!number,
+    );
+  }
+
+  protected hasChat = ({ CHAT_COUNT }: VisitRow): boolean => CHAT_COUNT !== 'ERROR';
+  protected hasMessages = ({ CHAT_COUNT }: VisitRow): boolean => Number(CHAT_COUNT) > 0;
+}

@@ -1,0 +1,233 @@
+import { Component, DestroyRef, inject, signal } from '@angular/core';
+import {
+  IonButtons,
+  IonContent,
+  IonHeader,
+  IonIcon,
+  IonPopover,
+  IonToolbar,
+  ViewWillEnter,
+  ViewWillLeave,
+} from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { calendarOutline, ellipsisVerticalOutline, expandOutline, refreshOutline } from 'ionicons/icons';
+import { Observable, Subscription } from 'rxjs';
+import { pairs } from '../../platform/form';
+import { ErrocrRow, StatusReply, UserListRow, VisitRow } from '../../session/rows';
+import { FollowupCounts } from '../../session/rows/parties';
+import { UserService } from '../../session/user/user.service';
+import { DateRangeComponent } from '../../shared/date-range.component';
+import { LoadingComponent } from '../../shared/loading/loading.component';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { NewestRequest } from '../../shared/newest-request';
+import { Overlays } from '../../shared/overlays.service';
+import { Pickers } from '../../shared/pickers.service';
+import type { DateFilterResult } from '../../shared/popover/filters/date-filter.component';
+import { FollowupRowsComponent } from './followup-rows.component';
+import { Preset, presets, rangeOf } from './ranges';
+
+type FollowupReply = (StatusReply & { DATA?: VisitRow[] }) | ErrocrRow[];
+/** Due in the range, due earlier, pending or closed: the service's own codes. */
+type ListType = '' | 'R' | 'E' | 'C';
+
+const namesOf = (rows: VisitRow[], column: 'USR' | 'ALLOCATE_TO'): UserListRow[] =>
+  [...new Set(rows.map(row => row[column] ?? ''))].map(NAME => ({ NAME }));
+
+/** What has to be followed up in a range of dates. */
+@Component({
+  selector: 'app-followup',
+  templateUrl: './followup.page.html',
+  styleUrl: './followup.page.scss',
+  imports: [
+    DateRangeComponent,
+    FollowupRowsComponent,
+    IonButtons,
+    IonContent,
+    IonHeader,
+    IonIcon,
+    IonPopover,
+    IonToolbar,
+    LoadingComponent,
+    NetworkBannerComponent,
+  ],
+  providers: [NewestRequest],
+})
+export class FollowupPage implements ViewWillEnter, ViewWillLeave {
+  protected readonly user = inject(UserService);
+  protected readonly request = inject(NewestRequest);
+  private readonly overlays = inject(Overlays);
+  private readonly pickers = inject(Pickers);
+
+  protected readonly presets = presets;
+  protected range = rangeOf('TODAY');
+  protected listType: ListType = '';
+  /** The preset range that was chosen last. */
+  protected filter_val = '';
+  /** All rows of the last answer, and those that are shown of them. */
+  protected followup_list1: VisitRow[] = [];
+  protected readonly followup_list = signal<VisitRow[]>([]);
+  protected readonly expanded = signal<ReadonlySet<VisitRow>>(new Set());
+  protected sortbool = false;
+  /** The filter in force, and the name that it asks for. */
+  protected filteredBy: '' | 'USR' | 'ALLOCATE_TO' = '';
+  protected usernm = '';
+  protected hasAnswer = false;
+
+  protected counts: FollowupCounts = {};
+  private counting?: Subscription;
+
+  constructor() {
+    addIcons({ calendarOutline, ellipsisVerticalOutline, expandOutline, refreshOutline });
+    inject(DestroyRef).onDestroy(() => this.counting?.unsubscribe());
+    this.user.showmenu = false;
+    this.user.windowheight = 246;
+  }
+
+  /** Also on the way back from a chat, which may have changed the row. */
+  ionViewWillEnter(): void {
+    this.load();
+  }
+
+  ionViewWillLeave(): void {
+    this.user.calledfrom = '';
+  }
+
+  // Loading
+
+  protected get hasTabs(): boolean {
+    return !['DORVIK', 'MARKETING', 'TASK'].includes(this.user.app_type);
+  }
+
+  protected get tabs(): { label: string; type: ListType; count: number }[] {
+    const { EARLIER = 0, TODAY = 0, PENDING = 0, TODAY_CLOSE = 0 } = this.counts;
+    return [
+      { label: 'Earlier', type: 'R', count: EARLIER },
+      { label: 'Today', type: '', count: TODAY },
+      { label: 'Pending', type: 'E', count: PENDING },
+      { label: 'Close', type: 'C', count: TODAY_CLOSE },
+    ];
+  }
+
+  protected get loadSummary(): boolean {
+    return this.counting?.closed === false;
+  }
+
+  protected load(type: ListType = ''): void {
+    const { fdt, tdt } = this.range;
+    this.listType = type;
+    if (!['DORVIK', 'MARKETING'].includes(this.user.app_type)) this.complaint_summary();
+    const answer: Observable<FollowupReply> = this.user.followup(fdt, tdt, type);
+    this.request.ask(answer, reply => this.take(reply));
+  }
+
+  private take(answer: FollowupReply): void {
+    this.hasAnswer = true;
+    if (Array.isArray(answer)) return this.user.showtoast(answer[0]?.message ?? '');
+    if (answer.STATUS !== 'success') return this.user.showtoast(answer.MESSAGE ?? '');
+    this.followup_list1 = answer.DATA ?? [];
+    this.user.userlist_sel = namesOf(this.followup_list1, 'USR');
+    this.usernm = this.filteredBy = '';
+    this.show(this.followup_list1);
+    this.expanded.set(new Set());
+  }
+
+  private show(rows: VisitRow[]): void {
+    this.sortbool = false;
+    this.followup_list.set(rows);
+  }
+
+  private complaint_summary(): void {
+    const { SUBADMINYN: subadmin, SUBUSERS: subusers } = this.user;
+    const text = pairs({ subadmin, subusers, ...this.range });
+    this.counting?.unsubscribe();
+    this.counting = this.user.p_service<FollowupCounts | null>('complaint_summary_followup.php', text).subscribe({
+      next: counts => (this.counts = { ...this.counts, ...counts }),
+      // The list tells of the failure.
+      error: () => undefined,
+    });
+  }
+
+  // Choosing what is listed
+
+  protected chooseTab(type: ListType): void {
+    if (!type) this.range = rangeOf('TODAY');
+    this.load(type);
+  }
+
+  protected callFunc([preset, label]: [Preset, string]): void {
+    this.filter_val = label;
+    this.range = rangeOf(preset);
+    this.load();
+  }
+
+  protected openCalendar(end: 'fdt' | 'tdt', day: string): void {
+    this.filter_val = '';
+    this.range = { ...this.range, [end]: day };
+    this.load();
+  }
+
+  protected async presentPopover(event: Event): Promise<void> {
+    const [range] = (await this.overlays.panel<DateFilterResult>('TASK STATUS DATA FILTER', event)) ?? [];
+    if (range?.type !== 'EXP FILTER DATE') return;
+    this.filter_val = '';
+    this.range = { fdt: range.from ?? this.range.fdt, tdt: range.to ?? this.range.tdt };
+    this.load();
+  }
+
+  protected refresh_followup(): void {
+    this.filter_val = '';
+    this.load();
+  }
+
+  protected sort(): void {
+    this.sortbool = !this.sortbool;
+    this.followup_list.update(rows => this.user.sort_data([...rows], 'FOLLOWDT', 'date', this.sortbool));
+  }
+
+  protected filter_usr(): Promise<void> {
+    return this.filterBy('USR', 'USERS_SEL');
+  }
+
+  protected filter_allocateto(): Promise<void> {
+    const names = namesOf(this.followup_list1, 'ALLOCATE_TO');
+    this.user.user_allocateto = this.user.sort_data(names, 'NAME', 'string', true);
+    return this.filterBy('ALLOCATE_TO', 'USERS_ALLOCATE');
+  }
+
+  /** Each filter begins with all rows of the answer. */
+  private async filterBy(column: 'USR' | 'ALLOCATE_TO', type: string): Promise<void> {
+    const picked = await this.overlays.modal<UserListRow>('partylist', { type });
+    if (!picked) return;
+    this.usernm = picked.NAME ?? '';
+    this.filteredBy = column;
+    const wanted = this.usernm.toLowerCase();
+    this.show(this.followup_list1.filter(row => (row[column] ?? '').toLowerCase() === wanted));
+  }
+
+  /** Turns each row: what is open closes. */
+  protected expand(rows = this.followup_list()): void {
+    const expanded = new Set(this.expanded());
+    for (const row of rows) if (!expanded.delete(row)) expanded.add(row);
+    this.expanded.set(expanded);
+  }
+
+  // What a row offers
+
+  protected async modifyTask(task_list: VisitRow): Promise<void> {
+    if (await this.pickers.task({ task_list, called_from: 'FOLLOWUP' })) this.load();
+  }
+
+  protected async openFollowup(page: 'newfollow-check' | 'editfollowup', list: VisitRow): Promise<void> {
+    const result = await this.overlays.modal<unknown>(page, { list });
+    if (result && result !== 'CLOSE') this.load();
+  }
+
+  protected openchatbox(row: VisitRow): void {
+    this.user.chat_comp_id = row;
+    void this.user.navCtrl.navigateForward('/chat');
+  }
+
+  protected complaint_pdf(row: VisitRow): void {
+    this.user.p_complaintPdf(JSON.stringify(row));
+  }
+}

@@ -1,0 +1,11 @@
+import { Preset, rangeOf } from './ranges';
+
+it.each<[Preset, string, string, string]>([
+  ['PRV', '2027-01-31', '01-DEC-2026', '31-DEC-2026'],
+  ['PRV', '2026-03-31', '01-FEB-2026', '28-FEB-2026'],
+  ['CURR', '2028-02-10', '01-FEB-2028', '29-FEB-2028'],
+  ['NXTWEEK', '2026-12-25', '25-DEC-2026', '01-JAN-2027'],
+  ['TODAY', '2026-12-25', '25-DEC-2026', '25-DEC-2026'],
+])('%s on %s is %s to %s', (preset, now, fdt, tdt) =>
+  expect(rangeOf(preset, new Date(`${now}T12:00`))).toEqual({ fdt, tdt }),
+);

@@ -1,0 +1,23 @@
+import { getFormatDt } from '../../platform/dates';
+
+export type Preset = 'PRV' | 'CURR' | 'NXTWEEK' | 'TODAY';
+
+export const presets: [value: Preset, label: string][] = [
+  ['PRV', 'Previous Month'],
+  ['CURR', 'Current Month'],
+  ['NXTWEEK', 'Next Week'],
+  ['TODAY', 'Today'],
+];
+
+/** The first and the last day of a preset range. Both ends count, so the next week has eight days. */
+export function rangeOf(preset: Preset, now = new Date()): { fdt: string; tdt: string } {
+  const [year, month, day] = [now.getFullYear(), now.getMonth(), now.getDate()];
+  const ends: Record<Preset, [Date, Date]> = {
+    PRV: [new Date(year, month - 1, 1), new Date(year, month, 0)],
+    CURR: [new Date(year, month, 1), new Date(year, month + 1, 0)],
+    NXTWEEK: [now, new Date(year, month, day + 7)],
+    TODAY: [now, now],
+  };
+  const [fdt, tdt] = ends[preset].map(getFormatDt);
+  return { fdt, tdt };
+}

@@ -1,0 +1,116 @@
+import { GentblRow } from '../../session/rows';
+
+type Flag = string | null | undefined;
+
+/** What the company asks of a party and which fields it shows; a field shows only where its flag is exactly "Y". */
+const start = {
+  required_partyphno: 'Y' as Flag,
+  required_partyperson: 'N' as Flag,
+  required_partyadd1: 'N' as Flag,
+  required_type: 'N' as Flag,
+  validphone: 'N' as Flag,
+  stationlabel: 'Station',
+  allowed_partyphno: undefined as Flag,
+  /** Whether tagging a party as attendance base takes a password, and which. */
+  pwdattend: 'N' as Flag,
+  password_attend: '' as Flag,
+  showpersongrid: 'N' as Flag,
+  showmachinetable: 'N' as Flag,
+  showaddress: 'Y' as Flag,
+  showemail: 'Y' as Flag,
+  showaadhar: 'Y' as Flag,
+  showpanno: 'Y' as Flag,
+  showdistrict: 'Y' as Flag,
+  showpincode: 'Y' as Flag,
+  showlocation: 'Y' as Flag,
+  showallowed_mtr: 'Y' as Flag,
+  showremark: 'Y' as Flag,
+  showattend: 'Y' as Flag,
+  showgstin: 'Y' as Flag,
+  showtype: 'Y' as Flag,
+  showperson: 'Y' as Flag,
+  showphone: 'Y' as Flag,
+  showdesignation: 'Y' as Flag,
+  showloanno: 'N' as Flag,
+  showcifid: 'N' as Flag,
+  shwperson2: 'N' as Flag,
+  shwperson3: 'N' as Flag,
+  shwperson4: 'N' as Flag,
+  shwphone2: 'N' as Flag,
+  shwphone3: 'N' as Flag,
+  shwphone4: 'N' as Flag,
+  shwdesg2: 'N' as Flag,
+  shwdesg3: 'N' as Flag,
+  shwdesg4: 'N' as Flag,
+};
+export type FormSettings = typeof start;
+export const defaultSettings: FormSettings = start;
+
+type Names = Record<string, keyof FormSettings | undefined>;
+
+const rules: Names = {
+  'NEW PARTY REQUIRED PHNO': 'required_partyphno',
+  'NEW PARTY WITH PHNO': 'allowed_partyphno',
+  PERSON: 'required_partyperson',
+  ADD1: 'required_partyadd1',
+  TYPE: 'required_type',
+  'PHONE VALID': 'validphone',
+};
+
+const visible: Names = {
+  'PERSON GRID': 'showpersongrid',
+  MACHINE: 'showmachinetable',
+  ADDRESS: 'showaddress',
+  EMAIL: 'showemail',
+  AADHAR: 'showaadhar',
+  PANNO: 'showpanno',
+  DISTRICT: 'showdistrict',
+  PINCODE: 'showpincode',
+  LOCATION: 'showlocation',
+  'ALLOWED METER': 'showallowed_mtr',
+  REMARK: 'showremark',
+  'MARK ATTEND': 'showattend',
+  GSTIN: 'showgstin',
+  TYPE: 'showtype',
+  PERSON: 'showperson',
+  PHONE: 'showphone',
+  DESIGNATION: 'showdesignation',
+  'LOAN NO': 'showloanno',
+  'CIF ID': 'showcifid',
+  CODE2: 'shwperson2',
+  CODE3: 'shwperson3',
+  CODE4: 'shwperson4',
+  PAR2: 'shwphone2',
+  PAR3: 'shwphone3',
+  PAR4: 'shwphone4',
+  BGRP2: 'shwdesg2',
+  BGRP3: 'shwdesg3',
+  BGRP4: 'shwdesg4',
+};
+
+/** The company's rows, by the types of its settings table. */
+export interface SettingRows {
+  rules: GentblRow[];
+  password: GentblRow[];
+  visible: GentblRow[];
+}
+
+const flagsOf = (names: Names, rows: GentblRow[]): Partial<FormSettings> =>
+  Object.fromEntries(rows.flatMap(({ NAME, PRODISC }) => (names[NAME ?? ''] ? [[names[NAME ?? ''], PRODISC]] : [])));
+
+const passwordOf = (row?: GentblRow): Partial<FormSettings> =>
+  row ? { pwdattend: row.PRODISC, password_attend: row.PRODCONS } : {};
+
+export function formSettings(rows: SettingRows): FormSettings {
+  const label = rows.rules.findLast(
+    ({ NAME, PRODISC }) => NAME === 'PARTY LABEL' && PRODISC?.toUpperCase() === 'STATION',
+  );
+  return {
+    ...start,
+    ...flagsOf(rules, rows.rules),
+    ...(label && { stationlabel: label.PRODCONS ?? '' }),
+    ...passwordOf(rows.password[0]),
+    ...flagsOf(visible, rows.visible),
+    ...passwordOf(rows.visible.findLast(({ NAME }) => NAME === 'PASSWORD FOR ATTENDANCE')),
+  };
+}

@@ -1,0 +1,73 @@
+import { Component, inject, input } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { addOutline } from 'ionicons/icons';
+import { UserService } from '../../session/user/user.service';
+import { blankMachine, MachineRow } from '../../shared/party-record';
+
+/** The machines that stand at a party, typed straight into a table that grows by a row at a time. */
+@Component({
+  selector: 'app-machines',
+  imports: [FormsModule, IonIcon],
+  template: `
+    <table class="typed machines">
+      <thead>
+        <tr>
+          @for (column of columns; track column[0]) {
+            <th scope="col">{{ column[1] }}</th>
+          }
+          <td></td>
+        </tr>
+      </thead>
+      <tbody>
+        @for (row of machines(); track row; let place = $index) {
+          <tr>
+            @for (column of columns; track column[0]) {
+              <td [attr.data-label]="column[1]">
+                <input
+                  [attr.name]="column[0] + place"
+                  [attr.aria-label]="column[1] + ' ' + (place + 1)"
+                  autocomplete="off"
+                  [(ngModel)]="row[column[0]]"
+                />
+              </td>
+            }
+            <td class="add">
+              <button
+                class="icon-button"
+                type="button"
+                title="Add a machine"
+                aria-label="Add a machine"
+                (click)="addnext_row(row)"
+              >
+                <ion-icon name="add-outline" aria-hidden="true" />
+              </button>
+            </td>
+          </tr>
+        }
+      </tbody>
+    </table>
+  `,
+  styleUrl: './typed-table.scss',
+})
+export class MachinesComponent {
+  private readonly user = inject(UserService);
+  readonly machines = input.required<MachineRow[]>();
+
+  protected readonly columns: [keyof MachineRow, string][] = [
+    ['MODELNO', 'Model No'],
+    ['SERIALNO', 'Serial No'],
+    ['MREMARKS', 'Remark'],
+  ];
+
+  constructor() {
+    addIcons({ addOutline });
+  }
+
+  protected addnext_row({ MODELNO, SERIALNO }: MachineRow): void {
+    if (!MODELNO) this.user.showtoast('Please Enter Model No.');
+    else if (!SERIALNO) this.user.showtoast('Please Enter Serial No.');
+    else this.machines().push(blankMachine());
+  }
+}

@@ -1,0 +1,290 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, inject, OnInit } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonButtons, IonContent, IonFooter, IonHeader, IonIcon, IonToolbar } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { isBuilt } from '../../pages';
+import { pairs } from '../../platform/form';
+import { removeDuplicates } from '../../platform/rows';
+import { PartyMaster } from '../../session/party-master';
+import { GentblRow } from '../../session/rows';
+import { answerOf } from '../../shared/answer';
+import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { formOfRecord, partyRecord, writeBack } from '../../shared/party-record';
+import { refuse } from '../../shared/refuse';
+import { PartyPage } from '../party-page';
+import { statesOf } from '../stations';
+import { defaultSettings, formSettings, SettingRows } from './form-settings';
+import { formIcons } from './icons';
+import { MachinesComponent } from './machines.component';
+import { refusalOfChange, refusalOfNew } from './party-checks';
+import { PartyAreaComponent } from './party-area.component';
+import { PartyLocationComponent } from './party-location.component';
+import { PeopleComponent } from './people.component';
+
+/** Where a new party is visited at once, by edition. */
+const visitPages: Record<string, string | undefined> = {
+  DORVIK: '/checkin-offline',
+  SUPERVISOR: '/checkin-offline',
+  MARKETING: '/checkin-offline',
+  COMPLAINT: '/complaint-in',
+  PROJECT: '/checkinproject',
+};
+
+/** The full form of a party. What it saves waits on the device for the upload. */
+@Component({
+  selector: 'app-new-party-offline',
+  templateUrl: './new-party-offline.page.html',
+  styleUrl: './new-party-offline.page.scss',
+  imports: [
+    BottomBarComponent,
+    FormsModule,
+    IonButtons,
+    IonContent,
+    IonFooter,
+    IonHeader,
+    IonIcon,
+    IonToolbar,
+    MachinesComponent,
+    NetworkBannerComponent,
+    NgTemplateOutlet,
+    PartyAreaComponent,
+    PartyLocationComponent,
+    PeopleComponent,
+  ],
+})
+export class NewPartyOfflinePage extends PartyPage implements OnInit {
+  private readonly master = inject(PartyMaster);
+
+  protected settings = defaultSettings;
+  /** Until the company's rules are known, nobody can tell which fields there are. */
+  protected settled = false;
+  /** The party types to choose from. */
+  protected type: GentblRow[] = [];
+  protected savefrom: '' | 'save' | 'savecheckin' = '';
+  /** The accepted password for tagging an attendance base. */
+  protected pwdmatch = '';
+
+  constructor() {
+    super();
+    addIcons(formIcons);
+  }
+
+  private get isLive(): boolean {
+    return this.user.live_offline !== 'OFFLINE';
+  }
+
+  // Opening
+
+  async ngOnInit(): Promise<void> {
+    void this.ctglist();
+    await this.dash_party();
+    void this.getstationstate();
+    await this.readSettings();
+  }
+
+  protected readonly ctglist = async (): Promise<void> => {
+    if (this.isLive) {
+      const answer = await answerOf(this.user, this.user.p_service<{ TYPE: GentblRow[] }[]>('ctg.php'), this.ctglist);
+      if (answer) this.type = answer[0]?.TYPE ?? [];
+      return;
+    }
+    const rows = await this.offservice.getGentbl('WEBDEALER CTG');
+    if (rows[0]?.ERROR) this.user.showtoast('Party Type List not Found.');
+    else this.type = rows;
+  };
+
+  private readonly readSettings = async (): Promise<void> => {
+    const found = await (this.isLive ? this.askSettings() : this.storedSettings());
+    this.settled = true;
+    if (!found) return;
+    this.settings = formSettings(found);
+    const { allowed_partyphno } = this.settings;
+    if (allowed_partyphno != null) this.user.allowed_partyphno = allowed_partyphno;
+    this.setBranchRule(found.branch);
+  };
+
+  private async askSettings(): Promise<(SettingRows & { branch: GentblRow[] }) | undefined> {
+    const answer = await answerOf(this.user, this.user.newparty_gen(), this.readSettings);
+    if (answer?.status !== 'success') return undefined;
+    const rows = answer as unknown as Record<string, GentblRow[] | undefined>;
+    return {
+      rules: rows['CHECKFORCOMPANY'] ?? [],
+      password: rows['PASSWORD_FOR_ATTENDANCE'] ?? [],
+      visible: rows['PARTYVISIBLEFORCOMPANY'] ?? [],
+      branch: rows['DEFAULT_BRANCH'] ?? [],
+    };
+  }
+
+  private async storedSettings(): Promise<SettingRows & { branch: GentblRow[] }> {
+    const of = async (type: string): Promise<GentblRow[]> =>
+      (await this.offservice.getGentbl(type)).filter(({ ERROR }) => !ERROR);
+    // Before the settings were downloaded nobody knows whether tagging takes a password.
+    const password = (await this.user.storage.has('GENTBL')) ? await of('PASSWORD FOR ATTENDANCE') : [{}];
+    return {
+      rules: await of('CHECK FOR COMPANY'),
+      password,
+      visible: await of('PARTY VISIBLE ON/OFF'),
+      branch: await of('DEFAULT BRANCH'),
+    };
+  }
+
+  // Leading elsewhere
+
+  protected back(): void {
+    void this.user.navCtrl.navigateBack('/checkin-offline');
+  }
+
+  protected download_excel(event: Event): void {
+    this.openSheet(event, []);
+  }
+
+  protected outgoing_call(): void {
+    const { user, form } = this;
+    if (!form.phone) return refuse(user, ['phone', 'Contact Number is missing.']);
+    const body = user.getvarParam() + pairs({ custNo: `+91${form.phone}` });
+    user.servicecall(body, user.callUrl).subscribe({ error: () => user.internetchecker() });
+  }
+
+  // Filling in the form
+
+  protected async addtype(event: Event, type: 'Station' | 'State' | 'CTG TYPE'): Promise<void> {
+    Object.assign(this.user, { pop_state: statesOf(this.stations), gentbl_type: type });
+    const calledfor = `Add ${type}`;
+    const added = await this.overlays.panel<string>(calledfor, event, { calledfor, type }, 'my-custom-class');
+    if (added === 'success') await (type === 'CTG TYPE' ? this.ctglist() : this.getstationstate());
+  }
+
+  protected async smsGrp(action: 'LIST' | 'SAVE'): Promise<void> {
+    if (action === 'SAVE') return void this.overlays.modal('partylist', { type: 'ADDPGRP' });
+    const groups = await this.groups();
+    const picked = groups && (await this.pickers.row<{ GRP: string }>('PGRP', groups));
+    if (picked) this.form.smsgrp = picked.GRP;
+  }
+
+  /** Without the service, the groups that its parties are in. */
+  private async groups(): Promise<Record<string, unknown>[] | undefined> {
+    if (this.isLive) {
+      const request = this.user.p_service<{ pgrp?: Record<string, unknown>[] }>(
+        'pgrp_list.php',
+        pairs({ MODE: 'LIST' }),
+      );
+      return (await answerOf(this.user, request, () => this.smsGrp('LIST')))?.pgrp;
+    }
+    const { rows } = await this.master.read();
+    return removeDuplicates(rows.map(({ PGRP }) => PGRP).filter(Boolean)).map(GRP => ({ GRP, HEADING: '', BHEAD: '' }));
+  }
+
+  /** A party has the one or the other. */
+  protected type_loan_cif(typed: 'loan' | 'cifid'): void {
+    this.form[typed === 'loan' ? 'cif_id' : 'loan_no'] = '';
+  }
+
+  // The attendance base
+
+  /** "key" asks for the password first, "box" offers the tick; without a known rule there is neither. */
+  protected get attendTag(): '' | 'key' | 'box' {
+    const { pwdattend, password_attend } = this.settings;
+    if (pwdattend === 'N') return 'box';
+    if (pwdattend !== 'Y' || !password_attend) return '';
+    return this.pwdmatch === password_attend.toUpperCase() ? 'box' : 'key';
+  }
+
+  protected async attendpassword(): Promise<void> {
+    const wanted = (this.settings.password_attend ?? '').toUpperCase();
+    const alert = await this.user.alertCtrl.create({
+      message: 'Please Enter Password to tag party with Attendance',
+      inputs: [{ name: 'pwd', type: 'password', placeholder: 'Enter Password' }],
+      buttons: [
+        { text: 'Cancel', role: 'cancel' },
+        {
+          text: 'Okay',
+          handler: ({ pwd }: { pwd: string }) => {
+            this.pwdmatch = pwd.toUpperCase() === wanted ? wanted : '';
+            if (!this.pwdmatch) this.user.showtoast('Password is incorrect.');
+            return this.pwdmatch !== '';
+          },
+        },
+      ],
+      backdropDismiss: false,
+    });
+    await alert.present();
+  }
+
+  // Saving
+
+  /** Where "Save & Check-In" leads; a page that isn't there yet takes the button with it. */
+  protected get canCheckIn(): boolean {
+    const page = visitPages[this.user.app_type];
+    return !page || isBuilt(page);
+  }
+
+  protected async click1(savefrom: 'save' | 'savecheckin'): Promise<void> {
+    const { user, form, settings, stations } = this;
+    if (this.disable_save) return;
+    this.savefrom = savefrom;
+    const refusal = refusalOfNew(form, { app_type: user.app_type, settings, stations });
+    if (refusal) return refuse(user, refusal);
+    this.disable_save = true;
+    const withoutPlace = settings.showlocation === 'N';
+    const record = partyRecord(form, { shape: 'QUEUE', newBy: user.varUsr, withoutPlace });
+    try {
+      await this.offservice.updateList('partyFormData', list => [...list, record]);
+    } finally {
+      this.disable_save = false;
+    }
+    user.showtoast('Saved Successfully.');
+    if (record['tag_baselocation'] === 'Y' && navigator.onLine) void this.session.reload('PARTY');
+    const { name } = form;
+    this.callpage();
+    await this.goOn(String(name));
+  }
+
+  private async goOn(name: string): Promise<void> {
+    const { user, savefrom } = this;
+    if (this.calledfrom === 'CHECKIN' && isBuilt('/checkin-offline')) {
+      user.backfrom = 'ADDPARTY';
+      await user.navCtrl.navigateBack('/checkin-offline');
+    } else if (savefrom === 'savecheckin') {
+      user.varParty = name;
+      const page = visitPages[user.app_type];
+      if (page && isBuilt(page)) await user.navCtrl.navigateRoot(page);
+    }
+  }
+
+  protected async modify(): Promise<void> {
+    const { user, form } = this;
+    if (this.disable_save) return;
+    const refusal = refusalOfChange(form, user.app_type);
+    if (refusal) return refuse(user, refusal);
+    this.disable_save = true;
+    const record = partyRecord(form, { shape: 'QUEUE' });
+    try {
+      await this.offservice.updateList('partyMODData', list => [
+        ...list.filter(({ party }) => party != null && party !== record.party),
+        record,
+      ]);
+      await this.moveInMaster(record);
+    } finally {
+      this.disable_save = false;
+    }
+    user.showtoast('Updated Successfully.');
+    writeBack(user.selected_party, formOfRecord(record));
+    if (user.fix_party === 'N') this.callpage();
+  }
+
+  /** Check-ins measure the distance to the stored position, so a new one counts at once. */
+  private async moveInMaster({ party, latitude, longitude }: ReturnType<typeof partyRecord>): Promise<void> {
+    if (latitude == null || longitude == null) return;
+    const place = { LATITUDE: String(latitude), LONGITUDE: String(longitude) };
+    const { rows } = await this.master.read();
+    const moved = rows.some(
+      row => row.PARTY === party && (row.LATITUDE !== place.LATITUDE || row.LONGITUDE !== place.LONGITUDE),
+    );
+    if (!moved) return;
+    await this.offservice.updateList('PARTYLIST', list =>
+      list.filter(({ PARTY }) => PARTY != null).map(row => (row.PARTY === party ? { ...row, ...place } : row)),
+    );
+  }
+}

@@ -1,0 +1,63 @@
+import { Component, effect, inject, input, output } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { addOutline, locationOutline, mapOutline } from 'ionicons/icons';
+import { StationRow } from '../../session/rows';
+import { UserService } from '../../session/user/user.service';
+import { PartyForm } from '../../shared/party-record';
+import { PlaceKind, StationSearch } from './station-search';
+
+interface AreaField {
+  kind: PlaceKind;
+  name: 'station' | 'state';
+  title: 'Station' | 'State';
+  icon: string;
+}
+
+/** The station and the state of a party. What is typed brings those that the company knows. */
+@Component({
+  selector: 'app-party-area',
+  imports: [FormsModule, IonIcon],
+  templateUrl: './party-area.component.html',
+  styleUrl: './party-area.component.scss',
+})
+export class PartyAreaComponent {
+  private readonly user = inject(UserService);
+  readonly form = input.required<PartyForm>();
+  readonly stationlabel = input('Station');
+  /** The user's own station is set: nobody needs to look for one. */
+  readonly settled = input(false);
+  readonly added = output<{ event: Event; type: 'Station' | 'State' }>();
+
+  protected readonly search = new StationSearch();
+  protected readonly fields: AreaField[] = [
+    { kind: 'STATION', name: 'station', title: 'Station', icon: 'location-outline' },
+    { kind: 'STATE', name: 'state', title: 'State', icon: 'map-outline' },
+  ];
+
+  constructor() {
+    addIcons({ addOutline, locationOutline, mapOutline });
+    effect(() => {
+      const { state, station } = this.form();
+      this.search.known(state, station);
+      this.search.hide();
+    });
+  }
+
+  protected isOpen = ({ kind }: AreaField): boolean =>
+    this.search.showpopup && this.search.call_list_type === kind && !this.form().tag_attend && !this.settled();
+
+  protected search_stt(text: string, kind: PlaceKind): void {
+    this.search.search_stt(text, kind, this.user.stationlist as object[] as StationRow[]);
+  }
+
+  protected pop_click(row: StationRow): void {
+    Object.assign(this.form(), this.search.pop_click(row));
+  }
+
+  /** Who goes on to another field has no more use for the list; a tap on it comes first. */
+  protected leave(): void {
+    setTimeout(() => this.search.hide(), 200);
+  }
+}

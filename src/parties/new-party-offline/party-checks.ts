@@ -1,0 +1,51 @@
+import { StationRow } from '../../session/rows';
+import { PartyForm } from '../../shared/party-record';
+import { Refusal } from '../../shared/refuse';
+import { FormSettings } from './form-settings';
+
+interface Asked {
+  app_type: string;
+  settings: FormSettings;
+  stations: StationRow[];
+}
+
+type Check = Refusal | false | undefined;
+
+const folded = (text: unknown): string => String(text ?? '').toLowerCase();
+const isListed = (stations: StationRow[], column: keyof StationRow, text: unknown): boolean =>
+  stations.some(row => row[column] != null && folded(row[column]) === folded(text));
+
+/** Why a new party can't be saved, in the order in which the form is read. */
+export function refusalOfNew(form: PartyForm, { app_type, settings, stations }: Asked): Refusal | undefined {
+  const isProject = app_type === 'PROJECT';
+  const free = !form.tag_attend;
+  const checks: Check[] = [
+    !form.name && ['name', 'Party Name is missing'],
+    isProject && !form.gstin && ['gstin', 'Please Enter Project Name'],
+    isProject && !form.territory_s && ['territory_s', 'Please Enter Project Type'],
+    settings.required_partyperson === 'Y' && !form.person && ['person', 'Contact Person is missing.'],
+    settings.required_partyphno === 'Y' && !form.phone && ['phone', 'Contact Number is missing.'],
+    settings.validphone === 'Y' &&
+      !/^[0-9]{10}$/.test(String(form.phone ?? '')) && ['phone', 'Please Enter Valid Phone number.'],
+    settings.required_partyadd1 === 'Y' && !form.add1 && ['add1', 'Address is missing.'],
+    free && !form.state && ['state', 'State is missing.'],
+    settings.required_type === 'Y' && !form.territory_s && ['territory_s', 'Type is missing.'],
+    free && !form.station && ['station', 'Station is missing.'],
+    app_type === 'MARKETING' && !form.smsgrp && ['smsgrp', 'Please Select SMS Group'],
+    settings.showloanno === 'Y' &&
+      settings.showcifid === 'Y' &&
+      !form.loan_no &&
+      !form.cif_id && ['loan_no', 'Please Select Loan No or Cifid'],
+    !isListed(stations, 'STATION', form.station) && ['station', 'Please Select Station from list.'],
+    !isListed(stations, 'STATE', form.state) && ['state', 'Please Select State from list.'],
+  ];
+  return checks.find(check => !!check) || undefined;
+}
+
+/** The same for the change of a party, which is asked for less. */
+export function refusalOfChange(form: PartyForm, app_type: string): Refusal | undefined {
+  if (app_type === 'MARKETING' && !form.smsgrp) return ['smsgrp', 'Please Select SMS Group'];
+  if (!form.tag_attend && !form.state) return ['state', 'State is missing.'];
+  if (!form.tag_attend && !form.station) return ['station', 'Station is missing.'];
+  return undefined;
+}

@@ -1,0 +1,95 @@
+import { Component, effect, ElementRef, inject, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { locateOutline, navigateOutline } from 'ionicons/icons';
+import { showPlace } from '../../platform/map';
+import { openAddress } from '../../platform/windows';
+import { UserService } from '../../session/user/user.service';
+import { numberOf } from '../../shared/distance';
+import { PartyPosition } from '../../shared/party-position';
+import { PartyForm } from '../../shared/party-record';
+
+/** Where a party is: read from the device that stands there, shown on a map, with the way to it. */
+@Component({
+  selector: 'app-party-location',
+  imports: [IonIcon],
+  template: `
+    <button class="field" type="button" (click)="getLocation_platform()">
+      <ion-icon name="navigate-outline" aria-hidden="true" />
+      <span>Location</span>
+      <output>{{ location_both }}</output>
+      <ion-icon class="read" name="locate-outline" aria-hidden="true" [class.found]="place.got_location === 'YES'" />
+    </button>
+    @if (place.fetchinglocation === 'START') {
+      <p class="faint" role="status">
+        Fetching Location.. <img src="assets/imgs/loading.svg" width="20" height="20" alt="" />
+      </p>
+    } @else if (place.location_error) {
+      <p class="trouble" role="alert">{{ place.location_error }}</p>
+    }
+    @if (location_both) {
+      <p>
+        <button type="button" (click)="seeonmap()">View map</button>
+        @if (changes()) {
+          <button type="button" (click)="getdirection()">Get Direction</button>
+        }
+      </p>
+    }
+    @if (show_map === 'YES') {
+      <div id="map-canvas"></div>
+    }
+  `,
+  styleUrl: './party-location.component.scss',
+  providers: [PartyPosition],
+})
+export class PartyLocationComponent {
+  private readonly user = inject(UserService);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  protected readonly place = inject(PartyPosition);
+  readonly form = input.required<PartyForm>();
+  /** A party that is there already can be travelled to. */
+  readonly changes = input(false);
+
+  protected show_map: 'YES' | 'NO' = 'NO';
+
+  constructor() {
+    addIcons({ locateOutline, navigateOutline });
+    Object.assign(this.place, { calllocation: 3, pause: 3000, counted: true });
+    this.place.found = ({ latitude, longitude }) => Object.assign(this.form(), { lat: latitude, long: longitude });
+    // Another party: what was read for the one before is not its place. The way still begins where the device is.
+    effect(() => {
+      const { lat, long } = this.form();
+      this.show_map = 'NO';
+      Object.assign(this.place, { got_location: 'NO', party_lat: lat ?? '', party_long: long ?? '' });
+    });
+  }
+
+  protected get location_both(): string {
+    const { lat, long } = this.form();
+    return numberOf(lat) === undefined || numberOf(long) === undefined ? '' : `${lat}, ${long}`;
+  }
+
+  protected getLocation_platform(): void {
+    this.show_map = 'NO';
+    void this.place.getLocation();
+  }
+
+  protected seeonmap(): void {
+    const [lat, lng] = [Number(this.form().lat), Number(this.form().long)];
+    this.show_map = 'YES';
+    setTimeout(() => {
+      const canvas = this.element.querySelector<HTMLElement>('#map-canvas');
+      if (!canvas) return;
+      showPlace(canvas, { lat, lng }, 'Your Current Loaction').catch(() => {
+        this.show_map = 'NO';
+        this.user.internetchecker(() => this.seeonmap());
+      });
+    });
+  }
+
+  protected getdirection(): void {
+    this.place.getdirection();
+    if (this.place.glink) openAddress(this.place.glink);
+    else if (this.place.lat !== undefined) this.user.showtoast('Unable to get Party Location.');
+  }
+}

@@ -1,0 +1,87 @@
+import { Component, input, output } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { callOutline } from 'ionicons/icons';
+import { PartyForm } from '../../shared/party-record';
+import { FormSettings } from './form-settings';
+
+type Cell = [field: keyof PartyForm, flag?: keyof FormSettings];
+
+/** Up to four people of a party, typed straight into a table; on a phone each of them is a small block. */
+@Component({
+  selector: 'app-people',
+  imports: [FormsModule, IonIcon],
+  template: `
+    <table class="typed">
+      <thead>
+        <tr>
+          <th scope="col" [class.needed]="settings().required_partyperson === 'Y'">Contact Person</th>
+          <th scope="col" [class.needed]="settings().required_partyphno === 'Y'">Contact No.</th>
+          <th scope="col">Designation</th>
+        </tr>
+      </thead>
+      <tbody>
+        @for (person of people; track $index; let place = $index) {
+          @if (hasCells(person)) {
+            <tr>
+              @for (cell of person; track cell[0]; let column = $index) {
+                <td [attr.data-label]="headings[column]">
+                  @if (isShown(cell)) {
+                    <input
+                      [attr.name]="cell[0]"
+                      [attr.aria-label]="headings[column] + ' ' + (place + 1)"
+                      [type]="column === 1 ? 'tel' : 'text'"
+                      autocomplete="off"
+                      [(ngModel)]="form()[cell[0]]"
+                    />
+                    @if (calls() && cell[0] === 'phone') {
+                      <button class="icon-button" type="button" title="Call" aria-label="Call" (click)="called.emit()">
+                        <ion-icon name="call-outline" aria-hidden="true" />
+                      </button>
+                    }
+                  }
+                </td>
+              }
+            </tr>
+          }
+        }
+      </tbody>
+    </table>
+  `,
+  styleUrl: './typed-table.scss',
+})
+export class PeopleComponent {
+  readonly form = input.required<PartyForm & Record<string, unknown>>();
+  readonly settings = input.required<FormSettings>();
+  /** Whether the company calls through the app. */
+  readonly calls = input(false);
+  readonly called = output();
+
+  protected readonly headings = ['Contact Person', 'Contact No.', 'Designation'];
+  protected readonly people: Cell[][] = [
+    [['person'], ['phone'], ['designation']],
+    [
+      ['person2', 'shwperson2'],
+      ['phone2', 'shwphone2'],
+      ['designation2', 'shwdesg2'],
+    ],
+    [
+      ['person3', 'shwperson3'],
+      ['phone3', 'shwphone3'],
+      ['designation3', 'shwdesg3'],
+    ],
+    [
+      ['person4', 'shwperson4'],
+      ['phone4', 'shwphone4'],
+      ['designation4', 'shwdesg4'],
+    ],
+  ];
+
+  constructor() {
+    addIcons({ callOutline });
+  }
+
+  protected isShown = ([, flag]: Cell): boolean => !flag || this.settings()[flag] === 'Y';
+  protected hasCells = (person: Cell[]): boolean => person.some(this.isShown);
+}

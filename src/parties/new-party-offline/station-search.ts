@@ -1,0 +1,52 @@
+import { StationRow } from '../../session/rows';
+import { statesOf } from '../stations';
+
+export type PlaceKind = 'STATE' | 'STATION';
+
+/** The stations or states that go with what is typed into one of the two fields. */
+export class StationSearch {
+  call_list_type: '' | PlaceKind = '';
+  showpopup = false;
+  paid_list: StationRow[] = [];
+  /** What was taken last; typing it again asks for nothing. */
+  private state_1 = 'N';
+  private station_1 = 'N';
+  /** The first letter after a taken suggestion corrects it, and needs no list yet. */
+  private selected = false;
+
+  search_stt(text: string, kind: PlaceKind, stations: StationRow[]): void {
+    if (text === this.state_1 || text === this.station_1) return this.hide();
+    if (text.length < (kind === 'STATION' ? 2 : 1)) {
+      this.selected = false;
+      return this.hide();
+    }
+    const corrects = this.selected && kind === this.call_list_type;
+    this.selected = false;
+    this.call_list_type = kind;
+    if (corrects) return this.hide();
+    const wanted = text.toLowerCase();
+    const rows = kind === 'STATE' ? statesOf(stations) : stations;
+    this.paid_list = rows.filter(row => (row[kind] ?? '').toLowerCase().includes(wanted));
+    this.showpopup = this.paid_list.length > 0;
+  }
+
+  /** What the fields take from a suggestion. A state leaves the station open. */
+  pop_click({ STATE, STATION }: StationRow): { state: string; station: string } {
+    const station = this.call_list_type === 'STATION' ? STATION : '';
+    this.known(STATE, station);
+    this.selected = true;
+    this.hide();
+    return { state: STATE, station };
+  }
+
+  /** A loaded party's own place opens no list. */
+  known(state: unknown, station: unknown): void {
+    this.state_1 = String(state || 'N');
+    this.station_1 = String(station || 'N');
+  }
+
+  hide(): void {
+    this.showpopup = false;
+    this.paid_list = [];
+  }
+}

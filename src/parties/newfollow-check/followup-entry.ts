@@ -1,0 +1,87 @@
+import { getFormatDt, two } from '../../platform/dates';
+import { filled } from '../../platform/form';
+import { GentblRow, VisitRow } from '../../session/rows';
+import { UserService } from '../../session/user/user.service';
+import { complaintVisit, entryFields } from '../../shared/complaint-record';
+import { Refusal } from '../../shared/refuse';
+
+/** The kind of a follow-up's call. Where calls are numbered, it brings the number. */
+export interface CallType {
+  calltype: string;
+  comp_seq: string;
+  comp_blno: string | number;
+  complaint_no: string;
+}
+
+export interface FollowupEntry extends CallType {
+  party: string;
+  remark: string;
+  followdt: string;
+  action: string;
+  allocate_to: string;
+}
+
+const noNumber = { comp_seq: '', comp_blno: 0, complaint_no: '' };
+
+/** An entry that goes on with a row: where users can't choose the call type, it is the row's own. */
+export function entryOf(row: VisitRow | undefined, { app_type, complaint_allowed }: UserService): FollowupEntry {
+  const entry = { party: row?.PARTY ?? '', remark: '', followdt: '', action: '', allocate_to: '', calltype: '' };
+  const fixed = complaint_allowed === 'N' && ['COMPLAINT', 'MARKETING'].includes(app_type);
+  if (!fixed) return { ...entry, ...noNumber };
+  const calltype = row?.CURRENTCALL_TYPE ?? '';
+  if (app_type !== 'COMPLAINT') return { ...entry, ...noNumber, calltype };
+  return {
+    ...entry,
+    calltype,
+    comp_seq: '',
+    comp_blno: row?.COMPLAINT_BLNO ?? 0,
+    complaint_no: row?.COMPLAINT_NO ?? '',
+    allocate_to: row?.ALLOCATE_TO ?? '',
+  };
+}
+
+export function callTypeOf({ NAME, PRODISC, BLNO }: GentblRow, { app_type, varUsr }: UserService): CallType {
+  const calltype = NAME ?? '';
+  if (!PRODISC || !['COMPLAINT', 'MARKETING'].includes(app_type)) return { calltype, ...noNumber };
+  const comp_blno = BLNO ?? 0;
+  return { calltype, comp_seq: PRODISC, comp_blno, complaint_no: `${PRODISC}-${varUsr}-${comp_blno}` };
+}
+
+/** The number under which a customer knows the complaint: the day, then the serial. */
+export const custCallNo = (comp_blno: string | number, now = new Date()): string =>
+  `${two(now.getFullYear() % 100)}${two(now.getMonth() + 1)}${two(now.getDate())}-${comp_blno}`;
+
+/** Why the entry can't be saved. `needsUser` is the company's rule for complaints. */
+export function refusalOf(entry: FollowupEntry, user: UserService, needsUser: boolean): Refusal | undefined {
+  const checks: (Refusal | false)[] = [
+    !entry.party && ['party', 'Please select Party.'],
+    !entry.remark && ['remark', 'Please enter Remark.'],
+    !entry.action && user.shwfollowaction === 'Y' && ['action', 'Please select Followup action.'],
+    entry.action !== 'ATTENDANCE' && !entry.calltype && ['calltype', 'Please enter Call Type.'],
+    !entry.followdt && user.shwfollowdt === 'Y' && ['followdt', 'Please select Followup Date.'],
+    needsUser && user.app_type === 'COMPLAINT' && !entry.allocate_to && ['allocate_to', 'Please Select Allocate to'],
+  ];
+  return checks.find(check => !!check) || undefined;
+}
+
+/** The field editions record a visit, the others a complaint entry. */
+export const recordsVisit = ({ app_type }: UserService): boolean =>
+  ['DORVIK', 'SUPERVISOR', 'MARKETING'].includes(app_type);
+
+export function bodyOf(user: UserService, entry: FollowupEntry): string {
+  const followdt = entry.followdt && getFormatDt(entry.followdt);
+  const isComplaint = user.app_type === 'COMPLAINT';
+  const visit = { ...entry, followdt, complaint_no: isComplaint ? entry.complaint_no : '' };
+  if (!recordsVisit(user)) return complaintVisit(user, visit, 'FOLLOWUP');
+  const { shwmeter, shwtransport, transport_attendance_checkin, transport_login_detail } = user;
+  const travels = [shwmeter, shwtransport, transport_attendance_checkin].every(flag => flag === 'Y');
+  const [transport] = travels ? transport_login_detail : [];
+  const own = {
+    TRANSPORT_MODE: transport?.['TRANSPORT_MODE'],
+    TRANSPORT_MODE_RS: transport?.['TRANSPORT_MODE_RS'],
+    ALLOW_TRANSPORT: shwtransport,
+    ALLOW_METER: shwmeter,
+    meter_reading: '',
+  };
+  return user.varParam + filled({ ...entryFields(user, visit), ...own });
+}

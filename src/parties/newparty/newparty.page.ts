@@ -1,0 +1,195 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, OnInit } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonButtons, IonContent, IonFooter, IonHeader, IonIcon, IonToolbar } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import {
+  addCircleOutline,
+  arrowBackOutline,
+  businessOutline,
+  callOutline,
+  documentTextOutline,
+  downloadOutline,
+  lockClosedOutline,
+  mailOutline,
+  searchOutline,
+} from 'ionicons/icons';
+import { isBuilt } from '../../pages';
+import { pairs } from '../../platform/form';
+import { PartyRow, SaveReply, StatusReply } from '../../session/rows';
+import { answerOf, answerToSave } from '../../shared/answer';
+import { LoadingComponent } from '../../shared/loading/loading.component';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { formOfRecord, partyRecord, writeBack } from '../../shared/party-record';
+import { refuse } from '../../shared/refuse';
+import { PartyPage } from '../party-page';
+
+type PartyReply = StatusReply & SaveReply & { DATA?: PartyRow[] };
+
+/** The short form of a party, which is saved on the service at once. */
+@Component({
+  selector: 'app-newparty',
+  templateUrl: './newparty.page.html',
+  styleUrl: './newparty.page.scss',
+  imports: [
+    FormsModule,
+    IonButtons,
+    IonContent,
+    IonFooter,
+    IonHeader,
+    IonIcon,
+    IonToolbar,
+    LoadingComponent,
+    NetworkBannerComponent,
+    NgTemplateOutlet,
+  ],
+})
+export class NewpartyPage extends PartyPage implements OnInit {
+  protected allowed_partyphno = 'N';
+  protected showremark = 'Y';
+  protected showlocation = 'Y';
+  private user_list: object[] = [];
+  /** A typed phone goes out as a number, as the service knows it from here; a loaded one as it came. */
+  private typedPhone = false;
+
+  constructor() {
+    super();
+    addIcons({ addCircleOutline, arrowBackOutline, businessOutline, callOutline, documentTextOutline });
+    addIcons({ downloadOutline, lockClosedOutline, mailOutline, searchOutline });
+  }
+
+  async ngOnInit(): Promise<void> {
+    this.readSettings();
+    void this.listPgrp();
+    if (this.calledfrom === 'CHECKIN') this.form.phone = this.user.new_number;
+    await this.dash_party();
+    this.setBranchRule(this.user.filter_gentbl('DEFAULT BRANCH'));
+    await this.getstationstate();
+  }
+
+  private readSettings(): void {
+    for (const { NAME, PRODISC } of this.user.filter_gentbl('CHECK FOR COMPANY')) {
+      if (NAME === 'NEW PARTY WITH PHNO') this.allowed_partyphno = PRODISC ?? '';
+    }
+    for (const { NAME, PRODISC } of this.user.filter_gentbl('PARTY VISIBLE ON/OFF')) {
+      if (NAME === 'REMARK') this.showremark = PRODISC ?? '';
+      if (NAME === 'LOCATION') this.showlocation = PRODISC ?? '';
+    }
+  }
+
+  private readonly listPgrp = async (): Promise<void> => {
+    const request = this.user.p_service<{ pgrp?: object[]; USER_LIST?: object[] }>(
+      'pgrp_list.php',
+      pairs({ MODE: 'LIST' }),
+    );
+    const answer = await answerOf(this.user, request, this.listPgrp);
+    if (answer?.pgrp) this.user_list = answer.USER_LIST ?? [];
+  };
+
+  protected backpop(): void {
+    void this.user.navCtrl.pop();
+  }
+
+  protected download_excel(event: Event): void {
+    this.openSheet(event, this.user_list);
+  }
+
+  protected typePhone(text: string): void {
+    this.form.phone = text;
+    this.typedPhone = true;
+  }
+
+  // Saving
+
+  /** What is sent: a typed phone as a number. Nothing where the form is refused. */
+  private checked(): typeof this.form | undefined {
+    const { form, typedPhone, user } = this;
+    const text = String(form.phone ?? '').trim();
+    const phone = typedPhone && text ? Number(text) : text;
+    if (!form.name) refuse(user, ['name', 'Project / Department Name is missing']);
+    else if (text && String(phone).length !== 10) refuse(user, ['phone', 'Please Enter Correct Number']);
+    else if (this.val === 'true' && user.app_type === 'MARKETING' && !form.smsgrp) {
+      refuse(user, ['smsgrp', 'Please Select SMS Group']);
+    } else return { ...form, phone: form.phone === undefined ? undefined : phone };
+    return undefined;
+  }
+
+  private async send(
+    script: string,
+    record: object,
+    own: object,
+    again: () => unknown,
+  ): Promise<PartyReply | undefined> {
+    const { SUBTYPE_ALLOWED: subtype_allowed } = this.user;
+    const body = pairs({ data: JSON.stringify(record), ...own, subtype_allowed }) + this.key.pair;
+    this.disable_save = true;
+    const overlay = this.user.showLoading();
+    const answer = await answerToSave(this.user, this.user.p_service<PartyReply>(script, body), again);
+    await overlay;
+    await this.user.dismiss();
+    if (answer?.STATUS === 'success') return answer;
+    this.disable_save = false;
+    if (answer) this.user.showtoast(answer.message ?? answer.MESSAGE ?? '');
+    return undefined;
+  }
+
+  protected async click1(): Promise<void> {
+    const { user } = this;
+    const form = this.disable_save ? undefined : this.checked();
+    if (!form) return;
+    const record = partyRecord(
+      { ...form, phone: form.phone ?? '', remark: form.remark ?? '' },
+      { shape: 'ONLINE', newBy: user.varUsr, withoutPlace: this.showlocation === 'N' },
+    );
+    const own = { ALLOW_YN: this.allowed_partyphno, app_type: user.app_type };
+    // Retry must not make a second party of one that was loaded since.
+    const again = () => this.val !== 'true' && this.click1();
+    const answer = await this.send('acsmaster_wbdlr.php', record, own, again);
+    if (!answer) return;
+    user.showtoast('Saved successfully');
+    const row = answer.DATA?.[0];
+    if (row) await this.addToMaster(row);
+    if (this.calledfrom === 'CHECKIN' && isBuilt('/checkin')) {
+      // The check-in looks for the party by the phone as the service holds it.
+      user.new_number = row?.PHONE ?? user.new_number;
+      user.backfrom = 'ADDPARTY';
+      await user.navCtrl.navigateBack('/checkin');
+    }
+    this.callpage();
+  }
+
+  /** Only a device that holds the party master adds to it: one row alone would pass for all of it. */
+  private async addToMaster(row: PartyRow): Promise<void> {
+    if (!(await this.user.storage.has('PARTYLIST'))) return;
+    await this.offservice.updateList('PARTYLIST', rows => (rows.length ? [...rows, row] : rows));
+  }
+
+  protected async modify(): Promise<void> {
+    const { user } = this;
+    const form = this.disable_save ? undefined : this.checked();
+    if (!form) return;
+    const record = partyRecord(form, { shape: 'ONLINE' });
+    const again = () => this.val === 'true' && this.form.name === form.name && this.modify();
+    if (!(await this.send('acs_modification.php', record, {}, again))) return;
+    // It holds what was changed without the service, too: an older change must not follow it.
+    if (await user.storage.has('partyMODData')) {
+      await this.offservice.updateList('partyMODData', list => list.filter(({ party }) => party !== form.name));
+    }
+    writeBack(user.selected_party, formOfRecord(record));
+    if (navigator.onLine) void this.session.reload('PARTY');
+    user.showtoast('Updated successfully');
+    if (user.fix_party === 'N') this.callpage();
+    this.disable_save = false;
+    await user.navCtrl.navigateRoot('/new-task-in');
+  }
+
+  protected override callpage(): void {
+    this.typedPhone = false;
+    super.callpage();
+  }
+
+  protected override async load(...party: Parameters<PartyPage['load']>): Promise<void> {
+    await super.load(...party);
+    this.typedPhone = false;
+  }
+}

@@ -1,0 +1,175 @@
+import { Directive, ElementRef, inject } from '@angular/core';
+import { GentblRow, SelectedParty, StationRow } from '../session/rows';
+import { OfflineService } from '../session/offline/offline.service';
+import { SaveKey } from '../session/save-key';
+import { Session } from '../session/session.service';
+import { PickedParty } from '../session/user/party';
+import { UserService } from '../session/user/user.service';
+import { Overlays } from '../shared/overlays.service';
+import {
+  blankMachine,
+  clearedForm,
+  defaultBranch,
+  formOfParty,
+  formOfRecord,
+  hasDefaultBranch,
+  mayChangeParty,
+  PartyForm,
+  selectedPartyOf,
+} from '../shared/party-record';
+import { Pickers } from '../shared/pickers.service';
+import { PartyRename } from './party-rename.service';
+import { askStations, storedStations } from './stations';
+
+/** Until the first clear a form knows nothing of these, and its record leaves them out. */
+const unset =
+  `name party_code add1 add2 add3 add4 station state territory_s person cl_days statetin pan_no enquiry remark
+e_mail phone lat long`.split(/\s+/);
+
+export const openedForm = (): PartyForm => ({
+  ...clearedForm(),
+  ...Object.fromEntries(unset.map(field => [field, undefined])),
+  allowed_mtr: '',
+  machines: [blankMachine()],
+});
+
+/**
+ * What the two party pages have in common: a form that makes a new party, or changes the one that was picked or handed
+ * over.
+ */
+@Directive()
+export abstract class PartyPage {
+  protected readonly user = inject(UserService);
+  protected readonly overlays = inject(Overlays);
+  protected readonly pickers = inject(Pickers);
+  protected readonly offservice = inject(OfflineService);
+  protected readonly session = inject(Session);
+  private readonly rename = inject(PartyRename);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  /** Who opened the page. The opener empties the shared field when it is left, and nobody else may find it there. */
+  protected calledfrom = this.takeCalledfrom();
+  /** "true" while a party is changed. */
+  protected val: '' | 'true' | 'false' = '';
+  protected form = openedForm();
+  protected disable_save = false;
+  /** The stations are on their way. */
+  protected skeletonscr = false;
+  protected setDefaultbranch: 'Y' | 'N' = 'N';
+  protected readonly key = new SaveKey();
+  /** The user's own station is set once for each new party: who has changed it since, means it. */
+  private hasBranch = false;
+
+  protected get mayChange(): boolean {
+    return mayChangeParty(this.user);
+  }
+
+  private takeCalledfrom(): string {
+    const { calledfrom } = this.user;
+    this.user.calledfrom = '';
+    return calledfrom;
+  }
+
+  // Opening
+
+  /** Stays the same function, so that Retry asks once however often it failed. */
+  protected readonly getstationstate = async (): Promise<void> => {
+    const { user } = this;
+    const isLive = user.live_offline !== 'OFFLINE';
+    this.skeletonscr = isLive && !this.stations.length;
+    const rows = await (isLive ? askStations(user, this.getstationstate) : storedStations(user));
+    this.skeletonscr = false;
+    if (rows.length) this.takeStations(rows);
+  };
+
+  protected takeStations(rows: StationRow[]): void {
+    this.user.stationlist = this.user.stationlist1 = rows as object[] as typeof this.user.stationlist;
+    this.applyBranch();
+  }
+
+  protected get stations(): StationRow[] {
+    return this.user.stationlist as object[] as StationRow[];
+  }
+
+  protected setBranchRule(rows: GentblRow[]): void {
+    if (hasDefaultBranch(this.user, rows)) this.setDefaultbranch = 'Y';
+    this.applyBranch();
+  }
+
+  private applyBranch(): void {
+    if (this.val === 'true' || this.hasBranch || this.setDefaultbranch !== 'Y' || !this.stations.length) return;
+    this.hasBranch = true;
+    Object.assign(this.form, defaultBranch(this.user, this.stations));
+  }
+
+  /** The party that was picked before this page was opened. Whoever comes to add one wants an empty form. */
+  protected async dash_party(): Promise<void> {
+    const { varParty, calledfrom_dash, selected_party } = this.user;
+    if (['CHECKIN', 'partylist'].includes(this.calledfrom)) return;
+    const party = calledfrom_dash === 'DASHBOARD' ? selectedPartyOf(selected_party) : undefined;
+    if (party && varParty && (party.name ?? party.party) === varParty) await this.load(party);
+  }
+
+  // The party in the form
+
+  protected async acs_partylist(): Promise<void> {
+    if (this.user.fix_party === 'Y') return this.shownoparty();
+    const picked = await this.pickers.party();
+    // The picker's button for a new party leads to the page that is open already.
+    if (!picked && this.user.calledfrom === 'partylist') {
+      this.takeCalledfrom();
+      this.callpage();
+    }
+    this.user.new_task_dismiss = 'XX';
+    if (picked) await this.load(picked, this.user.base_location);
+  }
+
+  protected shownoparty(): void {
+    this.user.showtoast('Party Selection not allowed.');
+  }
+
+  /** A change that still waits for its upload is newer than whatever list the party came from. */
+  protected async load(party: SelectedParty | PickedParty, base_location = ''): Promise<void> {
+    const waiting = await this.waitingForm(party.name ?? '');
+    this.form = { ...formOfParty(party, base_location), ...waiting };
+    this.val = 'true';
+    this.disable_save = false;
+    this.key.renew();
+  }
+
+  private async waitingForm(name: string): Promise<Partial<PartyForm>> {
+    for (const queue of ['partyMODData', 'partyFormData'] as const) {
+      const records = (await this.user.storage.get<{ party?: string }[]>(queue)) ?? [];
+      const record = records.findLast(({ party }) => party === name);
+      if (!record) continue;
+      const known = Object.entries(formOfRecord(record)).filter(([, value]) => value !== undefined);
+      return Object.fromEntries(known) as Partial<PartyForm>;
+    }
+    return {};
+  }
+
+  /** An empty form for a new party. */
+  protected callpage(): void {
+    this.form = clearedForm();
+    this.val = 'false';
+    this.disable_save = false;
+    this.hasBranch = false;
+    this.key.renew();
+    this.applyBranch();
+    this.entercall('name');
+  }
+
+  protected entercall(field: string): void {
+    setTimeout(() => this.element.querySelector<HTMLElement>(`[name="${field}"]`)?.focus(), 300);
+  }
+
+  protected async partypassword(): Promise<void> {
+    const { form } = this;
+    const name = await this.rename.partypassword(form);
+    if (name) form.name = name;
+  }
+
+  protected openSheet(event: Event, user_list: object[]): void {
+    void this.overlays.panel('PARTYEXCEL', event, { user_list }, 'my-custom-class');
+  }
+}

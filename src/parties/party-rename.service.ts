@@ -1,0 +1,75 @@
+import { inject, Injectable } from '@angular/core';
+import { isHashed } from '../platform/hashed';
+import { settings } from '../platform/settings';
+import { StoredLists } from '../session/offline/entries';
+import { OfflineService } from '../session/offline/offline.service';
+import { AppStorage, queueKeys } from '../session/storage';
+import { UserService } from '../session/user/user.service';
+import { Overlays } from '../shared/overlays.service';
+import { PartyForm, selectedPartyOf } from '../shared/party-record';
+
+const nameKeys = ['party', 'PARTY', 'PARTYNM'];
+
+/** A stored record under the party's new name, wherever it names the party; bills do so inside their list. */
+export function renamed<T extends object>(record: T, old: string, name: string): T {
+  const changed = Object.entries(record).flatMap(([key, value]: [string, unknown]) => {
+    if (nameKeys.includes(key) && value === old) return [[key, name]];
+    if (key !== 'data' || !Array.isArray(value)) return [];
+    return [[key, value.map((inner: object) => renamed(inner, old, name))]];
+  });
+  return changed.length ? { ...record, ...Object.fromEntries(changed) } : record;
+}
+
+/** Gives a party another name, on the service and in all that this device holds of it. */
+@Injectable({ providedIn: 'root' })
+export class PartyRename {
+  private readonly user = inject(UserService);
+  private readonly overlays = inject(Overlays);
+  private readonly storage = inject(AppStorage);
+  private readonly offservice = inject(OfflineService);
+
+  /** The new name, once the service has taken it. Whoever doesn't know the password gets no further. */
+  async partypassword({ name, party_ccode }: PartyForm): Promise<string | undefined> {
+    if (!(await isHashed(await this.askPassword(), settings.rename_password_sha256))) return undefined;
+    const old = String(name ?? '');
+    Object.assign(this.user, { old_party: old, r_party_code: party_ccode ?? '', gentbl_type: 'CHANGE PARTY' });
+    const inputs = { calledfor: 'Change Party Name', type: 'CHANGE PARTY', old_party: old };
+    const answer = await this.overlays.panel<{ status: string; party: string }>(
+      'Change Party Name',
+      undefined,
+      inputs,
+      'my-custom-class',
+    );
+    if (answer?.status !== 'success') return undefined;
+    await this.renameStored(old, answer.party);
+    return answer.party;
+  }
+
+  private async askPassword(): Promise<string> {
+    const alert = await this.user.alertCtrl.create({
+      header: 'Please Enter Password to change Party name',
+      inputs: [{ name: 'pwd', type: 'password', placeholder: 'Enter Password' }],
+      buttons: [
+        { text: 'Cancel', role: 'cancel' },
+        { text: 'Okay', role: 'ok' },
+      ],
+      backdropDismiss: false,
+    });
+    await alert.present();
+    const { role, data } = await alert.onDidDismiss<{ values: { pwd: string } }>();
+    return role === 'ok' ? (data?.values.pwd ?? '') : '';
+  }
+
+  /** Under the old name the service would find the party of no record that still waits here. */
+  private async renameStored(old: string, name: string): Promise<void> {
+    const { user } = this;
+    const held = selectedPartyOf(user.selected_party);
+    if (held?.name === old) Object.assign(held, { name, party: name });
+    if (user.varParty === old) user.varParty = name;
+    if (user.base_location === old) user.base_location = name;
+    for (const key of [...queueKeys, 'PARTYLIST', 'BEATVISIT'] satisfies (keyof StoredLists)[]) {
+      if (!(await this.storage.has(key))) continue;
+      await this.offservice.updateList(key, list => list.map(record => renamed(record, old, name)) as typeof list);
+    }
+  }
+}

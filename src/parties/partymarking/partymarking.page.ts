@@ -1,0 +1,185 @@
+import { Component, inject, OnInit } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonContent, IonIcon, ViewWillEnter } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import {
+  arrowBackOutline,
+  chevronForwardOutline,
+  downloadOutline,
+  gridOutline,
+  locationOutline,
+  personOutline,
+  pricetagOutline,
+  saveOutline,
+  searchOutline,
+} from 'ionicons/icons';
+import { pairs, stamp } from '../../platform/form';
+import { StationRow, StatusReply } from '../../session/rows';
+import { AgentUserRow, StateMarkEntry, UserStateRow } from '../../session/rows/parties';
+import { SaveKey } from '../../session/save-key';
+import { UserService } from '../../session/user/user.service';
+import { answerOf, answerToSave } from '../../shared/answer';
+import { BarComponent } from '../../shared/bar/bar.component';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { Overlays } from '../../shared/overlays.service';
+import { Pickers } from '../../shared/pickers.service';
+import { askStations, statesOf } from '../stations';
+
+/** Every part of a user's text of states, ticked. */
+export const marksOf = ({ STATE }: UserStateRow): StateMarkEntry[] =>
+  (STATE ?? '').split(',').map(state => ({ STATE: state, MARKSTATETF: true, MARKSTATEYN: 'Y' }));
+
+/** Which user looks after which stations and states. */
+@Component({
+  selector: 'app-partymarking',
+  templateUrl: './partymarking.page.html',
+  styleUrl: './partymarking.page.scss',
+  imports: [BarComponent, FormsModule, IonContent, IonIcon, NetworkBannerComponent],
+})
+export class PartymarkingPage implements OnInit, ViewWillEnter {
+  protected readonly user = inject(UserService);
+  private readonly overlays = inject(Overlays);
+  private readonly pickers = inject(Pickers);
+
+  protected usernm = '';
+  private usercode = '';
+  protected storst: '' | 'station' | 'state' = '';
+  protected mapstt = '';
+  protected showgrid = false;
+  /** The user whose stations are being changed. */
+  protected agent = '';
+  protected agent_list: StateMarkEntry[] = [];
+  protected users_state: UserStateRow[] = [];
+  private userlist_m: AgentUserRow[] = [];
+  private stations_all: StationRow[] = [];
+  protected skeletonscr = false;
+  protected disable_save = false;
+  private readonly key = new SaveKey();
+
+  constructor() {
+    addIcons({ arrowBackOutline, chevronForwardOutline, downloadOutline, gridOutline, locationOutline });
+    addIcons({ personOutline, pricetagOutline, saveOutline, searchOutline });
+  }
+
+  ngOnInit(): void {
+    void this.getstationstate();
+  }
+
+  ionViewWillEnter(): void {
+    void this.users();
+    void this.usernstate();
+  }
+
+  // Loading
+
+  private readonly getstationstate = async (): Promise<void> => {
+    this.skeletonscr = true;
+    const rows = await askStations(this.user, this.getstationstate);
+    this.skeletonscr = false;
+    if (!rows.length) return;
+    this.stations_all = rows;
+    this.user.stationlist = this.user.stationlist1 = rows as object[] as typeof this.user.stationlist;
+  };
+
+  private readonly users = async (): Promise<void> => {
+    const answer = await answerOf(this.user, this.user.agentusers(), this.users);
+    if (!answer?.STATUS) return;
+    if (answer.STATUS === 'success') this.userlist_m = (answer.DATA ?? []) as object[] as AgentUserRow[];
+    else this.user.showtoast(answer.MESSAGE ?? '');
+  };
+
+  private readonly usernstate = async (): Promise<void> => {
+    const answer = await answerOf(this.user, this.user.party_gent(), this.usernstate);
+    if (answer?.USR_STATES) this.users_state = answer.USR_STATES as object[] as UserStateRow[];
+  };
+
+  // Giving a station or a state to a user
+
+  protected async suser(): Promise<void> {
+    const picked = await this.pickers.oneUser(this.userlist_m);
+    if (!picked) return;
+    this.usernm = picked.USR ?? '';
+    this.usercode = this.userlist_m.find(({ USR }) => USR === picked.USR)?.PRODCONS ?? '';
+  }
+
+  protected showlist(): void {
+    this.mapstt = '';
+  }
+
+  protected async poptype(): Promise<void> {
+    if (!this.usernm) return this.user.showtoast('Please select User.');
+    if (!this.storst) return this.user.showtoast('Please select type.');
+    this.user.label = this.label;
+    const rows = this.storst === 'state' ? statesOf(this.stations_all) : this.stations_all;
+    this.user.stationlist1 = rows as object[] as typeof this.user.stationlist1;
+    Object.assign(this.user, { stationorstate: 'station', station: this.mapstt });
+    const picked = await this.overlays.modal<{ state: string; station: string }>('stationlist');
+    if (picked) this.mapstt = this.storst === 'state' ? picked.state : picked.station;
+  }
+
+  /** The service's word for the chosen type, whether the value was picked or typed. */
+  private get label(): 'state' | 'both' {
+    return this.storst === 'state' ? 'state' : 'both';
+  }
+
+  protected async save(): Promise<void> {
+    const { user, usernm, usercode, mapstt } = this;
+    if (this.disable_save || !usernm || !mapstt) return;
+    if (!this.storst) return user.showtoast('Please select type.');
+    this.disable_save = true;
+    const text = pairs({ agent: usernm, code: usercode, state: mapstt, type: this.label }) + this.key.pair;
+    const answer = await answerToSave(user, user.sttmarking(text), () => this.save());
+    this.disable_save = false;
+    if (!answer) return;
+    if (answer.message) user.showtoast(answer.message);
+    if (answer.status !== 'SUCCESS') return;
+    this.key.renew();
+    Object.assign(this, { usernm: '', usercode: '', mapstt: '', storst: '' });
+    await this.usernstate();
+  }
+
+  // What each user has
+
+  protected seluser_grid(row: UserStateRow): void {
+    this.agent = row.AGENT;
+    this.agent_list = marksOf(row);
+  }
+
+  protected backtogrid(): void {
+    this.agent = '';
+    this.agent_list = [];
+  }
+
+  protected unmarkstate(entry: StateMarkEntry): void {
+    entry.MARKSTATEYN = entry.MARKSTATETF ? 'Y' : 'N';
+  }
+
+  protected async modify_state(): Promise<void> {
+    const { user, agent, agent_list } = this;
+    if (this.disable_save) return;
+    this.disable_save = true;
+    const text = pairs({ agent, states: JSON.stringify(agent_list) });
+    const answer = await answerToSave(user, user.removestate(text), () => this.agent === agent && this.modify_state());
+    this.disable_save = false;
+    if (!answer) return;
+    user.showtoast(answer.message ?? '');
+    if (answer.status !== 'SUCCESS') return;
+    if (this.agent === agent) this.agent_list = agent_list.filter(({ MARKSTATEYN }) => MARKSTATEYN === 'Y');
+    await this.usernstate();
+  }
+
+  protected async callPdf(): Promise<void> {
+    const { user } = this;
+    const text = pairs({ LLUSR: user.varUsr, COMPNM: user.varComp, mode: 'REPORT' }) + stamp();
+    const request = user.p_service<StatusReply & { DATA?: object[] }>('userRightsReport.php', text);
+    const answer = await answerOf(user, request, () => this.callPdf());
+    if (answer?.STATUS !== 'success' || !answer.DATA?.length) return;
+    const address = [user.varCompAdd1, user.varCompAdd2, user.varCompAdd3].filter(line => line != null).join('');
+    user.userDetPdf({
+      data: JSON.stringify(answer.DATA),
+      topheader: user.varCompany,
+      subheader1: address,
+      subheader2: 'User wise Area Allocation',
+    });
+  }
+}

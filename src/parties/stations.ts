@@ -1,0 +1,34 @@
+import { pairs, stamp } from '../platform/form';
+import { ErrocrRow, StationRow } from '../session/rows';
+import { UserService } from '../session/user/user.service';
+import { answerOf } from '../shared/answer';
+
+type StationReply = { station?: StationRow[] | null } | ErrocrRow[];
+
+/** Asks for the company's stations with their states; says so where there are none. `again` is the page's own way to ask. */
+export async function askStations(user: UserService, again: () => unknown): Promise<StationRow[]> {
+  const asked = pairs({ STT: '%%', type: 'both', state: user.ifstate }) + stamp();
+  const answer = await answerOf(user, user.p_service<StationReply>('stationstate_list_ruz.php', asked), again);
+  if (!answer) return [];
+  if (Array.isArray(answer)) {
+    if (answer[0]?.errocr) user.showtoast(answer[0].message ?? '');
+    return [];
+  }
+  return told(user, answer.station);
+}
+
+/** The stations that the device keeps. */
+export const storedStations = async (user: UserService): Promise<StationRow[]> =>
+  told(user, await user.storage.get<StationRow[]>('STATIONSTATELIST'));
+
+function told(user: UserService, rows?: StationRow[] | null): StationRow[] {
+  if (!rows?.length) user.showtoast('No data Found');
+  return rows ?? [];
+}
+
+/** The first row of each state. */
+export function statesOf(rows: StationRow[]): StationRow[] {
+  const states = new Map<string, StationRow>();
+  for (const row of rows) if (!states.has(row.STATE)) states.set(row.STATE, row);
+  return [...states.values()];
+}

@@ -1,0 +1,33 @@
+import type { OfflineService } from '../../session/offline/offline.service';
+import { QueueKey } from '../../session/storage';
+
+/** A button of the page and the queues that it sends. */
+export interface Upload {
+  name: string;
+  keys: QueueKey[];
+  main?: boolean;
+  /** Only for users who take orders. */
+  orders?: boolean;
+  start(service: OfflineService): void;
+}
+
+export const uploads: Upload[] = [
+  {
+    name: 'Upload Orders',
+    keys: ['vts_kotretail'],
+    orders: true,
+    start: service => void service.getRetailObject(),
+  },
+  {
+    name: 'Upload Beat Plan',
+    keys: ['vts_beatplan'],
+    orders: true,
+    start: service => void service.getBeatObject(),
+  },
+  {
+    name: 'Upload',
+    keys: ['partyFormData', 'formData', 'CheckOutData', 'partyMODData'],
+    main: true,
+    start: service => void service.uploadVisits(),
+  },
+];

@@ -1,0 +1,185 @@
+import { Component, inject, OnInit } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonButtons, IonContent, IonFooter, IonHeader, IonIcon, IonToolbar, NavController } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import {
+  businessOutline,
+  calendarOutline,
+  chevronDownOutline,
+  gridOutline,
+  listOutline,
+  mapOutline,
+  personOutline,
+  repeatOutline,
+  searchOutline,
+} from 'ionicons/icons';
+import { filled, stamp } from '../../../platform/form';
+import { BeatPlanRequest } from '../../../session/offline/entries';
+import { OfflineService } from '../../../session/offline/offline.service';
+import { StatusReply, UserListRow } from '../../../session/rows';
+import { BeatRow } from '../../../session/rows/visits';
+import { SaveKey } from '../../../session/save-key';
+import { AppStorage } from '../../../session/storage';
+import { UserService } from '../../../session/user/user.service';
+import { answerOf, answerToSave } from '../../../shared/answer';
+import { BottomBarComponent } from '../../../shared/bottom-bar/bottom-bar.component';
+import { NetworkBannerComponent } from '../../../shared/network-banner/network-banner.component';
+import { Pickers } from '../../../shared/pickers.service';
+
+type ListReply<Row> = StatusReply & { DATA?: Row[] };
+
+const emptyPlan = () => ({
+  ...{ pname: '', bname: '', day: '', usr: '', orderby: '' as string | number, sno: '' },
+  visitday: undefined as string | number | undefined,
+});
+
+/** Says which parties a user visits on which weekday: enters such a plan, or changes one. */
+@Component({
+  selector: 'app-beatplan',
+  templateUrl: './beatplan.page.html',
+  styleUrl: './beatplan.page.scss',
+  imports: [
+    BottomBarComponent,
+    FormsModule,
+    IonButtons,
+    IonContent,
+    IonFooter,
+    IonHeader,
+    IonIcon,
+    IonToolbar,
+    NetworkBannerComponent,
+  ],
+})
+export class BeatplanPage implements OnInit {
+  private readonly user = inject(UserService);
+  private readonly storage = inject(AppStorage);
+  private readonly offservice = inject(OfflineService);
+  private readonly pickers = inject(Pickers);
+  private readonly nav = inject(NavController);
+  private readonly key = new SaveKey();
+
+  protected readonly days = [
+    ['MON', 'MONDAY'],
+    ['TUE', 'TUESDAY'],
+    ['WED', 'WEDNESDAY'],
+    ['THU', 'THURSDAY'],
+    ['FRI', 'FRIDAY'],
+    ['SAT', 'SATURDAY'],
+    ['SUN', 'SUNDAY'],
+  ];
+  protected plan = emptyPlan();
+  /** A plan that stands is being changed. */
+  protected modVal = false;
+  protected saving = false;
+  private listData: BeatRow[] = [];
+  private users: UserListRow[] = [];
+
+  constructor() {
+    addIcons({ businessOutline, calendarOutline, chevronDownOutline, gridOutline, listOutline, mapOutline });
+    addIcons({ personOutline, repeatOutline, searchOutline });
+  }
+
+  ngOnInit(): void {
+    void this.callList();
+    void this.userData();
+  }
+
+  private get live(): boolean {
+    return this.user.live_offline === 'LIVE';
+  }
+
+  private callList = async (): Promise<void> => {
+    const answer = this.live
+      ? await answerOf(this.user, this.beatPlan<ListReply<BeatRow>>('', 'LIST'), this.callList)
+      : await this.storage.get<ListReply<BeatRow>>('BEATLIST');
+    if (answer?.STATUS === 'success') this.listData = answer.DATA ?? [];
+  };
+
+  private beatPlan = <T>(data: string, mode: string, key = '') =>
+    this.user.p_service<T>('beatPlan.php', filled({ data, mode }) + key);
+
+  private userData = async (): Promise<void> => {
+    const { varUsr: LLUSR, varComp: COMPNM } = this.user;
+    const text = stamp() + filled({ LLUSR, COMPNM, mode: 'VIEW' });
+    const answer = this.live
+      ? await answerOf(this.user, this.user.p_service<ListReply<UserListRow>>('createUser.php', text), this.userData)
+      : await this.storage.get<ListReply<UserListRow>>('BEATUSER');
+    if (answer?.DATA?.length) this.users = answer.DATA;
+  };
+
+  // Filling in the form
+
+  protected async modList(): Promise<void> {
+    const row = (await this.pickers.row<{ data: BeatRow }>('BEATPLAN', this.listData))?.data;
+    if (!row) return;
+    this.modVal = true;
+    this.plan = {
+      ...{ pname: row.PARTYNM ?? '', bname: row.BEATNM ?? '', day: row.ENTDAY ?? '', usr: row.USERNM ?? '' },
+      ...{ orderby: row.ORDER_BY ?? '', sno: row.SNO ?? '', visitday: row.VISIT_DAY ?? undefined },
+    };
+  }
+
+  protected async partylist(): Promise<void> {
+    const picked = await this.pickers.party();
+    if (picked?.name) this.plan.pname = picked.name;
+  }
+
+  protected async userlist(): Promise<void> {
+    Object.assign(this.user, { usrformlabel: 'Select User', userlist: this.users });
+    const picked = await this.pickers.row<{ data: UserListRow & { COMPANY?: string | null } }>('USERLIST', [], {
+      LABEL: 'Select User',
+    });
+    if (picked?.data.COMPANY) this.plan.usr = picked.data.USR ?? '';
+  }
+
+  protected gridView(): void {
+    void this.nav.navigateRoot('/viewbeat');
+  }
+
+  // Saving
+
+  protected save = async (): Promise<void> => {
+    if (this.saving) return;
+    this.saving = true;
+    try {
+      if (this.modVal || this.live) await this.post();
+      else await this.queue();
+    } finally {
+      this.saving = false;
+    }
+  };
+
+  private request(): BeatPlanRequest {
+    const { pname, bname, day, usr, orderby, sno, visitday } = this.plan;
+    return {
+      ...{ party: pname, bname, day, usr, orderby, entusr: this.user.varUsr },
+      ...(this.modVal && { sno }),
+      ...(visitday !== undefined && visitday !== null && visitday !== '' && { visitday }),
+    };
+  }
+
+  private async post(): Promise<void> {
+    const data = JSON.stringify(this.request());
+    const request = this.beatPlan<StatusReply>(data, this.modVal ? 'UPDATE' : 'SAVE', this.key.pair);
+    const answer = await answerToSave(this.user, request, this.save);
+    if (!answer) return;
+    if (answer.STATUS !== 'success') return this.user.showtoast(answer.MESSAGE ?? '');
+    this.key.renew();
+    this.user.showtoast(this.modVal ? 'Updated successfully' : 'Saved successfully');
+    this.clrData();
+    await this.callList();
+  }
+
+  /** New plans wait on the device; a change always goes to the service. */
+  private async queue(): Promise<void> {
+    const plan = this.request();
+    await this.offservice.updateList('vts_beatplan', list => [...list, plan]);
+    this.user.showtoast('Saved successfully');
+    this.clrData();
+  }
+
+  private clrData(): void {
+    this.modVal = false;
+    this.plan = emptyPlan();
+  }
+}

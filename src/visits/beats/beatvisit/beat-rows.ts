@@ -1,0 +1,16 @@
+import { BeatRow } from '../../../session/rows/visits';
+
+/** Whether the party had a visit or an order since it was due. */
+export const isDone = ({ VISIT_CNT, PM_CNT }: BeatRow): boolean => Number(VISIT_CNT) > 0 || Number(PM_CNT) > 0;
+
+/** One row for each beat, in the order of their first parties. */
+export const beatsOf = (rows: BeatRow[]): BeatRow[] =>
+  [...new Set(rows.map(({ BEATNM }) => BEATNM))].map(BEATNM => ({ BEATNM }));
+
+/** What the list shows: the chosen beat or all, then what is searched for. Names of beats count letter by letter. */
+export function shownRows(rows: BeatRow[], beatnm: string, all: boolean, term: string): BeatRow[] {
+  const wanted = term.toLowerCase();
+  return rows.filter(
+    ({ BEATNM, PARTYNM }) => (all || BEATNM === beatnm) && (PARTYNM ?? '').toLowerCase().includes(wanted),
+  );
+}

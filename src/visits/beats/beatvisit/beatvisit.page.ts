@@ -1,0 +1,109 @@
+import { Component, computed, inject, OnInit, signal } from '@angular/core';
+import { IonContent, IonHeader, IonIcon, IonToolbar, NavController, ViewWillEnter } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { calendarOutline, mapOutline } from 'ionicons/icons';
+import { firstValueFrom } from 'rxjs';
+import { isBuilt } from '../../../pages';
+import { filled } from '../../../platform/form';
+import { StatusReply } from '../../../session/rows';
+import { BeatRow } from '../../../session/rows/visits';
+import { AppStorage } from '../../../session/storage';
+import { UserService } from '../../../session/user/user.service';
+import { BottomBarComponent } from '../../../shared/bottom-bar/bottom-bar.component';
+import { MarkDirective } from '../../../shared/mark.directive';
+import { Overlays } from '../../../shared/overlays.service';
+import { SearchFieldComponent } from '../../../shared/search-field/search-field.component';
+import { beatsOf, isDone, shownRows } from './beat-rows';
+
+type BeatReply = StatusReply & { BEAT?: BeatRow[]; DATA?: BeatRow[] };
+
+/** The parties of a beat: whom the user has visited, who comes next. */
+@Component({
+  selector: 'app-beatvisit',
+  templateUrl: './beatvisit.page.html',
+  styleUrl: './beatvisit.page.scss',
+  imports: [BottomBarComponent, IonContent, IonHeader, IonIcon, IonToolbar, MarkDirective, SearchFieldComponent],
+})
+export class BeatvisitPage implements OnInit, ViewWillEnter {
+  private readonly user = inject(UserService);
+  private readonly storage = inject(AppStorage);
+  private readonly overlays = inject(Overlays);
+  private readonly nav = inject(NavController);
+
+  protected readonly isDone = isDone;
+  protected readonly canOrder = isBuilt('kot');
+  protected readonly beatnm = signal('');
+  protected readonly all = signal(false);
+  protected readonly srchTerm = signal('');
+  protected readonly spin = signal(0);
+  private readonly beat_list = signal<BeatRow[]>([]);
+  private readonly beat_det1 = signal<BeatRow[]>([]);
+  /** The chosen rows, whatever is searched for in them. */
+  private readonly filter_list = computed(() => shownRows(this.beat_det1(), this.beatnm(), this.all(), ''));
+  protected readonly beat_det = computed(() => shownRows(this.beat_det1(), this.beatnm(), this.all(), this.srchTerm()));
+  protected readonly cnt = computed(() => this.filter_list().filter(isDone).length);
+  protected readonly tot_cnt = computed(() => this.filter_list().length);
+  protected readonly entday = computed(() => (this.all() ? '' : (this.filter_list().at(-1)?.ENTDAY ?? '')));
+
+  constructor() {
+    addIcons({ calendarOutline, mapOutline });
+  }
+
+  ngOnInit(): void {
+    if (this.live) void this.call_beat('BEATLIST');
+  }
+
+  /** Each time, since a visit that began here may have been saved. */
+  ionViewWillEnter(): void {
+    void this.slt_beat();
+  }
+
+  private get live(): boolean {
+    return this.user.live_offline === 'LIVE';
+  }
+
+  private async slt_beat(): Promise<void> {
+    this.all.set(false);
+    if (this.live) return this.call_beat('DET');
+    const rows = (await this.storage.get<BeatRow[]>('BEATVISIT')) ?? [];
+    this.beat_list.set(beatsOf(rows));
+    this.beat_det1.set(rows);
+  }
+
+  private async call_beat(type: 'BEATLIST' | 'DET'): Promise<void> {
+    this.spin.update(count => count + 1);
+    const request = this.user.p_service<BeatReply>('beatvisit.php', filled({ type, loginusr: this.user.varUsr }));
+    const answer = await firstValueFrom(request).catch(() => undefined);
+    this.spin.update(count => count - 1);
+    if (!answer) return this.user.showtoast('Unable to get data');
+    if (answer.STATUS !== 'success') return answer.STATUS ? this.user.showtoast(answer.MESSAGE ?? '') : undefined;
+    if (type === 'BEATLIST') this.beat_list.set(answer.BEAT ?? []);
+    else this.beat_det1.set(answer.DATA ?? []);
+  }
+
+  protected async beat(): Promise<void> {
+    const list = this.beat_list();
+    const inputs = { list, pageLabel: 'Select Beat', colnm: '', colValue: '', cols: ['BEATNM'], bgrp: '' };
+    const picked = await this.overlays.modal<BeatRow[]>('lists', inputs);
+    if (!picked?.length) return;
+    this.beatnm.set(picked[0].BEATNM ?? '');
+    this.srchTerm.set('');
+    await this.slt_beat();
+  }
+
+  protected all_list(): void {
+    this.all.set(true);
+  }
+
+  protected move({ SNO, VISIT_DAY, PARTYNM }: BeatRow, action: 'VISIT' | 'ORD'): void {
+    const { user } = this;
+    Object.assign(user, { calledfrom: 'BEATVISIT', beat_sno: SNO ?? '', beat_vday: VISIT_DAY ?? '' });
+    if (action === 'VISIT') {
+      user.varParty = PARTYNM ?? '';
+      void this.nav.navigateForward(this.live ? '/checkin' : '/checkin-offline');
+      return;
+    }
+    Object.assign(user, { partynm: PARTYNM ?? '', TYPE: '', sale_purchase: 'SALE', k_calledfrom: 'RETAILPOS' });
+    void this.nav.navigateForward('/kot');
+  }
+}

@@ -1,0 +1,69 @@
+import { Component, computed, inject, OnInit, signal } from '@angular/core';
+import { IonBackButton, IonButtons, IonContent, IonHeader, IonIcon, IonToolbar, NavController } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { closeOutline } from 'ionicons/icons';
+import { filled } from '../../../platform/form';
+import { StatusReply } from '../../../session/rows';
+import { BeatRow } from '../../../session/rows/visits';
+import { UserService } from '../../../session/user/user.service';
+import { BottomBarComponent } from '../../../shared/bottom-bar/bottom-bar.component';
+import { MarkDirective } from '../../../shared/mark.directive';
+import { MoreRowsComponent, pagesOf } from '../../../shared/more-rows.component';
+import { NetworkBannerComponent } from '../../../shared/network-banner/network-banner.component';
+import { NewestRequest } from '../../../shared/newest-request';
+import { SearchFieldComponent } from '../../../shared/search-field/search-field.component';
+import { dayPage } from '../../way-on';
+
+const searched = ['PARTYNM', 'ENTDAY', 'BEATNM', 'ORDER_BY', 'USERNM'] as const;
+
+/** Every beat plan of the company, to look through. */
+@Component({
+  selector: 'app-viewbeat',
+  templateUrl: './viewbeat.page.html',
+  styleUrl: './viewbeat.page.scss',
+  imports: [
+    BottomBarComponent,
+    IonBackButton,
+    IonButtons,
+    IonContent,
+    IonHeader,
+    IonIcon,
+    IonToolbar,
+    MarkDirective,
+    MoreRowsComponent,
+    NetworkBannerComponent,
+    SearchFieldComponent,
+  ],
+  providers: [NewestRequest],
+})
+export class ViewbeatPage implements OnInit {
+  private readonly user = inject(UserService);
+  private readonly nav = inject(NavController);
+  protected readonly request = inject(NewestRequest);
+
+  protected readonly searchTerm = signal('');
+  private readonly beatData1 = signal<BeatRow[]>([]);
+  protected readonly beatData = computed(() => {
+    const term = this.searchTerm().toLowerCase();
+    return this.beatData1().filter(row => searched.some(name => `${row[name] ?? ''}`.toLowerCase().includes(term)));
+  });
+  protected readonly pages = pagesOf(this.beatData);
+
+  constructor() {
+    addIcons({ closeOutline });
+  }
+
+  ngOnInit(): void {
+    const answer = this.user.p_service<StatusReply & { DATA?: BeatRow[] }>(
+      'beatPlan.php',
+      filled({ data: '', mode: 'LIST' }),
+    );
+    this.request.ask(answer, ({ STATUS, DATA }) => {
+      if (STATUS === 'success' && DATA) this.beatData1.set(DATA);
+    });
+  }
+
+  protected close(): void {
+    void this.nav.navigateRoot(dayPage());
+  }
+}

@@ -1,0 +1,17 @@
+import { Component } from '@angular/core';
+import { CheckinForm } from '../checkin/checkin-form';
+import { checkinParts, checkinServices } from '../checkin/checkin-parts';
+
+/** The check-in without a network. Nobody can look into the call log there, so it has no bell. */
+@Component({
+  selector: 'app-checkin-offline',
+  templateUrl: '../checkin/checkin-form.html',
+  styleUrl: '../checkin/checkin-form.scss',
+  imports: checkinParts,
+  providers: checkinServices,
+})
+export class CheckinOfflinePage extends CheckinForm {
+  protected readonly page = 'checkin-offline';
+  protected readonly checkout = '/checkout-offline';
+  protected override readonly mandatory = false;
+}

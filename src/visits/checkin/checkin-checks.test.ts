@@ -1,0 +1,58 @@
+import { CheckinRules, refusals, sentFollowdt } from './checkin-checks';
+import { CheckinEntry, emptyEntry } from './checkin-entry';
+
+const visit = {
+  ...{ party: 'Delta', party_station: 'Pune', prodpitch: 'Pump', calltype: 'Visit', remark: 'Met Anil' },
+  ...{ action: 'MEETING', followdt: '05-MAR-2026', visit_phone: '9811005510' },
+};
+const user: Partial<CheckinRules['user']> = {
+  ...{ shwproduct: 'Y', shwcalltype: 'Y', shwfollowaction: 'Y', shwfollowdt: 'Y', phoneyn: 'Y' },
+  ...{ SUBTYPE_ALLOWED: 'N', live_offline: 'LIVE' },
+};
+const rules: Partial<CheckinRules> = {
+  ...{ vis_remarks: 'Y', vis_followdt: 'Y', location_msg: '', located: true, todaystation_list: [] },
+  ...{ allowed_mtr: '500', distancem: 500, required_meter_range: 'Y' },
+};
+const told = (entry: Partial<CheckinEntry>, own: Partial<CheckinRules> = {}, flags: object = {}) =>
+  refusals({ ...emptyEntry(), ...visit, ...entry }, {
+    ...rules,
+    ...own,
+    user: { ...user, ...flags },
+  } as CheckinRules).map(([, reason]) => reason);
+
+const start = { action: 'ATTENDANCE', visit_phone: '' };
+const meter = { shwmeter: 'Y', shwtransport: 'Y' };
+
+it.each<[string, string[], Parameters<typeof told>]>([
+  ['a whole visit', [], [{}]],
+  ['a visit before the day has begun', ['Please mark Attendance to save visits'], [{}, { dayClosed: true }]],
+  ['the start of the day then', [], [start, { dayClosed: true }]],
+  ['a visit further than allowed', ["you're not inside allowed meter range."], [{}, { distancem: 510 }]],
+  ['the same where nobody measures', [], [{}, { distancem: 510, required_meter_range: 'N' }]],
+  ['one at a party without a place', [], [{}, { distancem: 510, location_msg: 'none' }]],
+  ['a leave without an amount', ['Please Add Amount.'], [{ action: 'ON LEAVE' }, {}, { shwamt: 'Y' }]],
+  ['a phone number with a sign', ['Please Enter Valid Phone number.'], [{ visit_phone: '+981100551' }]],
+  ['no date', ['Please select Followup Date.'], [{ followdt: 'NaN-undefined-NaN' }]],
+  ['no date at a party without follow-ups', [], [{ followdt: '' }, { ALLOW_FOLLWUP: 'N' }, { SUBTYPE_ALLOWED: 'Y' }]],
+  ['a day without its transport', ['Please Select Mode of Transport'], [start, {}, meter]],
+  [
+    'a rated one without meter and photo',
+    ['Please Enter Meter', 'Please Add Meter image'],
+    [{ ...start, mode_transport: 'CAR', mode_transport_rs: 9 }, {}, meter],
+  ],
+  ['the photo that visits need', ['Please Add image'], [{}, { visit_image_mandatory: 'Y' }]],
+  ['not by a start of the day', [], [start, { visit_image_mandatory: 'Y' }]],
+  [
+    'a party elsewhere than the follow-ups',
+    ['You have Follow-ups in Surat,Jaipur'],
+    [{}, { todaystation_list: ['Surat', 'Jaipur', 'Surat'].map(STATION => ({ STATION, FOLLOWDT: '05-MAR-2026' })) }],
+  ],
+])('a check-in is refused for %s: %j', (_, reasons, given) => {
+  expect(told(...given)).toEqual(reasons);
+});
+
+it('sends the text for no date, but none where the party has no follow-ups', () => {
+  const without = { user: { ...user, SUBTYPE_ALLOWED: 'Y' }, vis_followdt: 'Y', ALLOW_FOLLWUP: 'N' } as CheckinRules;
+  expect(sentFollowdt('', without)).toBe('');
+  expect(sentFollowdt('', { ...without, vis_followdt: 'N' })).toBe('NaN-undefined-NaN');
+});

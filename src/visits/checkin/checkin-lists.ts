@@ -1,0 +1,114 @@
+import { inject, Injectable } from '@angular/core';
+import { getFormatDt } from '../../platform/dates';
+import { OfflineService } from '../../session/offline/offline.service';
+import { GentblRow, VisitRow } from '../../session/rows';
+import { AppStorage } from '../../session/storage';
+import { UserService } from '../../session/user/user.service';
+import { answerOf } from '../../shared/answer';
+import { readVisibility } from '../../shared/visibility';
+import { CheckinEntry } from './checkin-entry';
+
+/** A user's receipt book. */
+export interface ReceiptBook extends GentblRow {
+  MAX_RECEIPT_NO?: string;
+}
+
+/** What the form offers to choose from, what the company presets, and which fields and proofs it wants. */
+@Injectable()
+export class CheckinLists {
+  private readonly user = inject(UserService);
+  private readonly storage = inject(AppStorage);
+  private readonly offservice = inject(OfflineService);
+
+  productList: GentblRow[] = [];
+  followList: GentblRow[] = [];
+  paymentList: GentblRow[] = [];
+  currentcalltype: GentblRow[] = [];
+  travel_rate_list: GentblRow[] = [];
+  user_receipt_no: ReceiptBook[] = [];
+  /** Chats that hear of a day's start, its end and a leave, and those that hear of a check-in. */
+  telgram_chatid: GentblRow[] = [];
+  telegram_usr: GentblRow[] = [];
+  todaystation_list: VisitRow[] = [];
+
+  visible = { vis_calltype: 'N', vis_followdt: 'N', vis_followaction: 'N', vis_remarks: 'N' };
+  visit_image_mandatory = 'N';
+  visit_remark_mandatory = 'N';
+  remark_disable = 'N';
+  disable_followdt = 'N';
+  /** Metres that hold for every party; without them each party has its own. */
+  allowed_mtr_default = '';
+  required_meter_range = 'N';
+  required_meter_range_attendance = 'N';
+
+  private get live(): boolean {
+    return this.user.live_offline === 'LIVE';
+  }
+
+  load(): void {
+    this.listCall();
+    void readVisibility(this.storage, 'N').then(visible => (this.visible = visible));
+    void this.storage.get<VisitRow[]>('todaystation').then(rows => (this.todaystation_list = rows ?? []));
+    if (this.live) {
+      void this.getReceipts();
+      void this.getRecipients();
+    } else void this.getStoredRecipients();
+  }
+
+  private listCall(): void {
+    const of = (type: string): GentblRow[] => this.user.filter_gentbl(type);
+    const first = (type: string): GentblRow => of(type)[0] ?? {};
+    this.productList = of('PRODUCT');
+    this.followList = of('FOLLOWUP ACTION');
+    this.paymentList = of('PAYMENT');
+    this.currentcalltype = of('CURRENT CALL TYPE');
+    this.travel_rate_list = of('TRAVEL RATE');
+    this.visit_image_mandatory = first('VISIT IMAGE MANDATORY').NAME ?? 'N';
+    this.visit_remark_mandatory = first('VISIT REMARK MANDATORY').NAME ?? 'N';
+    this.remark_disable = first('DISABLE REMARK').NAME === 'Y' ? 'Y' : 'N';
+    this.disable_followdt = this.locksFollowup() ? 'Y' : 'N';
+    const { NAME, PRODISC, PRODCONS } = first('ALLOWED METER CHECK');
+    this.allowed_mtr_default = NAME ?? '';
+    this.required_meter_range = PRODISC ?? 'N';
+    this.required_meter_range_attendance = PRODCONS ?? 'N';
+    this.telgram_chatid = of('TELEGRAM CHATID').filter(({ YREGISTER }) => YREGISTER === 'Y');
+  }
+
+  private locksFollowup = (): boolean =>
+    this.user.filter_gentbl('CHECKIN DISABLE').some(({ NAME, YREGISTER }) => NAME === 'FOLLOWDT' && YREGISTER === 'Y');
+
+  /** The values with which the company wants a visit to begin. */
+  presets(): Partial<CheckinEntry> {
+    const action =
+      this.user.shwfollowdt === 'Y' ? this.followList.findLast(({ YREGISTER }) => YREGISTER === 'Y')?.NAME : '';
+    const calltype = this.currentcalltype.findLast(({ COPYREG }) => COPYREG === 'Y')?.NAME;
+    return {
+      ...(action && { action }),
+      ...(calltype && { calltype }),
+      ...(this.disable_followdt === 'Y' && { followdt: getFormatDt(Date.now()) }),
+    };
+  }
+
+  private getReceipts = async (): Promise<void> => {
+    if (this.user.shwpymt !== 'Y') return;
+    const request = this.user.getgentbltype('USER RECEIPT NO', 'Y', this.user.varUsr);
+    const answer = await answerOf(this.user, request, this.getReceipts);
+    this.user_receipt_no = (answer?.['USER RECEIPT NO'] as ReceiptBook[] | undefined) ?? [];
+  };
+
+  private getRecipients = async (): Promise<void> => {
+    const answer = await answerOf(this.user, this.user.gettelegram('TELEGRAM CHATID'), this.getRecipients);
+    this.telegram_usr = answer?.['TELEGRAM_USR'] ?? [];
+  };
+
+  private async getStoredRecipients(): Promise<void> {
+    if (!(await this.storage.get<unknown[]>('GENTBL'))?.length) {
+      this.user.showtoast('Telegram Chat ids not Found.');
+      this.user.showtoast('Telegram Users not Found.');
+      return;
+    }
+    const of = async (type: string) => (await this.offservice.getGentbl(type)).filter(({ ERROR }) => !ERROR);
+    this.telgram_chatid = await of('TELEGRAM CHATID');
+    this.telegram_usr = await of('CHECKIN TELEGRAM');
+  }
+}

@@ -1,0 +1,36 @@
+import { FormsModule } from '@angular/forms';
+import { IonButtons, IonContent, IonFooter, IonHeader, IonIcon, IonToolbar } from '@ionic/angular';
+import { DayEnd } from '../../shared/attendance/day-end';
+import { WorkingDay } from '../../shared/attendance/working-day';
+import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { CurrentParty } from '../../shared/current-party';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { PartyPosition } from '../../shared/party-position';
+import { CheckinLists } from './checkin-lists';
+import { CheckinParty } from './checkin-party';
+import { CheckinSaving } from './checkin-saving';
+import { VisitButtons } from './visit-buttons';
+
+/** What the template of both check-in pages uses. */
+export const checkinParts = [
+  BottomBarComponent,
+  FormsModule,
+  IonButtons,
+  IonContent,
+  IonFooter,
+  IonHeader,
+  IonIcon,
+  IonToolbar,
+  NetworkBannerComponent,
+];
+/** What each of them has to itself. */
+export const checkinServices = [
+  CheckinLists,
+  CheckinParty,
+  CheckinSaving,
+  CurrentParty,
+  DayEnd,
+  PartyPosition,
+  VisitButtons,
+  WorkingDay,
+];

@@ -1,0 +1,117 @@
+import { inject, Injectable } from '@angular/core';
+import { filled } from '../../platform/form';
+import { OfflineService } from '../../session/offline/offline.service';
+import { PartyMaster } from '../../session/party-master';
+import { PartyRow, StatusReply } from '../../session/rows';
+import { SaveKey } from '../../session/save-key';
+import { PickedParty } from '../../session/user/party';
+import { UserService } from '../../session/user/user.service';
+import { answerToSave } from '../../shared/answer';
+import { baseName, baseParty, DayAction, isSameParty } from '../../shared/attendance/base-party';
+import { Coordinate } from '../../shared/distance';
+import { findParty } from '../../shared/find-party';
+import { PartyPosition } from '../../shared/party-position';
+import { startOfDayRecord } from '../../shared/party-record';
+import { CheckinEntry } from './checkin-entry';
+import { CheckinLists } from './checkin-lists';
+
+type EntryParty = Pick<CheckinEntry, 'party' | 'party_address' | 'party_station' | 'party_territory'>;
+
+/** Finds the party of a visit, and knows how far it is. */
+@Injectable()
+export class CheckinParty {
+  private readonly user = inject(UserService);
+  private readonly master = inject(PartyMaster);
+  private readonly offservice = inject(OfflineService);
+  private readonly place = inject(PartyPosition);
+  private readonly lists = inject(CheckinLists);
+  private readonly key = new SaveKey();
+  private own_mtr: Coordinate;
+
+  get allowed_mtr(): Coordinate {
+    return this.lists.allowed_mtr_default || this.own_mtr;
+  }
+
+  /** Reads the parties, so that the page knows whether there are any. */
+  count = async (): Promise<number> => (await this.master.read()).rows.length;
+
+  private take(row: PartyRow): EntryParty {
+    const { place } = this;
+    this.own_mtr = row.ALLOWED_MTR;
+    Object.assign(place, { party_lat: row.LATITUDE ?? null, party_long: row.LONGITUDE ?? null });
+    if (place.lat !== undefined && place.long !== undefined) {
+      place.diffkm({ latitude: place.lat, longitude: place.long });
+      place.getdirection();
+    }
+    return {
+      party: row.PARTY ?? '',
+      party_address: row.ADD1 ?? '',
+      party_station: row.STATION ?? '',
+      party_territory: row.TERRITORY ?? '',
+    };
+  }
+
+  /** No party: no distance either. */
+  forget(): void {
+    const none = { party_lat: undefined, party_long: undefined, distancem: undefined, distancekm: undefined };
+    Object.assign(this.place, none, { location_msg: '', glink: '' });
+    this.own_mtr = undefined;
+  }
+
+  /** Who picks a party has just arrived there, so the position is read anew. */
+  pick({ party, add, station, type, latitude, longitude, allowed_mtr }: PickedParty): EntryParty {
+    const { place } = this;
+    const unread = { lat: undefined, long: undefined, distancem: undefined, distancekm: undefined };
+    Object.assign(place, unread, { location_msg: '', glink: '', calllocation: 0 });
+    const taken = this.take({
+      ...{ PARTY: party, ADD1: add, STATION: station, TERRITORY: type },
+      ...{ LATITUDE: latitude, LONGITUDE: longitude, ALLOWED_MTR: allowed_mtr },
+    });
+    void place.getLocation();
+    return taken;
+  }
+
+  /** A party that another page named; one that was made on this device is in no master yet. */
+  async named(name: string): Promise<Partial<EntryParty>> {
+    const row = findParty((await this.master.read()).rows, name);
+    return row ? { ...this.take(row), party: isSameParty(row.PARTY, name) ? (row.PARTY ?? '') : name } : {};
+  }
+
+  async withPhone(phone: string): Promise<EntryParty | undefined> {
+    const row = (await this.master.read()).rows.find(({ PHONE }) => PHONE === phone);
+    return row && this.take(row);
+  }
+
+  /** The party at which days begin. Where it is missing, one is made that stands in, and `made` says so. */
+  async base(action: DayAction): Promise<(EntryParty & { made: boolean }) | undefined> {
+    const { rows } = await this.master.read();
+    if (!rows.length) {
+      this.user.showtoast('Parties not exist.');
+      return undefined;
+    }
+    const row = baseParty(rows, baseName(this.user, action));
+    if (row) return { ...this.take(row), made: false };
+    const made = await this.click1();
+    return made && { ...this.take(made), made: true };
+  }
+
+  private async click1(): Promise<PartyRow | undefined> {
+    const { user, place } = this;
+    const data = startOfDayRecord(user.varUsr, place);
+    const body = user.getvarParam() + filled({ data: JSON.stringify(data) }) + this.key.pair;
+    const answer = await answerToSave(user, user.servicecall<StatusReply>(body, `${user.varUrl}acsmaster_wbdlr.php`));
+    if (!answer) return undefined;
+    if (answer.STATUS !== 'success') {
+      user.showtoast(answer.MESSAGE ?? '');
+      return undefined;
+    }
+    const { lat, long } = place;
+    const row: PartyRow = {
+      ...{ PARTY: data.party, STATION: '', TERRITORY: 'Wholesaler', ALLOWED_MTR: null },
+      ...{ LATITUDE: lat === undefined ? null : String(lat), LONGITUDE: long === undefined ? null : String(long) },
+    };
+    await this.offservice.updateList('PARTYLIST', list => [...list, row]);
+    user.showtoast('Start of day Party Created Successfully.');
+    return row;
+  }
+}

@@ -1,0 +1,17 @@
+import { Component } from '@angular/core';
+import { CheckinForm } from './checkin-form';
+import { checkinParts, checkinServices } from './checkin-parts';
+import { LeadBell } from './lead-bell';
+
+/** The check-in with a network. */
+@Component({
+  selector: 'app-checkin',
+  templateUrl: './checkin-form.html',
+  styleUrl: './checkin-form.scss',
+  imports: checkinParts,
+  providers: [...checkinServices, LeadBell],
+})
+export class CheckinPage extends CheckinForm {
+  protected readonly page = 'checkin';
+  protected readonly checkout = '/checkout';
+}

@@ -1,0 +1,60 @@
+import { inject, Injectable, OnDestroy } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { filled } from '../../platform/form';
+import { StatusReply } from '../../session/rows/common';
+import { CallLogRow } from '../../session/rows/visits';
+import { UserService } from '../../session/user/user.service';
+
+const pause = 20_000;
+
+/** Watches the user's telephone calls while the form is shown, and rings when there are new ones. */
+@Injectable()
+export class LeadBell implements OnDestroy {
+  private readonly user = inject(UserService);
+  private next?: ReturnType<typeof setTimeout>;
+  private stopped = true;
+
+  leaddata: CallLogRow[] = [];
+  /** The bell rocks for some seconds. */
+  ringing = false;
+
+  start(): void {
+    if (this.user.lead_bell !== 'Y' || !this.stopped) return;
+    this.stopped = false;
+    void this.call_service();
+  }
+
+  stop(): void {
+    this.stopped = true;
+    clearTimeout(this.next);
+  }
+
+  ngOnDestroy(): void {
+    this.stop();
+  }
+
+  /** An empty log needs no watching; a call that failed is repeated. */
+  private async call_service(): Promise<void> {
+    const request = this.user.p_service<StatusReply & { DATA?: CallLogRow[] }>(
+      'saveLeadDet.php',
+      filled({ mode: 'LIST' }),
+    );
+    const answer = await firstValueFrom(request).catch(() => undefined);
+    if (this.stopped) return;
+    const { STATUS, DATA } = answer ?? {};
+    if (STATUS === 'success') {
+      if (DATA && DATA.length > Number(this.user.service_count)) this.play_bell();
+      if (DATA) this.leaddata = DATA;
+    }
+    if (DATA) this.user.service_count = String(DATA.length);
+    if (STATUS === 'success' && !DATA?.length) return;
+    this.next = setTimeout(() => void this.call_service(), pause);
+  }
+
+  private play_bell(): void {
+    this.ringing = true;
+    setTimeout(() => (this.ringing = false), 5000);
+    // Browsers stay silent until the user has touched the page.
+    void new Audio('assets/audio/click.mp3').play().catch(() => undefined);
+  }
+}

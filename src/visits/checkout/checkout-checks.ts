@@ -1,0 +1,55 @@
+import { UserService } from '../../session/user/user.service';
+import { Refusal } from '../../shared/refuse';
+import { isDate } from '../checkin/checkin-entry';
+import { CheckoutEntry } from './checkout-entry';
+
+export interface CheckoutRules {
+  user: Pick<
+    UserService,
+    | 'allowed_gpssave'
+    | 'allowed_withoutgps'
+    | 'attendance_checkin_form'
+    | 'live_offline'
+    | 'shwfollowaction'
+    | 'shwfollowdt'
+    | 'shwmeter'
+  >;
+  located: boolean;
+  vis_followdt: string;
+  /** The day's order figures are asked for. */
+  withFigures: boolean;
+  visited_parties: number | string;
+}
+
+export const tooManyBooked = 'Booked Order can not be greater than Visited Parties';
+
+/** Why the check-out can't be saved as it stands, in the order in which the user is told. */
+export function refusals(entry: CheckoutEntry, rules: CheckoutRules): Refusal[] {
+  const { user, withFigures } = rules;
+  const { visit } = entry;
+  const isDay = entry.action === 'ATTENDANCE';
+  const asksNext = rules.vis_followdt === 'N' && !isDay;
+  const metered = isDay && user.shwmeter === 'Y';
+  // A rate of nothing needs no kilometres; one that was never named still does, but no photo.
+  const rate = visit?.TRANSPORT_MODE_RS;
+  const free = rate === null || (rate !== undefined && rate !== '' && Number(rate) === 0);
+  const photoOfDay = isDay && !metered && user.attendance_checkin_form === 'Y' && user.live_offline === 'LIVE';
+
+  const checks: [refused: boolean, field: string, reason: string][] = [
+    [!visit, 'party', 'Select Party'],
+    [
+      user.allowed_gpssave === 'Y' && user.allowed_withoutgps !== 'Y' && !rules.located,
+      'location',
+      'Location not available',
+    ],
+    [asksNext && user.shwfollowaction === 'Y' && !entry.action, 'action', 'Please select Follow-up Action'],
+    [asksNext && user.shwfollowdt === 'Y' && !isDate(entry.followdt), 'followdt', 'Please select Follow-up date'],
+    [withFigures && entry.booked_parties === '', 'booked_parties', 'Please Enter No. of Booked Order'],
+    [withFigures && Number(entry.booked_parties) > Number(rules.visited_parties), 'booked_parties', tooManyBooked],
+    [withFigures && entry.booked_pcs === '', 'booked_pcs', 'Please Enter No. of Booked pcs'],
+    [metered && !free && !Number(entry.out_meter_reading), 'out_meter_reading', 'Please enter Meter'],
+    [metered && !!Number(rate) && !entry.webcamImage, 'photo', 'Please Add Meter image'],
+    [photoOfDay && !entry.webcamImage, 'photo', 'Please take picture'],
+  ];
+  return checks.filter(([refused]) => refused).map(([, field, reason]) => [field, reason]);
+}

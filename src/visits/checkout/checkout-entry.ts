@@ -1,0 +1,125 @@
+import { getDtTmNew, getFormatDt, readDate } from '../../platform/dates';
+import { Fields } from '../../platform/form';
+import { OpenVisitRow } from '../../session/rows/attendance';
+import { CheckOutEntry as QueuedVisit } from '../../session/offline/entries';
+import { UserService } from '../../session/user/user.service';
+import { isOfDay, isSameParty } from '../../shared/attendance/base-party';
+import { shortTime } from '../../shared/visit-news';
+
+/** An open visit, of the service or still in this device's queue. */
+export type OpenVisit = OpenVisitRow & QueuedVisit;
+
+/** What the check-out form holds. All of it goes to the camera and back. */
+export interface CheckoutEntry {
+  visit?: OpenVisit;
+  action: string;
+  followdt: string;
+  /** The remark that the user sees and changes, and the one of a day's end, which goes before it. */
+  rmk: string;
+  rmk2: string;
+  checkout_tm: string;
+  out_meter_reading: string;
+  booked_parties: string;
+  booked_pcs: string;
+  /** The meter's or the day's photo as a data address. */
+  webcamImage: string;
+}
+
+export const emptyCheckout = (): CheckoutEntry => ({
+  ...{ action: '', followdt: '', rmk: '', rmk2: '', checkout_tm: '' },
+  ...{ out_meter_reading: '', booked_parties: '', booked_pcs: '', webcamImage: '' },
+});
+
+/** What choosing a visit fills in. */
+export function chosen(visit: OpenVisit, { varUsr }: Pick<UserService, 'varUsr'>, now = new Date()) {
+  const checkout_tm = shortTime(now);
+  const text = `${varUsr} has marked Check-Out From ${visit.PARTY} at ${checkout_tm}`;
+  const isDay = visit.FOLLOWACTION === 'ATTENDANCE';
+  return {
+    visit,
+    action: visit.FOLLOWACTION ?? '',
+    checkout_tm,
+    ...(isDay ? { rmk: '', rmk2: text } : { rmk: text, rmk2: '' }),
+    ...(isOfDay(visit.FOLLOWACTION) && { followdt: getFormatDt(now) }),
+  };
+}
+
+const isToday = (visit: OpenVisit, now: Date): boolean =>
+  !!visit.DT && getFormatDt(readDate(visit.DT)) === getFormatDt(now);
+
+/** What the user left a page with, to end the day here. */
+export interface DayToEnd {
+  PARTY?: string;
+  SNO?: string;
+}
+
+/** The start of the day that is to be ended. An ordinary visit at the same party must not be taken for it. */
+export function dayVisit(rows: OpenVisit[], wanted: DayToEnd, now = new Date()): OpenVisit | undefined {
+  const today = rows.filter(row => isToday(row, now));
+  return (
+    rows.find(({ SNO }) => !!wanted.SNO && SNO === wanted.SNO) ??
+    today.find(({ FOLLOWACTION }) => FOLLOWACTION === 'ATTENDANCE') ??
+    today.find(({ PARTY }) => !!wanted.PARTY && isSameParty(PARTY, wanted.PARTY))
+  );
+}
+
+export const todays = (rows: OpenVisit[], now = new Date()): OpenVisit[] => rows.filter(row => isToday(row, now));
+
+/** Kilometres by meter; none where the readings can't be right. */
+export function diff_meter({ visit, out_meter_reading }: CheckoutEntry): number {
+  const [initial, final] = [Number(visit?.INITIAL_METER), Number(out_meter_reading)];
+  return initial && final > initial ? final - initial : 0;
+}
+
+export interface CheckoutValues {
+  entry: CheckoutEntry;
+  /** As it is sent. */
+  remark: string;
+  followdt: string;
+  vis_followaction: string;
+  vis_followdt: string;
+  lat?: number;
+  long?: number;
+  distancem?: number;
+  endday_fields: string;
+  visited_parties: number | string;
+  img: string;
+}
+
+/** The pairs of a check-out with the service, in their order. */
+export function checkoutFields(user: UserService, values: CheckoutValues, now = new Date()): Fields {
+  const { entry, lat, long } = values;
+  const { visit = {}, action, out_meter_reading } = entry;
+  return {
+    vis_followaction: values.vis_followaction,
+    vis_followdt: values.vis_followdt,
+    followdt: values.followdt,
+    followaction: action,
+    LLUSR: user.varUsr,
+    COMPNM: user.varComp,
+    PARTY: visit.PARTY,
+    SNO: visit.SNO,
+    CHECKOUTRMK: values.remark,
+    CHECKOUTLAT: lat,
+    CHECKOUTLONG: long,
+    typ: 'CHECKOUT',
+    CHECKINLAT: visit.CHECKINLAT,
+    CHECKINLONG: visit.CHECKINLONG,
+    COUTDEVDT: getDtTmNew(now),
+    diffmtr: values.distancem,
+    TRANSPORT_MODE: visit.TRANSPORT_MODE,
+    TRANSPORT_MODE_RS: visit.TRANSPORT_MODE_RS,
+    ALLOW_TRANSPORT: user.shwtransport,
+    ALLOW_METER: user.shwmeter,
+    meter_reading: out_meter_reading,
+    IN_METER: visit.INITIAL_METER,
+    meter_difference: diff_meter(entry),
+    cloud_allow: user.camera_cloud_yn,
+    img_src: user.camera_cloud_yn === 'Y' ? '' : values.img,
+    NOMACHINE: user.nomachine,
+    endday_fields: values.endday_fields,
+    visited_parties: values.visited_parties,
+    booked_parties: entry.booked_parties,
+    booked_pcs: entry.booked_pcs,
+  };
+}

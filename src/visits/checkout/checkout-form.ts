@@ -1,0 +1,261 @@
+import { DestroyRef, Directive, inject, OnInit } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { NavController, ViewWillEnter, ViewWillLeave } from '@ionic/angular';
+import { firstValueFrom } from 'rxjs';
+import { getdtonly, getFormatDt, gettmonlyAMPM } from '../../platform/dates';
+import { filled, stamp } from '../../platform/form';
+import { GentblRow } from '../../session/rows';
+import { AppStorage } from '../../session/storage';
+import { UserService } from '../../session/user/user.service';
+import { isOfDay, isSameParty } from '../../shared/attendance/base-party';
+import { openParties } from '../../shared/current-party';
+import { distanceText } from '../../shared/distance';
+import { Overlays } from '../../shared/overlays.service';
+import { PartyPosition } from '../../shared/party-position';
+import { PhotoTrip } from '../../shared/photo-trip.service';
+import { Pickers } from '../../shared/pickers.service';
+import { refuse } from '../../shared/refuse';
+import { readVisibility, Visibility } from '../../shared/visibility';
+import { addCheckinIcons } from '../checkin/checkin-icons';
+import { dayPage } from '../way-on';
+import { CheckoutRules, refusals, tooManyBooked } from './checkout-checks';
+import { CheckoutEntry, chosen, DayToEnd, dayVisit, diff_meter, emptyCheckout, OpenVisit } from './checkout-entry';
+import { CheckoutSaving } from './checkout-saving';
+import { OpenList } from './open-list';
+
+/** What waits while the user is at the camera. */
+interface LeftForm {
+  entry: CheckoutEntry;
+  ATTENDANCE_DASH: string;
+  wanted?: DayToEnd;
+  calledfrom: string;
+}
+
+/** Closes an open visit, or the working day. */
+@Directive()
+export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLeave {
+  protected readonly user = inject(UserService);
+  protected readonly open = inject(OpenList);
+  protected readonly place = inject(PartyPosition);
+  protected readonly saving = inject(CheckoutSaving);
+  private readonly storage = inject(AppStorage);
+  private readonly overlays = inject(Overlays);
+  private readonly pickers = inject(Pickers);
+  private readonly trip = inject(PhotoTrip);
+  private readonly nav = inject(NavController);
+  private readonly destroyed = inject(DestroyRef);
+
+  protected abstract readonly page: string;
+  /** Whether the end of a day asks for its orders. */
+  protected readonly hasFigures: boolean = true;
+
+  protected entry = emptyCheckout();
+  /** "Y" while the form ends the day and not a visit. */
+  protected ATTENDANCE_DASH = 'N';
+  protected visible: Visibility = { vis_calltype: 'Y', vis_followdt: 'Y', vis_followaction: 'Y', vis_remarks: 'Y' };
+  protected followList: GentblRow[] = [];
+  protected remark_disable = false;
+  protected visited_parties: number | string = '';
+  protected curtime = '';
+  protected disable_save = false;
+  /** The day that another page left to be ended here. */
+  private wanted?: DayToEnd;
+  private entered = false;
+
+  constructor() {
+    addCheckinIcons();
+    Object.assign(this.place, { pause: 3000 });
+  }
+
+  // Starting
+
+  ngOnInit(): void {
+    const { PARTY, SNO } = (history.state ?? {}) as DayToEnd;
+    if (PARTY || SNO) this.wanted = { PARTY, SNO };
+    void this.place.getLocation();
+    void this.start();
+    this.user
+      .getgentbl_info()
+      .pipe(takeUntilDestroyed(this.destroyed))
+      .subscribe(() => this.listCall());
+  }
+
+  ionViewWillEnter(): void {
+    if (this.entered) void this.load();
+    this.entered = true;
+  }
+
+  ionViewWillLeave(): void {
+    this.user.captureimage = this.user.varParty = this.user.calledfrom = '';
+  }
+
+  private async start(): Promise<void> {
+    const { user } = this;
+    this.ATTENDANCE_DASH = user.ATTENDANCE_DASH;
+    this.curtime = `${getdtonly(Date.now())} ${gettmonlyAMPM(new Date())}`;
+    if (user.default_followdt === 'Y') this.entry.followdt = getFormatDt(Date.now());
+    this.listCall();
+    void this.saving.loadRecipients();
+    this.visible = await readVisibility(this.storage, 'Y');
+    const left = await this.trip.back<LeftForm>(this.page);
+    if (left) this.restore(left.form, left.picture);
+    if (this.withFigures) void this.countParties();
+    await this.load();
+    if (user.filter_gentbl('AUTO OPEN PARTY')[0]?.NAME === 'Y' && !this.entry.visit) await this.callChkinout_modal();
+  }
+
+  private listCall(): void {
+    const rows = this.user.filter_gentbl('FOLLOWUP ACTION');
+    this.followList = rows.filter(({ NAME }) => NAME && !isOfDay(NAME));
+    this.remark_disable = this.user.filter_gentbl('DISABLE REMARK')[0]?.NAME === 'Y';
+  }
+
+  private restore({ entry, ATTENDANCE_DASH, wanted, calledfrom }: LeftForm, webcamImage: string): void {
+    Object.assign(this, { ATTENDANCE_DASH, wanted, entry: { ...entry, webcamImage } });
+    Object.assign(this.user, { ATTENDANCE_DASH, calledfrom });
+    this.measure(entry.visit);
+  }
+
+  private async countParties(): Promise<void> {
+    const { varUsr: LLUSR, varComp: COMPNM } = this.user;
+    const text = filled({ LLUSR, COMPNM, typ: 'CHECKOUT' }) + stamp();
+    const request = this.user.p_service<{ status: string; parties_cnt: number }>('visitedparties_cnt.php', text);
+    const answer = await firstValueFrom(request).catch(() => undefined);
+    if (answer?.status === 'success') this.visited_parties = answer.parties_cnt;
+  }
+
+  /** The open visits; the one that the page was opened for is chosen at once. */
+  private load = async (): Promise<void> => {
+    if (!(await this.open.load(this.load)) || this.entry.visit) return;
+    const { rows } = this.open;
+    if (this.wanted || this.ATTENDANCE_DASH === 'Y') return this.take(dayVisit(rows, this.wanted ?? {}));
+    const [held] = openParties(this.user);
+    if (this.user.checkout_manadatory !== 'Y' || !held) return;
+    this.take(rows.findLast(row => !isOfDay(row.FOLLOWACTION) && isSameParty(row.PARTY, held.PARTY)));
+  };
+
+  /** Takes a visit as the one to check out. */
+  protected take(visit?: OpenVisit): void {
+    if (!visit) return;
+    const { action, ...rest } = chosen(visit, this.user);
+    const preset = this.followList.findLast(({ YREGISTER }) => YREGISTER === 'Y')?.NAME ?? '';
+    Object.assign(this.entry, rest, { action: action || preset });
+    const isDay = action === 'ATTENDANCE';
+    if (isDay && (this.user.shwmeter === 'Y' || this.wanted)) this.user.ATTENDANCE_DASH = this.ATTENDANCE_DASH = 'Y';
+    this.measure(visit);
+  }
+
+  private measure(visit?: OpenVisit): void {
+    const { place } = this;
+    if (!visit) return;
+    Object.assign(place, { party_lat: visit.PARTY_LAT ?? null, party_long: visit.PARTY_LONG ?? null });
+    if (place.lat !== undefined && place.long !== undefined) {
+      place.diffkm({ latitude: place.lat, longitude: place.long });
+    }
+  }
+
+  // What follows from the entry
+
+  protected get withFigures(): boolean {
+    const asked = this.user.filter_gentbl('END DAY ORDER FIELDS')[0]?.NAME === 'Y';
+    const form = this.user.attendance_checkin_form === 'Y' && this.user.live_offline === 'LIVE';
+    return this.hasFigures && asked && form && this.ATTENDANCE_DASH === 'Y';
+  }
+
+  private get rules(): CheckoutRules {
+    const { user, place, visible, withFigures, visited_parties } = this;
+    const located = place.lat !== undefined && place.long !== undefined;
+    return { user, located, vis_followdt: visible.vis_followdt, withFigures, visited_parties };
+  }
+
+  protected get lacking(): Set<string> {
+    return new Set(refusals(this.entry, this.rules).map(([field]) => field));
+  }
+
+  protected get book_msg(): string {
+    const { booked_parties } = this.entry;
+    return this.withFigures && Number(booked_parties) > Number(this.visited_parties) ? tooManyBooked : '';
+  }
+
+  protected get distance(): string {
+    const known = this.entry.visit && this.user.allowed_withoutgps !== 'Y';
+    return known ? distanceText(this.place, this.entry.visit?.ALLOWED_MTR) : '';
+  }
+
+  protected get diff_meter(): number {
+    return diff_meter(this.entry);
+  }
+
+  /** The check-in's own picture; texts as short as this stand for a missing one. */
+  protected get visitimage(): string {
+    const image = this.entry.visit?.IMG ?? '';
+    const isPicture = image.startsWith('/') || image.startsWith('data:image') || image.startsWith('http');
+    return this.ATTENDANCE_DASH === 'N' && this.user.shwmeter !== 'Y' && isPicture && image.length > 20 ? image : '';
+  }
+
+  // Filling in the form
+
+  protected async callChkinout_modal(): Promise<void> {
+    if (!this.open.offered.length && !(await this.open.load(this.load))) return;
+    if (!this.open.offered.length) return this.user.showtoast('No Data Found');
+    this.take(await this.pickers.row<OpenVisit>('CHECKOUT', []));
+  }
+
+  protected remove_remark(): void {
+    this.entry.rmk = this.entry.rmk2 = '';
+  }
+
+  protected async callFlwAct(): Promise<void> {
+    const picked = await this.pickers.value('FOLLOWLIST', this.followList);
+    if (!picked?.NAME) return;
+    const followdt = picked.NAME === 'CLOSE' ? getFormatDt(Date.now()) : '';
+    Object.assign(this.entry, { action: picked.NAME, followdt });
+  }
+
+  protected async openCalendar(): Promise<void> {
+    const option = { from: Date.now(), to: this.user.enddate, value: this.entry.followdt || undefined };
+    this.entry.followdt = (await this.overlays.modal<string>('calendar', { option })) ?? this.entry.followdt;
+  }
+
+  protected get_diff_meter(): void {
+    const { visit, out_meter_reading } = this.entry;
+    const both = Number(visit?.INITIAL_METER) && Number(out_meter_reading);
+    if (both && !this.diff_meter) this.user.showtoast('Please Enter Valid Meter..');
+  }
+
+  protected openclosecamera(): void {
+    const { entry, ATTENDANCE_DASH, wanted } = this;
+    const form: LeftForm = { entry, ATTENDANCE_DASH, wanted, calledfrom: this.user.calledfrom };
+    void this.trip.leave(this.page, form, entry.action);
+  }
+
+  // Saving
+
+  protected saveOut = async (): Promise<void> => {
+    if (this.disable_save) return;
+    const [refused] = refusals(this.entry, this.rules);
+    if (refused) return refuse(this.user, refused);
+    this.disable_save = true;
+    try {
+      const { entry, visible, withFigures, visited_parties } = this;
+      if (this.user.live_offline !== 'LIVE') {
+        await this.saving.queue(entry, visible);
+        await this.leave();
+        return;
+      }
+      const saved = await this.saving.post(entry, { visible, withFigures, visited_parties }, this.saveOut);
+      if (saved) await this.leave(saved === 'UPLOADED' && this.user.calledfrom === 'BEATVISIT');
+    } finally {
+      this.disable_save = false;
+    }
+  };
+
+  private async leave(toBeat = false): Promise<void> {
+    // The page of the day then asks how far the day is.
+    if (this.entry.visit?.FOLLOWACTION === 'ATTENDANCE') this.user.backfrom = 'CHECKOUT';
+    this.user.ATTENDANCE_DASH = 'N';
+    this.user.selected_party = [];
+    this.entry = emptyCheckout();
+    await this.nav.navigateRoot(toBeat ? '/beatvisit' : dayPage());
+  }
+}

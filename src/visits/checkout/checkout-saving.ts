@@ -1,0 +1,120 @@
+import { inject, Injectable } from '@angular/core';
+import { getFormatDt } from '../../platform/dates';
+import { filled, stamp } from '../../platform/form';
+import { GentblRow } from '../../session/rows';
+import { CheckOutReply } from '../../session/rows/attendance';
+import { SaveKey } from '../../session/save-key';
+import { AppStorage } from '../../session/storage';
+import { UserService } from '../../session/user/user.service';
+import { answerOf, answerToSave } from '../../shared/answer';
+import { refusalOf } from '../../shared/attendance/day-end';
+import { CheckOutStamp, checkOutStamp, OpenVisits } from '../../shared/open-visits.service';
+import { PartyPosition } from '../../shared/party-position';
+import { base64Of } from '../../shared/photo-trip.service';
+import { Visibility } from '../../shared/visibility';
+import { checkOutNews, dayOutNews, tellOfVisit } from '../../shared/visit-news';
+import { markedRemark } from '../../shared/visit-record';
+import { sync_attendance } from '../attendance-copy';
+import { storesPhotos, uploadimage } from '../visit-photo';
+import { CheckoutEntry, checkoutFields, CheckoutValues, diff_meter } from './checkout-entry';
+
+/** What a check-out says besides its entry. */
+export interface CheckoutContext {
+  visible: Visibility;
+  withFigures: boolean;
+  visited_parties: number | string;
+}
+
+/** Checks a visit out: with the service, or in the queue of this device. */
+@Injectable()
+export class CheckoutSaving {
+  private readonly user = inject(UserService);
+  private readonly storage = inject(AppStorage);
+  private readonly visits = inject(OpenVisits);
+  private readonly place = inject(PartyPosition);
+  private readonly key = new SaveKey();
+  private day_chats: GentblRow[] = [];
+  private visit_chats: GentblRow[] = [];
+
+  save_message = '';
+
+  loadRecipients = async (): Promise<void> => {
+    if (this.user.live_offline !== 'LIVE') return;
+    const answer = await answerOf(this.user, this.user.gettelegram('TELEGRAM CHATID'), this.loadRecipients);
+    this.day_chats = answer?.['TELEGRAM CHATID'] ?? [];
+    this.visit_chats = answer?.['TELEGRAM_USR'] ?? [];
+  };
+
+  private async remarkOf({ rmk, rmk2 }: CheckoutEntry): Promise<string> {
+    return markedRemark(this.user, `${rmk2} ${rmk}`.trim(), await this.storage.get('platform_type'));
+  }
+
+  /** Whether the check-out is saved, and whether its photo went to the store after it. */
+  async post(
+    entry: CheckoutEntry,
+    { visible, withFigures, visited_parties }: CheckoutContext,
+    again: () => unknown,
+  ): Promise<'SAVED' | 'UPLOADED' | undefined> {
+    const { user, place } = this;
+    const isDay = entry.action === 'ATTENDANCE';
+    const img = isDay && entry.webcamImage ? base64Of(entry.webcamImage) : '';
+    this.save_message = img ? 'Saving and Uploading Image...' : 'Please wait...';
+    const { lat, long, distancem } = place;
+    const values: CheckoutValues = {
+      ...{ entry, visited_parties, lat, long, distancem, img },
+      remark: await this.remarkOf(entry),
+      followdt: visible.vis_followaction === 'N' ? getFormatDt(entry.followdt) : entry.followdt,
+      vis_followaction: visible.vis_followaction,
+      vis_followdt: visible.vis_followdt,
+      endday_fields: withFigures ? 'Y' : 'N',
+    };
+    const body = user.getvarParam() + filled(checkoutFields(user, values)) + stamp() + this.key.pair;
+    const request = user.servicecall<CheckOutReply>(body, `${user.varUrl}checkout.php`);
+    const answer = await answerToSave(user, request, again);
+    if (!answer) return undefined;
+    if (answer.status !== 'Success' && answer.alert) {
+      await user.showAlert('', refusalOf(user, answer));
+      return undefined;
+    }
+    user.showtoast(answer.message ?? '');
+    if (answer.status !== 'Success') return undefined;
+    this.key.renew();
+
+    const party = entry.visit?.PARTY ?? '';
+    if (isDay && user.nomachine === 'Y') {
+      const atddt = entry.visit?.FOLLOWDT ?? '';
+      sync_attendance(user, { dt: answer.DT, atdtyp: 'OUT', atddt, party, lat, long });
+    }
+    this.tell(entry, party);
+    if (!img || !storesPhotos(user)) return 'SAVED';
+    this.save_message = 'Uploading Image..';
+    await uploadimage(user, answer.sno, img, 'Y');
+    return 'UPLOADED';
+  }
+
+  private tell({ visit, rmk }: CheckoutEntry, party: string): void {
+    const { user } = this;
+    const place = { ...this.place, allowed_mtr: visit?.ALLOWED_MTR };
+    if (visit?.FOLLOWACTION === 'ATTENDANCE') tellOfVisit(user, this.day_chats, dayOutNews(party), place);
+    else
+      tellOfVisit(user, this.visit_chats, checkOutNews({ party, party_station: visit?.STATION, remark: rmk }), place);
+  }
+
+  /** Keeps the check-out on the device until its user uploads it. */
+  async queue(entry: CheckoutEntry, { vis_followaction, vis_followdt }: Visibility): Promise<void> {
+    const { visit, action, followdt, webcamImage, out_meter_reading } = entry;
+    if (!visit) return;
+    const isDay = action === 'ATTENDANCE';
+    const own: CheckOutStamp = {
+      ...checkOutStamp(await this.remarkOf(entry), this.place),
+      ...(vis_followaction === 'N' && action && { FOLLOWACTION: action }),
+      ...(vis_followdt === 'N' && followdt && { FOLLOWDT: followdt }),
+      ...(isDay && out_meter_reading && { meter_out: out_meter_reading, meter_difference: diff_meter(entry) }),
+      ...(isDay && webcamImage && { img_src: base64Of(webcamImage) }),
+    };
+    if (visit.FOLLOWACTION === 'ATTENDANCE') await this.visits.endDay(visit, own);
+    else await this.visits.close(visit, own);
+    this.user.showtoast('Store Visits in Storage here..- Save pending');
+    this.user.showtoast('Saved Successfully.');
+  }
+}

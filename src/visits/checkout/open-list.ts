@@ -1,0 +1,58 @@
+import { inject, Injectable } from '@angular/core';
+import { getFormatDt } from '../../platform/dates';
+import { filled, stamp } from '../../platform/form';
+import { PartyMaster } from '../../session/party-master';
+import { OpenVisitList } from '../../session/rows/attendance';
+import { UserService } from '../../session/user/user.service';
+import { answerOf } from '../../shared/answer';
+import { isSameParty } from '../../shared/attendance/base-party';
+import { OpenVisits } from '../../shared/open-visits.service';
+import { OpenVisit, todays } from './checkout-entry';
+
+/** The user's visits without a check-out: the service's, or those that this device knows. */
+@Injectable()
+export class OpenList {
+  private readonly user = inject(UserService);
+  private readonly visits = inject(OpenVisits);
+  private readonly parties = inject(PartyMaster);
+
+  rows: OpenVisit[] = [];
+  /** What the user may choose from; visits of earlier days only where the service lists them. */
+  offered: OpenVisit[] = [];
+  partyloading = false;
+
+  /** Hands back whether the list is there. */
+  async load(again: () => unknown): Promise<boolean> {
+    const live = this.user.live_offline === 'LIVE';
+    this.partyloading = live;
+    const rows = live ? await this.ask(again) : await this.fromDevice();
+    this.partyloading = false;
+    if (!rows) return false;
+    this.rows = rows;
+    this.offered = live ? rows : todays(rows);
+    this.user.checkoutparty = this.offered;
+    return true;
+  }
+
+  private async ask(again: () => unknown): Promise<OpenVisit[] | undefined> {
+    const { varUsr: LLUSR, varComp: COMPNM } = this.user;
+    const text = filled({ LLUSR, COMPNM, typ: 'CHECKOUT' }) + stamp();
+    const answer = await answerOf(this.user, this.user.GetCheckOutList<OpenVisitList>(text), again);
+    return answer && ((answer.VDATA ?? []) as OpenVisit[]);
+  }
+
+  /** A visit in the queue knows its party by name only. */
+  private async fromDevice(): Promise<OpenVisit[]> {
+    const [queued, held] = await Promise.all([this.visits.queued(), this.visits.held()]);
+    const open = [...(queued as OpenVisit[]), ...(held as OpenVisit[])].filter(row => row && !row.COUTDEVDT);
+    if (!open.length) return [];
+    const { rows } = await this.parties.read();
+    return open.map(row => {
+      if (row.PARTY_LAT !== undefined) return row;
+      const party = rows.find(({ PARTY }) => isSameParty(PARTY, row.PARTY));
+      const { LATITUDE = null, LONGITUDE = null, ALLOWED_MTR, ADD1, STATION } = party ?? {};
+      const DT = String(row['dttm'] ?? row.DT ?? getFormatDt(Date.now()));
+      return { ...row, DT, PARTY_LAT: LATITUDE, PARTY_LONG: LONGITUDE, ALLOWED_MTR, ADD1, STATION };
+    });
+  }
+}

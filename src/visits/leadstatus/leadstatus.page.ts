@@ -1,0 +1,46 @@
+import { Component, inject } from '@angular/core';
+import { IonContent, IonModalToken } from '@ionic/angular';
+import { CallLogRow } from '../../session/rows/visits';
+import { BarComponent } from '../../shared/bar/bar.component';
+import { RowKeysDirective } from '../../shared/row-keys.directive';
+
+/** The user's telephone calls. Closes with the one that the visit follows. */
+@Component({
+  selector: 'app-leadstatus',
+  imports: [BarComponent, IonContent, RowKeysDirective],
+  template: `
+    <app-bar heading="Lead Status" (left)="close()" />
+    <ion-content>
+      <table class="table" appRowKeys>
+        <thead>
+          <tr>
+            <th>Date</th>
+            <th>From</th>
+            <th>To</th>
+            <th>Call Duration</th>
+          </tr>
+        </thead>
+        <tbody>
+          @for (row of list; track $index) {
+            <tr tabindex="0" (click)="close(row)" (keydown.enter)="close(row)">
+              <td>{{ row.ENTDT }}</td>
+              <td>{{ row.CALL_FROM }}</td>
+              <td>{{ row.CALL_TO }}</td>
+              <td>{{ row.CALL_DURATION }}</td>
+            </tr>
+          }
+        </tbody>
+      </table>
+    </ion-content>
+  `,
+})
+export class LeadstatusPage {
+  private readonly overlay = inject(IonModalToken, { optional: true });
+
+  /** What the opener sets: the calls as the log lists them. */
+  list: CallLogRow[] = [];
+
+  protected close(row?: CallLogRow): void {
+    void this.overlay?.dismiss(row);
+  }
+}

@@ -1,0 +1,72 @@
+import { expect, Page, test } from '@playwright/test';
+import { login, logout, scriptsOf, tenants } from './login';
+
+const pick = (page: Page, text: string): Promise<void> =>
+  page.locator('app-partylist').getByText(text, { exact: true }).click();
+
+async function enter(page: Page, user: string, password: string): Promise<void> {
+  await page.goto(`/login?id=${tenants.TASK}`);
+  await page.getByLabel('Username').fill(user);
+  await page.getByLabel('Password').fill(password);
+  await page.getByRole('button', { name: 'Login' }).click();
+  await expect(page).toHaveURL(/new-task-in/);
+}
+
+test('an administrator makes an account; its user logs in, changes the password, and logs in again', async ({
+  page,
+}) => {
+  await login(page, tenants.TASK, 'admin');
+  await page.goto('/addusr');
+  await pick(page, 'Northwind Facilities');
+  await page.getByLabel('Username').fill('Zara');
+  await page.getByLabel('Password').fill('a&b');
+  for (const date of ['Active Date', 'Expiry Date']) {
+    await page.getByRole('button', { name: date }).click();
+    const days = page.locator('app-calendar button:not([disabled])').filter({ hasText: /^\d+$/ });
+    await days.last().click();
+  }
+  await page.getByLabel('Contact No.').fill('123');
+  await page.getByLabel('Active', { exact: true }).check();
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect(page.getByText('Contact No. should be 10 digits.')).toBeVisible();
+  await page.getByLabel('Contact No.').fill('9811000000');
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect(page.getByText('User Created Successfully')).toBeVisible();
+  await logout(page);
+
+  await enter(page, 'zara', 'a&b');
+  await page.goto('/resetpwd');
+  await page.getByLabel('Enter new Password').fill('c+d%');
+  await page.getByLabel('Confirm Password').fill('C+D%');
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect(page.getByText('Password changed successfully.')).toBeVisible();
+  await logout(page);
+  await enter(page, 'zara', 'c+d%');
+});
+
+test('a mapped user’s work shows in the sub-admin’s lists, until he is removed', async ({ page, request }) => {
+  const { ask } = await scriptsOf(request, 'MEENA');
+  const found = async (): Promise<boolean> => {
+    const { DATA } = (await ask('unvSearch_new.php', { search: '' })) as { DATA: Record<string, string>[] };
+    return DATA.some(row => [row.USR, row.ALLOCATE_TO].every(name => name === 'FARAH'));
+  };
+  expect(await found()).toBe(false);
+
+  await login(page, tenants.TASK, 'admin');
+  await page.goto('/usermarking');
+  await page.getByRole('button', { name: 'Mark Users' }).click();
+  await page.getByRole('button', { name: 'Subadmin', exact: true }).click();
+  await pick(page, 'MEENA');
+  await page.getByRole('button', { name: 'Users', exact: true }).click();
+  await pick(page, 'FARAH');
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect(page.getByText('Saved Successfully.')).toBeVisible();
+  expect(await found()).toBe(true);
+
+  await page.getByRole('button', { name: 'Mapped users' }).click();
+  await page.getByRole('row', { name: 'MEENA' }).click();
+  await page.getByLabel('FARAH').uncheck();
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect(page.getByText('Updated Successfully.')).toBeVisible();
+  expect(await found()).toBe(false);
+});

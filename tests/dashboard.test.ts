@@ -1,0 +1,78 @@
+import { expect, Page, test } from '@playwright/test';
+import { login, tenants } from './login';
+
+const tile = (page: Page) => page.locator('app-dashboard').getByRole('button', { name: /^Attendance/ });
+
+async function mark(page: Page, choice: string): Promise<void> {
+  await tile(page).click();
+  await page.locator('ion-alert').getByRole('button', { name: choice }).click();
+}
+
+/** Each test has a day of its own, since a user's is kept on the server. */
+async function openDashboard(page: Page, tenant: string, user: string): Promise<void> {
+  await login(page, tenant, user);
+  await page.locator('ion-loading').waitFor({ state: 'detached' });
+  await page.getByRole('button', { name: 'Main menu' }).click();
+  await page.getByRole('button', { name: 'Dashboard', exact: true }).click();
+  await expect(page).toHaveURL(/dashboard/);
+}
+
+test('a day is started once, ended after its first minute, and started again', async ({ page }) => {
+  await page.clock.install();
+  await openDashboard(page, tenants.MARKETING, 'joseph');
+  const saves: string[] = [];
+  page.on('request', request => /visitat_receipt|checkout/.test(request.url()) && saves.push(request.url()));
+  await mark(page, 'Start Day');
+  await expect(page.getByText('Attendance marked successfully')).toBeVisible();
+  await expect(tile(page)).toContainText('marked at');
+  await page.clock.runFor(11_000);
+  await mark(page, 'End Day');
+  await expect(page.getByText('Please wait for a moment')).toBeVisible();
+  expect(saves).toHaveLength(1);
+
+  await page.clock.runFor(60_000);
+  await mark(page, 'End Day');
+  await expect(tile(page)).not.toContainText('marked at');
+  await page.clock.runFor(11_000);
+  await tile(page).click();
+  await expect(page.locator('ion-alert')).toContainText('Attendance Out marked at');
+  await page.locator('ion-alert').getByRole('button', { name: 'Start Day' }).click();
+  await expect(tile(page)).toContainText('marked at');
+  expect(saves).toHaveLength(3);
+});
+
+test('without a network the day waits in the queue, also across a reload, and is ended there', async ({
+  page,
+  context,
+}) => {
+  await page.clock.install();
+  await login(page, tenants.SUPERVISOR, 'joseph');
+  await page.goto('/dashboard');
+  await tile(page).click();
+  await expect(page.getByText('Please Sync Data...')).toBeVisible();
+  await page.goto('/syncdata');
+  const state = page.waitForResponse('**/check_attend.php');
+  await page.getByRole('button', { name: 'Sync', exact: true }).click();
+  await state;
+  await page.goto('/dashboard');
+  await context.setOffline(true);
+  await mark(page, 'Start Day');
+  await expect(page.getByText('Saved Successfully.')).toBeVisible();
+  await expect(tile(page)).toContainText('marked at');
+  await context.setOffline(false);
+  await page.reload();
+  await expect(tile(page)).toContainText('marked at');
+  await context.setOffline(true);
+  await page.clock.runFor(75_000);
+  await mark(page, 'End Day');
+  await expect(tile(page)).not.toContainText('marked at');
+
+  await context.setOffline(false);
+  await page.goto('/syncdata');
+  await page.getByRole('button', { name: 'Upload' }).click();
+  await expect(page.getByText('Nothing waits for upload.')).toBeVisible();
+  await page.goto('/dashboard');
+  await page.clock.runFor(11_000);
+  await tile(page).click();
+  await expect(page.locator('ion-alert')).toContainText('Attendance Out marked at');
+});

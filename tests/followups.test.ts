@@ -1,0 +1,99 @@
+import { expect, Page, test } from '@playwright/test';
+import { login, tenants } from './login';
+
+const desktop = { viewport: { width: 1440, height: 900 }, isMobile: false, hasTouch: false };
+
+const card = (page: Page, text: string) => page.locator('app-followup-rows article').filter({ hasText: text });
+
+async function range(page: Page, name: string): Promise<void> {
+  await page.getByRole('button', { name: 'More', exact: true }).click();
+  await page.getByRole('button', { name, exact: true }).click();
+  await expect(page.getByRole('heading', { name: `Follow-up (${name})` })).toBeVisible();
+}
+
+async function chooseDay(page: Page, days: number): Promise<void> {
+  await page.locator('ion-modal').getByRole('button', { name: /^Date/ }).click();
+  const day = new Date(Date.now() + days * 86_400_000);
+  const picker = page.locator('app-calendar ion-datetime');
+  if (day.getMonth() !== new Date().getMonth()) await picker.getByRole('button', { name: 'Next month' }).click();
+  const label = day.toLocaleDateString('en-US', { weekday: 'long', month: 'long', day: 'numeric' });
+  await picker
+    .getByRole('button', { name: new RegExp(label) })
+    .first()
+    .click();
+}
+
+test('a follow-up is added, moved to next week and closed', async ({ page }) => {
+  await login(page, tenants.TASK, 'ravi');
+  await page.getByRole('button', { name: 'Followup' }).click();
+  await page.getByRole('button', { name: 'Add Follow-up' }).first().click();
+  await page.getByRole('button', { name: 'Save', exact: true }).click();
+  await expect(page.getByText('Please enter Remark.')).toBeVisible();
+  await page.getByRole('textbox', { name: 'Remark' }).fill('Ask for the key & the plan');
+  await page.getByRole('button', { name: 'Current Call Type' }).click();
+  await page.locator('app-partylist').getByText('Service').click();
+  await page.getByRole('textbox', { name: 'Enter Action' }).click();
+  await page.locator('app-partylist').getByText('CALL BACK').click();
+  await chooseDay(page, 0);
+  await page.getByRole('button', { name: 'Save', exact: true }).dblclick();
+  await expect(page.locator('app-newfollow-check')).toHaveCount(0);
+  const mine = card(page, 'Ask for the key & the plan');
+  await expect(mine).toHaveCount(1);
+
+  await mine.getByRole('button', { name: 'Modify Follow-up' }).click();
+  await chooseDay(page, 6);
+  await page.getByRole('button', { name: 'Save & Update' }).click();
+  await expect(page.locator('app-editfollowup')).toHaveCount(0);
+  await expect(mine).toHaveCount(0);
+  await range(page, 'Next Week');
+  await expect(mine).toHaveCount(1);
+
+  await mine.getByRole('button', { name: 'Modify Follow-up' }).click();
+  await page.getByRole('textbox', { name: 'Enter Action' }).click();
+  await page.locator('app-partylist').getByText('CLOSE', { exact: true }).click();
+  await page.getByRole('textbox', { name: 'Reason' }).fill('Got both');
+  await page.getByRole('button', { name: 'Save & Update' }).click();
+  await expect(mine.getByText('Action : CLOSE')).toBeVisible();
+  await expect(mine.getByText(/Got both/i)).toBeVisible();
+});
+
+test.describe('at a desktop', () => {
+  test.use(desktop);
+
+  test('the list is that of the range chosen last; it is filtered, sorted and unfolded', async ({ page }) => {
+    await login(page, tenants.COMPLAINT, 'admin');
+    await page.getByRole('button', { name: 'Followup' }).click();
+    const rows = page.locator('app-followup-rows tbody tr');
+    await expect(rows.first()).toBeVisible();
+    const today = await rows.count();
+
+    let late: (() => void) | undefined;
+    await page.route('**/followup_complaint.php', async route => {
+      if (late) return route.continue();
+      await new Promise<void>(done => (late = done));
+      await route.continue().catch(() => undefined);
+    });
+    await page.getByRole('button', { name: 'Refresh' }).click();
+    await expect.poll(() => !!late).toBe(true);
+    await range(page, 'Current Month');
+    await expect.poll(() => rows.count()).toBeGreaterThan(today);
+    late?.();
+    const all = await rows.count();
+
+    await page.getByRole('button', { name: 'Followup', exact: true }).first().click();
+    const dates = (await rows.locator('td:nth-child(4)').allInnerTexts()).map(text => Date.parse(text));
+    expect(dates).toEqual([...dates].sort((a, b) => a - b));
+    await page.getByRole('button', { name: 'Allocate By' }).click();
+    await page.locator('app-partylist').getByRole('row', { name: 'MEENA' }).click();
+    await expect(page.locator('app-partylist')).toHaveCount(0);
+    expect(new Set(await rows.locator('td:nth-child(6)').allInnerTexts())).toEqual(new Set(['Meena']));
+    expect(await rows.count()).toBeLessThan(all);
+    await page.getByRole('button', { name: 'Expand All' }).click();
+    await expect(page.getByRole('button', { name: 'Modify Follow-up' }).first()).toBeVisible();
+
+    const pending = page.getByRole('button', { name: /^Pending/ });
+    const count = Number((await pending.innerText()).match(/\d+/));
+    await pending.click();
+    await expect(rows).toHaveCount(Math.min(count, 100));
+  });
+});

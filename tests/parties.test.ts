@@ -1,0 +1,125 @@
+import { expect, Page, test } from '@playwright/test';
+import { api, login, scriptsOf, tenants } from './login';
+
+const desktop = { viewport: { width: 1440, height: 900 }, isMobile: false, hasTouch: false };
+
+const field = (page: Page, name: string) => page.locator(`.ion-page:not(.ion-page-hidden) [name="${name}"]`).last();
+
+async function pick(page: Page, name: string): Promise<void> {
+  await page.getByRole('button', { name: 'Search Party' }).click();
+  await page.locator('app-partylist').getByRole('searchbox').fill(name);
+  await page.locator('app-partylist').getByRole('button', { name }).first().click();
+  await expect(field(page, 'name')).toHaveValue(name);
+}
+
+test('a party made offline is changed twice, uploaded once and found by a colleague', async ({ page, browser }) => {
+  await login(page, tenants.SUPERVISOR, 'admin');
+  await page.goto('/syncdata');
+  await page.getByRole('button', { name: 'Sync', exact: true }).click();
+  await expect(page.getByRole('row', { name: /Party 3\d\d/ })).toBeVisible();
+  await expect(page.getByRole('row', { name: /Station/ })).toContainText('8');
+  await page.goto('/new-party-offline');
+  await field(page, 'name').fill('Sharma Cold Storage');
+  await field(page, 'phone').fill('9829011402');
+  await field(page, 'station').fill('Ja');
+  await page.getByRole('button', { name: 'Jaipur Rajasthan' }).click();
+  await expect(field(page, 'state')).toHaveValue('Rajasthan');
+  await field(page, 'MODELNO0').fill('CR-450');
+  await page.getByRole('button', { name: 'Save', exact: true }).dblclick();
+  await expect(page.getByText('Saved Successfully.')).toBeVisible();
+
+  for (const [name, value] of [
+    ['add1', 'Plot 22'],
+    ['remark', 'Opens at six'],
+  ]) {
+    await pick(page, 'Sharma Cold Storage');
+    await expect(field(page, 'station')).toHaveValue('Jaipur');
+    await field(page, name).fill(value);
+    await page.getByRole('button', { name: 'Update' }).click();
+    await expect(field(page, 'name')).toHaveValue('');
+  }
+
+  const sent: string[] = [];
+  page.on('request', request => sent.push(request.url().split('/').at(-1) ?? ''));
+  await page.goto('/syncdata');
+  await page.getByRole('button', { name: 'Upload', exact: true }).click();
+  await expect(page.getByText('Nothing waits for upload.')).toBeVisible({ timeout: 15_000 });
+  expect(sent.filter(name => /acs.*_offline/.test(name))).toEqual([
+    'acsmaster_wbdlr_offline.php',
+    'acs_modification_offline.php',
+  ]);
+
+  const colleague = await (await browser.newContext({ timezoneId: 'Asia/Kolkata' })).newPage();
+  const master = colleague.waitForResponse('**/devparty.php');
+  await login(colleague, tenants.SUPERVISOR, 'meena');
+  await (await master).finished();
+  await colleague.getByRole('button', { name: 'Parties' }).click();
+  await pick(colleague, 'Sharma Cold Storage');
+  await expect(field(colleague, 'add1')).toHaveValue('Plot 22');
+  await expect(field(colleague, 'remark')).toHaveValue('Opens at six');
+  await expect(field(colleague, 'state')).toHaveValue('Rajasthan');
+});
+
+test.describe('at a desktop', () => {
+  test.use(desktop);
+
+  test('a party is picked, renamed and saved without losing a column', async ({ page, request }) => {
+    const { ask } = await scriptsOf(request, 'ADMIN');
+    const parties = async () => (await ask('devparty.php')).data as Record<string, string>[];
+    const before = (await parties()).find(({ PARTY }) => PARTY === 'Lotus Steel');
+    await login(page, tenants.TASK, 'admin');
+    await page.getByRole('button', { name: 'Parties' }).click();
+    await pick(page, 'Lotus Steel');
+
+    await page.getByRole('button', { name: 'Change Party Name' }).click();
+    await page.getByPlaceholder('Enter Password').fill('wrong');
+    await page.getByRole('button', { name: 'Okay' }).click();
+    await expect(page.locator('ion-alert')).toHaveCount(0);
+    await page.getByRole('button', { name: 'Change Party Name' }).click();
+    await page.getByPlaceholder('Enter Password').fill('Demo123');
+    await page.getByRole('button', { name: 'Okay' }).click();
+    await page.getByRole('textbox', { name: 'New Party Name' }).fill('Lotus & Sons Steel');
+    await page.locator('app-popover').getByRole('button', { name: 'Save' }).click();
+    await expect(field(page, 'name')).toHaveValue('Lotus & Sons Steel');
+
+    await field(page, 'remark').fill('Pays on time');
+    await page.getByRole('button', { name: 'Update' }).click();
+    await expect(page).toHaveURL(/new-task-in/);
+    const after = (await parties()).find(({ PARTY }) => PARTY === 'Lotus & Sons Steel');
+    expect(after).toMatchObject({ ...before, PARTY: 'Lotus & Sons Steel', REMARK: 'Pays on time' });
+  });
+
+  test('a new party begins empty, and a lost answer sent again makes no second one', async ({ page, request }) => {
+    await login(page, tenants.TASK, 'admin');
+    await page.getByRole('button', { name: 'Parties' }).click();
+    await pick(page, 'Adel Motors');
+    await page.getByRole('button', { name: 'Search Party' }).click();
+    await page.locator('app-partylist').getByRole('button', { name: /add/i }).first().click();
+    await expect(field(page, 'name')).toHaveValue('');
+    await field(page, 'name').fill('Rose Garden');
+    await field(page, 'phone').fill('98290');
+    await page.getByRole('button', { name: 'Save', exact: true }).click();
+    await expect(page.getByText('Please Enter Correct Number')).toBeVisible();
+    await expect(field(page, 'phone')).toBeFocused();
+    await field(page, 'phone').fill('9829011402');
+
+    let cut = false;
+    await page.route(`**${api}acsmaster_wbdlr.php`, async route => {
+      if (cut) return route.continue();
+      cut = true;
+      await route.fetch();
+      await route.abort();
+    });
+    await page.getByRole('button', { name: 'Save', exact: true }).click();
+    await expect(page.getByText('Something went wrong.')).toBeVisible();
+    await expect(field(page, 'name')).toHaveValue('Rose Garden');
+    await page.getByRole('button', { name: 'Save', exact: true }).click();
+    await expect(page.getByText('Saved successfully')).toBeVisible();
+    await expect(field(page, 'name')).toHaveValue('');
+
+    const { ask } = await scriptsOf(request, 'ADMIN');
+    const { data } = await ask('devparty.php');
+    expect(data.filter(({ PARTY }: { PARTY: string }) => PARTY === 'Rose Garden')).toHaveLength(1);
+    await pick(page, 'Rose Garden');
+  });
+});

@@ -1,0 +1,118 @@
+import { expect, Page, test } from '@playwright/test';
+import { login, tenants } from './login';
+
+test.use({ actionTimeout: 15_000 });
+test.slow();
+
+const press = (page: Page, name: string | RegExp): Promise<void> =>
+  page.getByRole('button', { name, exact: true }).click();
+const pick = (page: Page, text: string): Promise<void> =>
+  page.locator('app-partylist').getByText(text, { exact: true }).first().click();
+
+/** A picture of one red point. */
+const picture = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8DwHwAFBQIAX8jx0gAAAABJRU5ErkJggg==',
+  'base64',
+);
+
+test('a project goes from its allocation to a closed milestone', async ({ page, browser }) => {
+  await login(page, tenants.PROJECT);
+  await page.goto('/checkinproject');
+  await press(page, /^Select Party/);
+  await page.getByRole('searchbox').fill('River');
+  await pick(page, 'Riverside Office Tower');
+  await press(page, /^Current Call Type/);
+  await pick(page, 'CIVIL');
+  await expect(page.getByRole('checkbox', { name: 'Foundation laid' })).toBeDisabled();
+  await press(page, /^Allocate To/);
+  await pick(page, 'AMIT');
+  await press(page, 'Save');
+  await expect(page.getByText('Your Data is Already Saved.')).toBeVisible();
+  await press(page, /^Current Call Type/);
+  await pick(page, 'HANDOVER');
+  await page.getByRole('checkbox', { name: 'Final inspection' }).check();
+  await press(page, 'Save');
+  await expect(page).not.toHaveURL(/checkinproject/);
+
+  const worker = await (await browser.newContext()).newPage();
+  await login(worker, tenants.PROJECT, 'amit');
+  await worker.goto('/checkinproject');
+  await press(worker, /^Select Party/);
+  await worker.locator('app-partylist').getByRole('button', { name: 'ROT-HANDOVER-1' }).click();
+  await expect(worker.getByText('1#Final inspection')).toBeVisible();
+  await worker.getByLabel('Remarks').fill('Lift & stairs checked');
+  await press(worker, 'Click Picture');
+  await worker.locator('input[capture]').setInputFiles({ name: 'lift.png', mimeType: 'image/png', buffer: picture });
+  await press(worker, 'Crop');
+  await press(worker, 'Done');
+  await expect(worker.getByLabel('Remarks')).toHaveValue('Lift & stairs checked');
+  await expect(worker.getByRole('button', { name: 'View Image' })).toBeVisible();
+  await press(worker, 'Save');
+  await expect(worker).not.toHaveURL(/checkinproject/);
+
+  await worker.goto('/viewprojectstatus');
+  await worker.getByRole('switch', { name: 'Cards' }).click();
+  const tower = worker.locator('app-project-columns').filter({ hasText: 'Riverside' });
+  await expect(tower.locator('.doing')).toContainText('ROT-HANDOVER-1');
+  await expect(tower).not.toContainText('ROT-HANDOVER-2');
+  const card = tower.locator('.doing article').filter({ hasText: 'ROT-HANDOVER-1' });
+  await card.getByRole('button', { name: /^Close Task/ }).click();
+  await press(worker, 'Yes');
+  await expect(tower.locator('.closed')).toContainText('ROT-HANDOVER-1');
+  await worker.getByRole('button', { name: 'ROT-HANDOVER-1', exact: true }).click();
+  await expect(worker.locator('app-projectdetail')).toContainText('Lift & stairs checked');
+});
+
+test.describe('at a desktop', () => {
+  test.use({ viewport: { width: 1440, height: 900 }, isMobile: false, hasTouch: false });
+
+  test('a card that is dragged closes its milestone', async ({ page }) => {
+    await login(page, tenants.PROJECT, 'admin');
+    await page.goto('/viewprojectstatus');
+    await page.getByRole('switch', { name: 'Cards' }).click();
+    const store = page.locator('app-project-columns').filter({ hasText: 'Cold Store' });
+    const card = store.locator('.doing article');
+    const place = await card.boundingBox();
+    if (!place) throw new Error('The card is not on screen.');
+    await page.mouse.move(place.x + 60, place.y + place.height - 12);
+    await page.mouse.down();
+    await page.mouse.move(place.x + 300, place.y + 60, { steps: 5 });
+    await page.mouse.up();
+    await expect(page.getByText('Closed Successfully')).toBeVisible();
+    await expect(store.locator('.closed')).toContainText('CSW-FITOUT-1');
+  });
+});
+
+test('a checklist is defined, and done on its weekday', async ({ page }) => {
+  const today = new Date().toLocaleDateString('en', { weekday: 'long', timeZone: 'Asia/Kolkata' }).toUpperCase();
+  await login(page, tenants.MARKETING, 'admin');
+  await page.goto('/compliance');
+  await press(page, 'All tasks');
+  const list = await page
+    .locator('article', { hasText: today.slice(0, 3) })
+    .first()
+    .locator('p')
+    .innerText();
+  await press(page, 'Close');
+  await page.getByLabel('Day').selectOption(today);
+  await page.getByLabel('List Name').fill(list.split(' · ')[0]);
+  await page.getByLabel('Task Name').fill('Read the meter & note it');
+  await press(page, /User$/);
+  await pick(page, 'RAVI');
+  await page.getByLabel('Equipment').fill('Torch');
+  await page.getByLabel('Shift').selectOption('Night');
+  await press(page, 'Save');
+  await expect(page.getByText('Please Select Order by')).toBeVisible();
+  await page.getByLabel('Order By').fill('9');
+  await press(page, 'Save');
+  await expect(page.getByText('Saved Successfully')).toBeVisible();
+
+  await page.goto('/compliancedone');
+  const task = page.locator('article', { hasText: 'Read the meter & note it' });
+  const percent = page.locator('.percent');
+  await expect(percent).toHaveText('20%');
+  await task.getByPlaceholder('Allocate To').fill('Night team');
+  await task.getByRole('button', { name: 'Done', exact: true }).click();
+  await expect(percent).toHaveText('40%');
+  await expect(task.getByPlaceholder('Allocate To')).toHaveValue('Night team');
+});

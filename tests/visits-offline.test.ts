@@ -1,0 +1,141 @@
+import { APIRequestContext, expect, Page, test } from '@playwright/test';
+import type { VisitRow } from '../src/session/rows';
+import { login, logout, ready, scriptsOf, tenants } from './login';
+
+const save = (page: Page) => page.getByRole('button', { name: 'Save', exact: true });
+
+/** What the service holds of a user's visits of today. */
+async function held(request: APIRequestContext, user: string): Promise<VisitRow[]> {
+  const { ask } = await scriptsOf(request, user, tenants.SUPERVISOR);
+  const { data, VDATA } = { ...(await ask('check_attend.php')), ...(await ask('vwlastcheckin.php')) };
+  return [data, ...VDATA];
+}
+
+/** Synchronised once, the device needs the service no more. */
+async function start(page: Page, user: string): Promise<void> {
+  await login(page, tenants.SUPERVISOR, user);
+  await ready(page);
+  await page.goto('/syncdata');
+  await page.getByRole('button', { name: 'Sync', exact: true }).click();
+  await expect(page.getByLabel('Done')).toHaveCount(7);
+}
+
+async function open(page: Page, path: string): Promise<void> {
+  await page.evaluate(to => {
+    history.pushState({}, '', to);
+    dispatchEvent(new PopStateEvent('popstate'));
+  }, path);
+}
+
+async function visit(page: Page, party: string): Promise<void> {
+  await page.getByRole('button', { name: 'Select Party' }).click();
+  await page.getByRole('searchbox').fill(party);
+  await page.locator('app-partylist').getByRole('button', { name: party }).click();
+  await page.getByLabel('Remarks').fill(`All quiet at ${party}`);
+  await save(page).click();
+  await expect(page).toHaveURL(/new-task-in|dashboard/);
+}
+
+test('a whole day without a network is whole on the service after its upload', async ({ page, context, request }) => {
+  test.setTimeout(120_000);
+  await start(page, 'joseph');
+  await context.setOffline(true);
+  await open(page, '/checkin-offline');
+  await page.getByRole('button', { name: 'Attendance' }).click();
+  await page.getByRole('button', { name: 'Start Day' }).click();
+  await expect(page.getByText('Saved Successfully.')).toBeVisible();
+  await visit(page, 'Tolstoy Books');
+
+  await open(page, '/checkin-offline');
+  await expect(page.getByText('Please mark Checkout of Tolstoy Books to check-in next party.')).toBeVisible();
+  await expect(save(page)).toBeDisabled();
+  await page.getByRole('button', { name: 'Check-Out' }).click();
+  await page.getByRole('button', { name: 'Yes' }).click();
+  await expect(page.getByLabel('Remarks')).toHaveValue(/JOSEPH has marked Check-Out From Tolstoy Books/);
+  await page.getByRole('button', { name: 'Action' }).click();
+  await page.locator('app-partylist').getByText('CLOSE', { exact: true }).click();
+  await save(page).click();
+  await expect(page).toHaveURL(/new-task-in|dashboard/);
+
+  await context.clock.setFixedTime(Date.now() + 90_000);
+  await open(page, '/checkin-offline');
+  await page.getByRole('button', { name: 'Attendance' }).click();
+  await page.getByRole('button', { name: 'End Day' }).click();
+  await expect(page.getByText('Saved Successfully.')).toBeVisible();
+
+  await context.setOffline(false);
+  await page.goto('/syncdata');
+  await page.getByRole('button', { name: 'Upload', exact: true }).click();
+  await expect(page.getByText('2 of 2 Check-ins saved')).toBeVisible();
+  const [day, ...rest] = await held(request, 'joseph');
+  expect(day).toMatchObject({ FOLLOWACTION: 'ATTENDANCE', PARTY: 'Head Office', OUTTIME: expect.any(String) });
+  expect(rest).toEqual([]);
+});
+
+test('a browser that dies during the upload of thirty photos leaves every visit once', async ({ context, request }) => {
+  const first = await context.newPage();
+  await start(first, 'farah');
+  const photo = 'A'.repeat(60_000);
+  const visits = Array.from({ length: 30 }, (_, i) => ({
+    ...{ PARTY: 'Tolstoy Books', FOLLOWACTION: 'MEETING', IMG: photo, SNO_LOCAL: 1767580000000 + i },
+    ...{ DT: '05-JAN-2026', dttm: '05-JAN-2026 9:07' },
+  }));
+  await first.evaluate(
+    list =>
+      new Promise<void>(done => {
+        const opened = indexedDB.open('velmora');
+        opened.onsuccess = () => {
+          const change = opened.result.transaction('main', 'readwrite');
+          change.objectStore('main').put(list, 'formData');
+          change.oncomplete = () => done();
+        };
+      }),
+    visits,
+  );
+  await first.reload();
+  let portions = 0;
+  await context.route('**/visitat_receipt_offline.php', async route => {
+    portions++;
+    await route.fetch();
+    if (portions === 2) await first.close();
+    else await route.continue().catch(() => undefined);
+  });
+  await first.getByRole('button', { name: 'Upload', exact: true }).click();
+  await expect.poll(() => first.isClosed()).toBe(true);
+  await context.unrouteAll({ behavior: 'ignoreErrors' });
+
+  const second = await context.newPage();
+  await second.goto('/syncdata');
+  await second.getByRole('button', { name: 'Upload', exact: true }).click();
+  await expect(second.getByRole('table', { name: 'Offline Check-Ins' })).toBeHidden();
+  expect(await held(request, 'farah')).toHaveLength(31);
+});
+
+test('two tabs record at once, and the next user finds nothing of it', async ({ page, context }) => {
+  await start(page, 'leela');
+  const other = await context.newPage();
+  await page.goto('/checkin-offline');
+  await other.goto('/checkin-offline');
+  for (const tab of [page, other]) {
+    await tab.getByRole('button', { name: 'Attendance' }).click();
+    await tab.getByRole('button', { name: 'Leave' }).click();
+    const today = await tab.evaluate(() => new Date().toLocaleDateString('sv'));
+    await tab.getByLabel('From date').fill(today);
+    await tab.getByLabel('To date').fill(today);
+  }
+  const saves = [page, other].map(tab => tab.locator('app-popover').getByRole('button', { name: 'Save' }).click());
+  await Promise.all(saves);
+  for (const tab of [page, other]) await expect(tab).toHaveURL(/new-task-in|dashboard/);
+  await other.close();
+  const queue = page.getByRole('table', { name: 'Offline Check-Ins' }).getByRole('row');
+  await page.goto('/syncdata');
+  await expect(queue).toHaveCount(3);
+  await logout(page);
+  await login(page, tenants.SUPERVISOR, 'sunil');
+  await page.goto('/syncdata');
+  await expect(page.getByText('Nothing waits for upload.')).toBeVisible();
+  await logout(page);
+  await login(page, tenants.SUPERVISOR, 'leela');
+  await page.goto('/syncdata');
+  await expect(queue).toHaveCount(3);
+});

@@ -1,0 +1,153 @@
+import { APIRequestContext, BrowserContext, expect, Page, test } from '@playwright/test';
+import { login, ready, tenants } from './login';
+
+const picture = {
+  name: 'shop.png',
+  mimeType: 'image/png',
+  buffer: Buffer.from(
+    'iVBORw0KGgoAAAANSUhEUgAAAAIAAAACCAIAAAD91JpzAAAAEElEQVR4nGP4z8AARAwQCgAf7gP9i18U1AAAAABJRU5ErkJggg==',
+    'base64',
+  ),
+};
+
+/** Everything that the company's messenger was sent. */
+const outbox = async (request: APIRequestContext): Promise<string> => (await request.get('/outbox')).text();
+
+async function takePhoto(page: Page, button: string): Promise<void> {
+  await page.getByRole('button', { name: button }).click();
+  await page.locator('input[capture]').setInputFiles(picture);
+  await page.getByRole('button', { name: 'Done' }).click();
+  await expect(page.getByRole('button', { name: /View Image|Click/ }).first()).toBeVisible();
+}
+
+async function pickParty(page: Page, name: string): Promise<void> {
+  await page.getByRole('button', { name: 'Select Party' }).click();
+  await page.getByRole('searchbox').fill(name);
+  await page.locator('app-partylist').getByRole('button', { name }).click();
+  await expect(page.getByText(/Inside \(/)).toBeVisible();
+}
+
+async function pick(page: Page, field: string, value: string): Promise<void> {
+  await page.getByRole('button', { name: field, exact: true }).click();
+  await page.locator('app-partylist').getByText(value, { exact: true }).click();
+  await expect(page.locator('app-partylist')).toBeHidden();
+}
+
+const save = (page: Page) => page.getByRole('button', { name: 'Save', exact: true });
+const markDay = async (page: Page, choice: string): Promise<void> => {
+  await page.getByRole('button', { name: 'Attendance' }).click();
+  await page.getByRole('button', { name: choice }).click();
+};
+/** The next minute: a day can't be ended as soon as it has begun. */
+const later = (context: BrowserContext) => context.clock.setFixedTime(Date.now() + 90_000);
+
+test('a whole day with the service: transport, meter, a visit with its photo, and the way home', async ({
+  page,
+  request,
+  context,
+}) => {
+  test.setTimeout(120_000);
+  await login(page, tenants.DORVIK, 'sunil');
+  await ready(page);
+  await page.goto('/checkin');
+  await markDay(page, 'Start Day');
+  await pick(page, 'Mode of Transport', 'CAR');
+  await page.getByLabel('Initial Meter Reading').fill('1200');
+  await takePhoto(page, 'Click Meter');
+  await expect(page.getByLabel('Initial Meter Reading')).toHaveValue('1200');
+  await save(page).click();
+  await expect(page.getByText('Attendance marked successfully')).toBeVisible();
+
+  await page.goto('/checkin');
+  await pickParty(page, 'Regal Opticals');
+  await page.getByLabel('Remarks').fill('Ordered 5 frames & lenses');
+  await page.getByLabel('Product Pitched').fill('Filter');
+  await pick(page, 'Action', 'VISIT AGAIN');
+  await page.getByRole('button', { name: 'Date', exact: true }).click();
+  await page.locator('app-calendar').getByRole('button', { disabled: false }).last().click();
+  await save(page).click();
+  await expect(page.getByText('Please Add image')).toBeVisible();
+  await takePhoto(page, 'Click Picture');
+  await expect(page.getByLabel('Remarks')).toHaveValue('Ordered 5 frames & lenses');
+  await save(page).dblclick();
+  await expect(page.getByText('Check-In saved successfully')).toBeVisible();
+  expect(await outbox(request)).toContain('Ordered 5 frames &amp; lenses');
+
+  await page.goto('/checkout');
+  await page.getByRole('button', { name: 'Select Party' }).click();
+  await expect(page.locator('app-partylist').getByText('Regal Opticals')).toHaveCount(1);
+  await page.locator('app-partylist').getByText('Regal Opticals').click();
+  await expect(page.getByLabel('Remarks')).toHaveValue(/SUNIL has marked Check-Out From Regal Opticals/);
+  await save(page).click();
+  await expect(page.getByText('Check-Out saved successfully')).toBeVisible();
+
+  await later(context);
+  await page.goto('/checkin');
+  await markDay(page, 'End Day');
+  await expect(page.getByRole('heading', { name: 'Mark Day End' })).toBeVisible();
+  await page.getByLabel('Final Meter Reading').fill('1242');
+  await expect(page.getByText('42', { exact: true })).toBeVisible();
+  await page.getByLabel('Booked Order').fill('1');
+  await page.getByLabel('Booked pcs.').fill('5');
+  await takePhoto(page, 'Click Meter');
+  await save(page).click();
+  await expect(page.getByText('Check-Out saved successfully')).toBeVisible();
+  await page.goto('/checkin');
+  await page.getByRole('button', { name: 'Attendance' }).click();
+  await expect(page.getByText('Attendance Out marked at')).toBeVisible();
+});
+
+test('a leave with its period, and a photo after a reload on the capture page', async ({ page, request }) => {
+  await login(page, tenants.DORVIK, 'farah');
+  await ready(page);
+  await page.goto('/checkin');
+  await markDay(page, 'Leave');
+  const today = await page.evaluate(() => new Date().toLocaleDateString('sv'));
+  await page.getByLabel('From date').fill(today);
+  await page.getByLabel('To date').fill(today);
+  await page.locator('app-popover').getByRole('button', { name: 'Save' }).click();
+  await page.getByRole('button', { name: 'Click Picture' }).click();
+  await expect(page).toHaveURL(/home/);
+  await page.reload();
+  await page.locator('input[capture]').setInputFiles(picture);
+  await page.getByRole('button', { name: 'Crop' }).click();
+  await page.getByRole('button', { name: 'Done' }).click();
+  await expect(page.getByLabel('Remarks')).toHaveValue(/FARAH is on Leave/);
+  await save(page).click();
+  await expect(page.getByText('Leave marked successfully')).toBeVisible();
+  expect(await outbox(request)).toMatch(/FARAH has marked Leave of \d\d-[A-Z]{3}-\d{4}/);
+});
+
+test('a visit that began in a beat counts there, and a lost answer saves it once', async ({ page }) => {
+  await login(page, tenants.MARKETING, 'ravi');
+  await ready(page);
+  await page.goto('/checkin');
+  await markDay(page, 'Start Day');
+  await expect(page.getByText('Attendance marked successfully')).toBeVisible();
+  await page.goto('/beatvisit');
+  await page.getByRole('button', { name: 'Select Beat' }).click();
+  await page.locator('app-lists').getByText('Janpath MON').click();
+  await expect(page.getByLabel('Visited')).toHaveText('0/7');
+  await page.locator('article', { hasText: 'Tolstoy Books' }).getByRole('button', { name: 'VISIT' }).click();
+  await expect(page.getByText('Tolstoy Books')).toBeVisible();
+  await page.getByLabel('Remarks').fill('New range shown');
+  await page.getByLabel('Product Pitched').fill('Filter');
+  await pick(page, 'Action', 'VISIT AGAIN');
+  await page.getByRole('button', { name: 'Date', exact: true }).click();
+  await page.locator('app-calendar').getByRole('button', { disabled: false }).last().click();
+  await page.route(
+    '**/visitat_receipt.php',
+    async route => {
+      await route.fetch();
+      await route.abort();
+    },
+    { times: 1 },
+  );
+  await save(page).click();
+  await expect(page.getByText('Something went wrong.')).toBeVisible();
+  await save(page).click();
+  await expect(page).toHaveURL(/beatvisit/);
+  await page.getByRole('button', { name: 'Select Beat' }).click();
+  await page.locator('app-lists').getByText('Janpath MON').click();
+  await expect(page.getByLabel('Visited')).toHaveText('1/7');
+});
