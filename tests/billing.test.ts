@@ -1,11 +1,14 @@
 import { expect, Page, test } from '@playwright/test';
 import { login, tenants } from './login';
 
-/** Opens the counter by its address. After a clear it works as the company's form wants it. */
 async function openCounter(page: Page): Promise<void> {
-  await page.goto('/kot');
+  await page.goto('/dashboard');
+  // The tile asks for a moment while the parties load.
+  await expect(async () => {
+    await page.getByRole('button', { name: 'Sale/View Order' }).click({ timeout: 1000 });
+    await expect(page).toHaveURL(/kot/, { timeout: 1000 });
+  }).toPass();
   await expect(page.getByRole('button', { name: 'POS1' })).toBeVisible();
-  await page.keyboard.press('Alt+c');
 }
 
 const total = (page: Page) => page.getByLabel('Grand total');
@@ -109,4 +112,24 @@ test('a bill without a network waits, and arrives once the user uploads it', asy
   await button(page, 'Upload Orders').click();
   await expect(page.getByText('Saved Successfully')).toBeVisible();
   await expect(page.getByRole('table', { name: 'Offline Orders' })).toBeHidden();
+});
+
+test('an order from a beat visit is its party’s, and leads back to the beat', async ({ page }) => {
+  await login(page, tenants.DORVIK, 'ravi');
+  const openBeat = async () => {
+    await page.getByRole('button', { name: 'Select Beat' }).click();
+    await page.locator('app-lists').getByText('Janpath MON').click();
+  };
+  const shop = page.locator('article', { hasText: 'Tolstoy Books' });
+  await page.goto('/beatvisit');
+  await openBeat();
+  await shop.getByRole('button', { name: 'ORDER' }).click();
+  await expect(page.getByRole('heading', { name: 'Tolstoy Books' })).toBeVisible();
+  await button(page, 'Fast search').click();
+  await scan(page, 'A501');
+  await button(page, 'Save').click();
+  await expect(page).toHaveURL(/beatvisit/);
+  await openBeat();
+  await expect(shop).toContainText(/\d\d-[A-Z]{3}-\d{4} \d/);
+  expect(await sent(page, 'messenger', 'Party : Tolstoy Books')).toContain('Amount : 105.00');
 });
