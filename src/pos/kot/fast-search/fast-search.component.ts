@@ -54,7 +54,10 @@ export class FastSearchComponent implements AfterViewInit {
     this.lines.passdata(item);
     if (how === 'NOTDONE' && this.bill.noofitems > before) return this.picking.close_search();
     this.search_item('');
-    this.field().nativeElement.focus();
+    // At once: a scanner's next letters come before the screen is drawn again.
+    const field = this.field().nativeElement;
+    field.value = '';
+    field.focus();
   }
 
   /** A scanner ends with Enter: what it read is on the bill at once. */
