@@ -115,6 +115,7 @@ export const pages: Record<string, () => Promise<Type<unknown>>> = {
   expdashdet: () => import('./expenses/expdashdet/expdashdet.module').then(m => m.ExpdashdetPageModule),
 
   // pos/
+  kot: () => import('./pos/kot/kot.module').then(m => m.KotPageModule),
 };
 
 /** Pages and panels that other rooms open as modals and popovers. */
