@@ -53,10 +53,11 @@ test('without a network the day waits in the queue, also across a reload, and is
   await tile(page).click();
   await expect(page.getByText('Please Sync Data...')).toBeVisible();
   await page.goto('/syncdata');
-  const state = page.waitForResponse('**/check_attend.php');
   await page.getByRole('button', { name: 'Sync', exact: true }).click();
-  await state;
+  const state = page.getByRole('row', { name: 'Attendance Status' });
+  await expect(state.getByRole('cell', { name: '1', exact: true })).toBeVisible();
   await page.goto('/dashboard');
+  await expect(tile(page)).toHaveClass(/next/);
   await context.setOffline(true);
   await mark(page, 'Start Day');
   await expect(page.getByText('Saved Successfully.')).toBeVisible();
@@ -74,6 +75,7 @@ test('without a network the day waits in the queue, also across a reload, and is
   await page.getByRole('button', { name: 'Upload' }).click();
   await expect(page.getByText('Nothing waits for upload.')).toBeVisible();
   await page.goto('/dashboard');
+  await expect(tile(page)).toHaveClass(/next/);
   await page.clock.runFor(11_000);
   await tile(page).click();
   await expect(page.locator('ion-alert')).toContainText('Attendance Out marked at');
