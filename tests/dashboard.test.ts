@@ -50,8 +50,10 @@ test('without a network the day waits in the queue, also across a reload, and is
   test.slow();
   await login(page, tenants.SUPERVISOR, 'joseph');
   await page.goto('/dashboard');
-  await tile(page).click();
-  await expect(page.getByText('Please Sync Data...')).toBeVisible();
+  await expect(async () => {
+    await tile(page).click();
+    await expect(page.getByText('Please Sync Data...')).toBeVisible({ timeout: 1000 });
+  }).toPass();
   await page.goto('/syncdata');
   await page.getByRole('button', { name: 'Sync', exact: true }).click();
   const state = page.getByRole('row', { name: 'Attendance Status' });
@@ -68,7 +70,7 @@ test('without a network the day waits in the queue, also across a reload, and is
   await context.setOffline(true);
   await page.clock.runFor(75_000);
   await mark(page, 'End Day');
-  await expect(tile(page)).not.toContainText('marked at');
+  await expect(tile(page)).toHaveClass(/next/);
 
   await context.setOffline(false);
   await page.goto('/syncdata');
