@@ -76,4 +76,6 @@ test('without a network the day waits in the queue, also across a reload, and is
   await page.goto('/syncdata');
   await page.getByRole('button', { name: 'Upload' }).click();
   await expect(page.getByText('Nothing waits for upload.')).toBeVisible();
+  await page.goto('/dashboard');
+  await expect(tile(page)).toHaveClass(/next/);
 });
