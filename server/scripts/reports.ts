@@ -133,7 +133,6 @@ export const reportScripts: Scripts = {
   'complaint_excel.php': sheet,
   'complaint_excel_with_pending.php': sheet,
   'taskStatus_excel.php': sheet,
-  'collectionExcel.php': sheet,
 };
 
 /** The folder that prints what report windows post. */

@@ -1,3 +1,4 @@
+import { shareText } from './device';
 import { Fields } from './form';
 
 const reportWindow = 'MyWindow';
@@ -22,6 +23,7 @@ export function postForm(address: string, fields: Fields): void {
 }
 
 export function downloadText(name: string, type: string, text: string): void {
+  if (shareText(name, text)) return;
   const address = URL.createObjectURL(new Blob([text], { type }));
   downloadFile(address, name);
   setTimeout(() => URL.revokeObjectURL(address), 60_000);
