@@ -44,7 +44,8 @@ export function addServices(app: FastifyInstance, data: Data): void {
   app.get('/files/:name', (request, reply) => sendFile(data, (request.params as { name: string }).name, reply));
   for (const script of ['download.php', 'download1.php'].flatMap(name => [name, `p_dorvik/p_${name}`])) {
     app.get(`/tesmar/api/${script}`, (request, reply) => {
-      const { file = '' } = request.query as { file?: string };
+      // Some scripts' answers are asked for with their folder.
+      const file = ((request.query as { file?: string }).file ?? '').replace(/^files\//, '');
       // Users get the file under its plain name, without what makes its address impossible to guess.
       const name = encodeURIComponent(file.split('-')[0]);
       return sendFile(data, file, reply.header('content-disposition', `attachment; filename="${name}.xlsx"`));

@@ -87,8 +87,26 @@ export const pages: Record<string, () => Promise<Type<unknown>>> = {
   'fdk/:id': () => import('./complaints/feedback/feedback.module').then(m => m.FeedbackPageModule),
 
   // orders/
+  'saleord-fre': () => import('./orders/saleord-fre/saleord-fre.module').then(m => m.SaleordFrePageModule),
+  'saleord-fre2': () => import('./orders/saleord-fre2/saleord-fre2.module').then(m => m.SaleordFre2PageModule),
+  'saleord-ratej': () => import('./orders/saleord-ratej/saleord-ratej.module').then(m => m.SaleordRatejPageModule),
+  'saleord-view': () => import('./orders/saleord-view/saleord-view.module').then(m => m.SaleordViewPageModule),
+  viewsaleord: () => import('./orders/viewsaleord/viewsaleord.module').then(m => m.ViewsaleordPageModule),
+  preorders: () => import('./orders/preorders/preorders.module').then(m => m.PreordersPageModule),
+  vieworders: () => import('./orders/vieworders/vieworders.module').then(m => m.ViewordersPageModule),
+  productmaster: () => import('./orders/productmaster/productmaster.module').then(m => m.ProductmasterPageModule),
 
   // analysis/
+  vodash: () => import('./analysis/vodash/vodash.module').then(m => m.VodashPageModule),
+  vodashdet: () => import('./analysis/vodashdet/vodashdet.module').then(m => m.VodashdetPageModule),
+  performance: () => import('./analysis/performance/performance.module').then(m => m.PerformancePageModule),
+  collection: () => import('./analysis/collection/collection.module').then(m => m.CollectionPageModule),
+  vstconsole: () => import('./analysis/vstconsole/vstconsole.module').then(m => m.VstconsolePageModule),
+  gmap: () => import('./analysis/gmap/gmap.module').then(m => m.GmapPageModule),
+  'direction-geo': () => import('./analysis/direction-geo/direction-geo.module').then(m => m.DirectionGeoPageModule),
+  attendance: () => import('./analysis/attendance/attendance.module').then(m => m.AttendancePageModule),
+  'dayend-report': () => import('./analysis/dayend-report/dayend-report.module').then(m => m.DayendReportPageModule),
+  userwiserprt: () => import('./analysis/userwiserprt/userwiserprt.module').then(m => m.UserwiserprtPageModule),
 
   // expenses/
   expenses: () => import('./expenses/expenses/expenses.module').then(m => m.ExpensesPageModule),
@@ -97,6 +115,7 @@ export const pages: Record<string, () => Promise<Type<unknown>>> = {
   expdashdet: () => import('./expenses/expdashdet/expdashdet.module').then(m => m.ExpdashdetPageModule),
 
   // pos/
+  kot: () => import('./pos/kot/kot.module').then(m => m.KotPageModule),
 };
 
 /** Pages and panels that other rooms open as modals and popovers. */
@@ -124,8 +143,10 @@ export const modals = {
   'complaint-form': () => import('./complaints/complaint-form/complaint-form.page').then(m => m.ComplaintFormPage),
 
   // orders/
+  'saleord-ratej': () => import('./orders/saleord-ratej/saleord-ratej.page').then(m => m.SaleordRatejPage),
 
   // analysis/
+  choices: () => import('./analysis/choices/choices.page').then(m => m.ChoicesPage),
 
   // expenses/
 

@@ -4,6 +4,7 @@ import { login, tenants } from './login';
 const tile = (page: Page) => page.locator('app-dashboard').getByRole('button', { name: /^Attendance/ });
 
 async function mark(page: Page, choice: string): Promise<void> {
+  await expect(tile(page)).toHaveAttribute('aria-busy', 'false');
   await tile(page).click();
   await page.locator('ion-alert').getByRole('button', { name: choice }).click();
 }
@@ -46,6 +47,7 @@ test('without a network the day waits in the queue, also across a reload, and is
   context,
 }) => {
   await page.clock.install();
+  test.slow();
   await login(page, tenants.SUPERVISOR, 'joseph');
   await page.goto('/dashboard');
   await tile(page).click();

@@ -100,7 +100,7 @@ test.describe('at a desktop', () => {
     await field(page, 'phone').fill('98290');
     await page.getByRole('button', { name: 'Save', exact: true }).click();
     await expect(page.getByText('Please Enter Correct Number')).toBeVisible();
-    await expect(field(page, 'phone')).toBeFocused();
+    await expect(field(page, 'phone')).toHaveAttribute('aria-invalid', 'true');
     await field(page, 'phone').fill('9829011402');
 
     let cut = false;

@@ -1,12 +1,12 @@
 import { getDtTmNew, getFormatDt } from '../../src/platform/dates';
 import type { SaveReply, VisitRow } from '../../src/session/rows';
-import { Call, changes, Scripts } from '../call';
+import { Call } from '../call';
 import { findParty } from '../party-row';
 
 const refused = (message: string): SaveReply => ({ status: 'Error', message });
 
 /** A follow-up against a party. One that goes on with a complaint keeps its number. */
-function entry(call: Call): SaveReply & { sno?: string | null; indbl?: string | null } {
+export function saveFollowup(call: Call): SaveReply & { sno?: string | null; indbl?: string | null } {
   const { company, user, text } = call;
   const party = findParty(call, text('PARTY'));
   if (!party) return refused(`There is no party ${text('PARTY')}.`);
@@ -40,10 +40,3 @@ function entry(call: Call): SaveReply & { sno?: string | null; indbl?: string | 
   } satisfies VisitRow);
   return { status: 'Success', message: 'Saved Successfully', sno: row.SNO, indbl: row.COMPLAINT_NO };
 }
-
-/** Follow-ups come through the scripts of the visits and the complaints. Where those stand, theirs answer. */
-export const followupEntryScripts: Scripts = {
-  'visitat_receipt.php': changes(entry),
-  'visitat_leave.php': changes(entry),
-  'visitat_complaint.php': changes(entry),
-};

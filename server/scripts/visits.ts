@@ -2,6 +2,7 @@ import { getDtTmNew, getFormatDt } from '../../src/platform/dates';
 import type { SaveReply } from '../../src/session/rows/common';
 import type { CallLogRow, VisitRow } from '../../src/session/rows/visits';
 import { Call, changes, Scripts } from '../call';
+import { saveFollowup } from './followup-entry';
 import { keepPicture } from '../services';
 import { collectedFrom, linkExpensePicture } from './expense-table';
 import { beatScripts } from './visit-beats';
@@ -108,7 +109,8 @@ function visitedParties({ company, user }: Call): number {
 /** Visits, the working day and beat plans, as they are recorded with a network. */
 export const visitScripts: Scripts = {
   ...beatScripts,
-  'visitat_receipt.php': changes(saveVisit),
+  // A follow-up comes as a visit without a moment: nobody was there, and nobody has to check out.
+  'visitat_receipt.php': changes(call => (call.text('dttm') ? saveVisit(call) : saveFollowup(call))),
   'visitat_leave.php': changes(saveVisit),
   'checkout.php': changes(saveCheckOut),
   'imagepath_update.php': changes(call =>

@@ -23,6 +23,27 @@ export async function showStatusBar(): Promise<void> {
   await StatusBar.setStyle({ style: Style.Default });
 }
 
+/**
+ * An installed app's web view saves no download that exists in memory alone: there the text is written as a file, and
+ * the user says who or what gets it. False in a browser.
+ */
+export function shareText(name: string, text: string): boolean {
+  if (!installed) return false;
+  void writeAndShare(name, text);
+  return true;
+}
+
+async function writeAndShare(name: string, data: string): Promise<void> {
+  const [{ Directory, Encoding, Filesystem }, { Share }] = await Promise.all([
+    import('@capacitor/filesystem'),
+    import('@capacitor/share'),
+  ]);
+  const file = { path: name, data, directory: Directory.Cache, encoding: Encoding.UTF8 };
+  const { uri } = await Filesystem.writeFile(file);
+  // It rejects when the user turns away.
+  await Share.share({ title: name, files: [uri] }).catch(() => undefined);
+}
+
 export async function hideSplash(): Promise<void> {
   if (!installed) return;
   const { SplashScreen } = await import('@capacitor/splash-screen');

@@ -1,3 +1,4 @@
+import { shareText } from './device';
 import { Fields } from './form';
 
 const reportWindow = 'MyWindow';
@@ -22,6 +23,7 @@ export function postForm(address: string, fields: Fields): void {
 }
 
 export function downloadText(name: string, type: string, text: string): void {
+  if (shareText(name, text)) return;
   const address = URL.createObjectURL(new Blob([text], { type }));
   downloadFile(address, name);
   setTimeout(() => URL.revokeObjectURL(address), 60_000);
@@ -36,3 +38,17 @@ export function downloadFile(address: string, name = ''): void {
 }
 
 export const openAddress = (address: string): void => void window.open(address, '_blank', 'noopener');
+
+/**
+ * The window that the next report will fill, for one whose rows must be asked first: a browser may block a window that
+ * opens long after the tap.
+ */
+export function openReportWindow(): Window | null {
+  const shown = window.open('', reportWindow);
+  try {
+    if (shown?.location.href === 'about:blank') shown.document.body.textContent = 'Please Wait';
+  } catch {
+    // It still shows a report of another address, which the new one will replace.
+  }
+  return shown;
+}

@@ -16,11 +16,13 @@ export class NewestRequest {
     return this.running?.closed === false;
   }
 
-  ask<T>(answer: Observable<T>, show: (answer: T) => void): void {
+  /** A failure raises the network banner, unless the page tells it in its own way. */
+  ask<T>(
+    answer: Observable<T>,
+    show: (answer: T) => void,
+    failed: () => void = () => this.user.internetchecker(() => this.ask(answer, show)),
+  ): void {
     this.running?.unsubscribe();
-    this.running = answer.subscribe({
-      next: show,
-      error: () => this.user.internetchecker(() => this.ask(answer, show)),
-    });
+    this.running = answer.subscribe({ next: show, error: failed });
   }
 }

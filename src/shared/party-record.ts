@@ -80,11 +80,11 @@ export const clearedForm = (): PartyForm => ({
   tag_attend: false,
 });
 
-/** Rows come as a list or as its JSON text. */
+/** Rows come as a list or as its JSON text. The form gets its own: those of the party master are everybody's. */
 export function machineRows(rows: unknown): MachineRow[] {
   try {
     const list = typeof rows === 'string' ? (JSON.parse(rows || '[]') as unknown) : rows;
-    return Array.isArray(list) && list.length ? (list as MachineRow[]) : [blankMachine()];
+    return Array.isArray(list) && list.length ? (list as MachineRow[]).map(row => ({ ...row })) : [blankMachine()];
   } catch {
     return [blankMachine()];
   }

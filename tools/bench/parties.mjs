@@ -83,10 +83,13 @@ export async function run({ address, print, newPage, login }) {
   await login(desk, '161', 'admin');
   await desk.getByTitle('Followup').click();
   print('10,000 follow-ups from their answer to the first screen', await desk.evaluate(untilDrawn), 300, 'ms');
-  await desk.evaluate(untilChanged, 'Followup');
+  // The first press leaves the earliest on top.
+  await desk.getByRole('columnheader', { name: 'Followup' }).getByRole('button').click();
   print('10,000 follow-ups sorted', await desk.evaluate(untilChanged, 'Followup'), 100, 'ms');
 
   const phone = await newPage();
+  await phone.context().grantPermissions(['geolocation']);
+  await phone.context().setGeolocation({ latitude: 28.6139, longitude: 77.209 });
   await login(phone, '166', 'admin');
   await phone.waitForTimeout(2000);
   await phone.evaluate(store, { PARTYLIST: parties, STATIONSTATELIST: [{ STATION: 'Pune', STATE: 'Maharashtra' }] });
@@ -103,7 +106,8 @@ export async function run({ address, print, newPage, login }) {
   await phone.getByRole('searchbox').fill('Customer 49999');
   await phone.locator('app-partylist').getByRole('button', { name: 'Customer 49999' }).click();
   await phone.locator('app-partylist').waitFor({ state: 'detached' });
+  await phone.waitForFunction(() => document.querySelector('app-new-party-offline [name="name"]').value);
   await phone.getByRole('button', { name: /^Location/ }).click();
-  await phone.waitForTimeout(1000);
+  await phone.getByRole('button', { name: /28\.6139/ }).waitFor();
   print('a party moved offline among 50,000', await phone.evaluate(untilSaved, 'Update'), 700, 'ms');
 }

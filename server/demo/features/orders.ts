@@ -1,9 +1,106 @@
+import { getFormatDt } from '../../../src/platform/dates';
+import { lineAmount } from '../../../src/orders/money';
+import type { ItemRow } from '../../../src/session/rows';
 import type { Company } from '../../data';
 
+export interface OrderedLine {
+  ICODE: string;
+  NAME: string;
+  ALTCODE: string;
+  UNIT: string;
+  RATE: number;
+  QNTY: number;
+  AMT: number;
+  REMARK: string;
+}
+
+export interface SaleOrder {
+  INDBL: string;
+  DEPARTMENT: string;
+  PARTY: string;
+  DT: string;
+  ENTUSR: string;
+  BYORDNO: string;
+  BYORDDT: string;
+  REMARK: string;
+  lines: OrderedLine[];
+}
+
+export interface Requisition {
+  REQBL: string;
+  DEPARTMENT: string;
+  PARTY: string;
+  DT: string;
+  ENTUSER: string;
+  REMARK: string;
+  lines: OrderedLine[];
+}
+
 /** The tables of this feature alone. */
-export type OrderTables = object;
+export interface OrderTables {
+  orders: SaleOrder[];
+  requisitions: Requisition[];
+}
+
+const day = 86_400_000;
+const sellers = ['JOSEPH', 'RAVI', 'MEENA', 'ADMIN'];
+
+/** The address of an item's first photo; the others differ in the number alone. */
+export const photoAddress = (tenant: string, code: string, slot = 1): string =>
+  `/tesmar/imgs/products/${tenant}/${code}-${slot}.jpg`;
+
+function orderedLine(item: ItemRow, QNTY: number): OrderedLine {
+  const { CODE, NAME, ALTCODE, UNIT, RATE } = item;
+  const texts = { ICODE: CODE ?? '', NAME: NAME ?? '', ALTCODE: ALTCODE ?? '', UNIT: UNIT ?? '', REMARK: '' };
+  return { ...texts, RATE: Number(RATE), QNTY, AMT: lineAmount(RATE, QNTY) };
+}
+
+/** Some lines of different products; the same number gives the same ones. */
+const someLines = ({ items }: Company, number: number): OrderedLine[] =>
+  Array.from({ length: 2 + (number % 4) }, (_, line) =>
+    orderedLine(items[(number * 17 + line * 41) % items.length], 1 + ((number + line * 3) % 9)),
+  );
+
+/** Two months of work, on every day but Sundays. */
+function addHistory(company: Company): void {
+  const now = Date.now();
+  const days = Array.from({ length: 61 }, (_, ago) => now - (60 - ago) * day).filter(at => new Date(at).getDay());
+  for (const [place, at] of days.entries()) {
+    const common = (number: number) => ({
+      PARTY: company.parties[(number * 7) % 40].PARTY ?? '',
+      DT: getFormatDt(at),
+      lines: someLines(company, number),
+    });
+    for (let visit = 0; visit < 3; visit++) {
+      const INDBL = String(company.orders.length + 1);
+      const own = { DEPARTMENT: visit === 2 ? 'HOME' : 'FOOD', ENTUSR: sellers[(place + visit) % sellers.length] };
+      const buyer = { BYORDNO: `PO-${400 + Number(INDBL)}`, BYORDDT: getFormatDt(at), REMARK: '' };
+      company.orders.push({ INDBL, ...own, ...buyer, ...common(Number(INDBL)) });
+    }
+    if (place % 2 && at < now - day / 2) continue;
+    const REQBL = String(company.requisitions.length + 1);
+    const own = { DEPARTMENT: 'FOOD', ENTUSER: sellers[place % sellers.length], REMARK: 'For the weekend' };
+    company.requisitions.push({ REQBL, ...own, ...common(Number(REQBL) + 900) });
+  }
+  Object.assign(company.counters, { ORDER: company.orders.length, REQUISITION: company.requisitions.length });
+}
 
 /** What orders, requisitions and products add to a demo company. */
-export function addOrders(_company: Company): void {
-  // Its tables, settings, login flags and rows come here.
+export function addOrders(company: Company): void {
+  Object.assign(company, { orders: [], requisitions: [] } satisfies OrderTables);
+  if (!['MARKETING', 'DORVIK'].includes(company.edition)) return;
+  const folder = company.settings.find(({ TYPE }) => TYPE === 'PRODUCT IMAGE PATH');
+  Object.assign(company.login, {
+    app_form: 'RETAILPOS',
+    img_cnt: 4,
+    img_path: folder?.NAME,
+    img_folder: folder?.PRODCONS,
+    // The other company's tile opens the counter.
+    ...(company.edition === 'MARKETING' && { SALE_MODE: 'WEBDEALER' }),
+  });
+  // One product in fifteen has been photographed.
+  for (const item of company.items.filter((_, place) => place % 15 === 0)) {
+    item.NAR = photoAddress(company.tenant, item.CODE ?? '');
+  }
+  addHistory(company);
 }

@@ -13,7 +13,7 @@ const machines = ['CR-450', 'BF-120', 'AX-9'];
 const fieldEditions = ['DORVIK', 'MARKETING', 'SUPERVISOR'];
 
 /** Some parties have more than one contact, machines, and a group for messages. */
-function details(party: PartyRow, i: number): PartyRow {
+function details(party: PartyRow, i: number): object {
   const kept = machines.slice(0, i % 3).map((MODELNO, place) => ({
     MODELNO,
     SERIALNO: `SN${20418000 + i * 10 + place}`,
@@ -23,7 +23,7 @@ function details(party: PartyRow, i: number): PartyRow {
     DEPOALTNM: i % 2 ? 'Owner' : 'Store Manager',
     PGRP: ['VIP', 'DLR', 'CUS'][i % 3],
     RANGEADD: party.STATION,
-    CONTACT: JSON.stringify(kept),
+    CONTACT: kept,
     ...(i % 4 === 1 && { CODE2: 'Farida', PAR2: `97${20011223 + i}`, BGRP2: 'Accounts' }),
     ...(i % 8 === 1 && { CODE3: 'Mohan Lal', PAR3: `96${20011223 + i}`, BGRP3: 'Technician' }),
   };

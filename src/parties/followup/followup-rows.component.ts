@@ -47,7 +47,8 @@ export class FollowupRowsComponent {
   readonly added = output<VisitRow>();
   readonly moved = output<VisitRow>();
 
-  protected readonly pages = pagesOf(this.rows);
+  /** A row has many parts; two screens of them are drawn at a time. */
+  protected readonly pages = pagesOf(this.rows, this.rows, 30);
   protected readonly toInitialCap = toInitialCap;
   protected readonly isTask = this.user.app_type === 'TASK';
   /** Tasks and complaints have an age; in sales the next step alone counts. */

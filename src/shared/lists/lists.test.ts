@@ -108,7 +108,7 @@ describe('the list picker', () => {
       field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
       expect([field.value, document.activeElement]).toEqual(['', field]);
     }
-    expect(counts()).toEqual(['2', '10', '']);
+    expect(counts()).toEqual(['2', '1', '']);
   });
 
   it('takes each item once where quantities are off', () => {

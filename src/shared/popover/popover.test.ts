@@ -92,6 +92,7 @@ describe('the popover', () => {
   });
 
   it('renames a party once, however often Save is pressed, and says when it could not', async () => {
+    ({ server, user } = as('TASK', 'ADMIN'));
     const { PARTY, CODE } = server.company.parties[0];
     Object.assign(user, { old_party: PARTY, r_party_code: CODE });
     await open('Change Party Name');

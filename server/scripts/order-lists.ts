@@ -1,0 +1,167 @@
+import { numeric, sum } from '../../src/orders/money';
+import { readDate, two } from '../../src/platform/dates';
+import type { AnyRow, StatusReply } from '../../src/session/rows';
+import type { MonthOrderRow, SaleOrderViewLine, SaleOrderViewRow } from '../../src/session/rows/orders';
+import { Call, Scripts } from '../call';
+import { keepSheet } from '../services';
+
+/** A user's own records; an administrator sees everybody's. */
+export const isShownTo = ({ user }: Call, enteredBy: string): boolean =>
+  user.agent_dealer === 'ADMIN' || enteredBy === user.USR;
+
+/** Whether a day lies in the range that was asked for. */
+export function isInRange({ text }: Call, day: string): boolean {
+  const at = readDate(day).getTime();
+  return at >= readDate(text('fdt')).getTime() && at <= readDate(text('tdt')).getTime();
+}
+
+/** All lines of one party's month, then the total. */
+function monthOrders(call: Call): MonthOrderRow[] {
+  const isMonth = (day: string): boolean => {
+    const at = readDate(day);
+    return two(at.getMonth() + 1) + at.getFullYear() === call.text('mmyr');
+  };
+  const orders = call.company.orders.filter(
+    ({ ENTUSR, PARTY, DT }) =>
+      isShownTo(call, ENTUSR) && (!call.text('party') || PARTY === call.text('party')) && isMonth(DT),
+  );
+  const rows = orders.flatMap(({ lines, PARTY, DT, INDBL, ENTUSR }) =>
+    lines.map(({ NAME, AMT, ALTCODE, ICODE, QNTY }) => ({
+      ...{ NAME, PARTY, AMT, DT, INDBL, ALTCODE, ICODE, QNTY, ENTUSR },
+    })),
+  );
+  return [...rows, { NAME: 'Total', PARTY: 'X', AMT: sum(rows.map(({ AMT }) => AMT)) }];
+}
+
+interface SoldLine extends SaleOrderViewLine {
+  PARTY: string;
+  NAME: string;
+  CTG: string;
+  AMT: number;
+}
+
+/** An order, or whatever else was sold, with the columns that each of its lines carries. */
+export interface Sold {
+  PARTY: string;
+  INDBL: string;
+  ENTDT: string;
+  ENTUSR: string;
+  DETAIL: SoldLine[];
+}
+
+function soldOrders(call: Call): Sold[] {
+  const categories = new Map(call.company.items.map(({ CODE, CTG }) => [CODE, CTG ?? '']));
+  return call.company.orders.map(({ PARTY, INDBL, DT, ENTUSR, lines }) => ({
+    ...{ PARTY, INDBL, ENTDT: DT, ENTUSR },
+    DETAIL: lines.map(({ ICODE, NAME, QNTY, RATE, AMT, REMARK }) => ({
+      ...{ ICODE, NAME, PARTY, CTG: categories.get(ICODE) ?? '', QNTY, RATE, AMT, REGREM: REMARK },
+      ...{ INDBL, INDDT: DT },
+    })),
+  }));
+}
+
+/** What the list of a date range shows. Another way to sell adds its records here. */
+export const soldBy: ((call: Call) => Sold[])[] = [soldOrders];
+
+const soldInRange = (call: Call): Sold[] =>
+  soldBy.flatMap(sold => sold(call)).filter(({ ENTUSR, ENTDT }) => isShownTo(call, ENTUSR) && isInRange(call, ENTDT));
+
+const total = (lines: { AMT: number }[]): number => sum(lines.map(({ AMT }) => AMT));
+
+/** The lines by one of their columns, in the order of its values. */
+function grouped(lines: SoldLine[], column: 'PARTY' | 'NAME' | 'CTG'): [name: string, lines: SoldLine[]][] {
+  const groups = new Map<string, SoldLine[]>();
+  for (const line of lines) {
+    const group = groups.get(line[column]);
+    if (group) group.push(line);
+    else groups.set(line[column], [line]);
+  }
+  return [...groups].sort(([a], [b]) => a.localeCompare(b));
+}
+
+const groupRow = ([PARTY, DETAIL]: [string, SoldLine[]]): SaleOrderViewRow => ({ PARTY, GRAND: total(DETAIL), DETAIL });
+
+const views: Record<string, (sold: Sold[]) => SaleOrderViewRow[]> = {
+  D: sold => sold.map(row => ({ ...row, GRAND: total(row.DETAIL) })),
+  P: sold => grouped(linesOf(sold), 'PARTY').map(groupRow),
+  I: sold => grouped(linesOf(sold), 'NAME').map(groupRow),
+  C: sold =>
+    grouped(linesOf(sold), 'CTG').map(([PARTY, lines]) => ({
+      PARTY,
+      GRAND: total(lines),
+      DETAIL: grouped(lines, 'PARTY').map(groupRow),
+    })),
+};
+
+const linesOf = (sold: Sold[]): SoldLine[] => sold.flatMap(({ DETAIL }) => DETAIL);
+
+/** Writes rows into a file; its name goes out as the answer's message. */
+function exported(call: Call, title: string, rows: AnyRow[]): StatusReply {
+  return { STATUS: 'success', MESSAGE: keepSheet(call.data, title, rows) };
+}
+
+const posted = ({ json }: Call): AnyRow[] => json<AnyRow[] | null>('data') ?? [];
+
+export const orderListScripts: Scripts = {
+  'vieworders.php': monthOrders,
+
+  'view_saleord.php': call => {
+    const view = views[call.text('filter_mode')] ?? views['D'];
+    return { STATUS: 'success', DATA: view(soldInRange(call)) };
+  },
+
+  'sale_order_items_summary.php': call =>
+    grouped(linesOf(soldInRange(call)), 'NAME').map(([Item, lines]) => ({
+      Code: lines[0].ICODE,
+      Item,
+      Category: lines[0].CTG,
+      Quantity: sum(lines.map(({ QNTY }) => QNTY)),
+      Amount: total(lines),
+    })),
+
+  'P_viewsaleord_xls_orcl.php': call =>
+    exported(
+      call,
+      'Orders_of_the_month',
+      posted(call).map(row => ({
+        Date: row['DT'],
+        Order: row['INDBL'],
+        Party: row['PARTY'] === 'X' ? '' : row['PARTY'],
+        Item: row['NAME'],
+        Code: row['ICODE'],
+        Quantity: row['QNTY'],
+        Amount: numeric(row['AMT']),
+        User: row['ENTUSR'],
+      })),
+    ),
+
+  'P_viewsaleord_xls.php': call =>
+    exported(
+      call,
+      'Orders',
+      posted(call).map(({ PARTY, ENTDT, INDBL, ENTUSR, GRAND }) => ({
+        Name: PARTY,
+        ...(call.text('mode') === 'D' && { Date: ENTDT, 'Bill No': INDBL, User: ENTUSR }),
+        Amount: numeric(GRAND),
+      })),
+    ),
+
+  'P_vieword_xls.php': call =>
+    exported(
+      call,
+      'Requisitions',
+      posted(call).flatMap(({ PARTY, REQBL, ENTDT, ENTUSER, DETAIL }) =>
+        (Array.isArray(DETAIL) ? (DETAIL as AnyRow[]) : []).map(line => ({
+          'Bill No': REQBL,
+          Date: ENTDT,
+          Party: PARTY,
+          User: ENTUSER,
+          Code: line['ICODE'],
+          Item: line['INAME'],
+          Rate: numeric(line['RATE']),
+          Quantity: numeric(line['REQ_QTY']),
+          Amount: numeric(line['AMT']),
+        })),
+      ),
+    ),
+};

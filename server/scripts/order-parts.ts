@@ -1,0 +1,22 @@
+import { lineAmount } from '../../src/orders/money';
+import type { DepartmentRow } from '../../src/session/rows/orders';
+import { toInitialCap } from '../../src/platform/text';
+import { Call } from '../call';
+import type { OrderedLine } from '../demo/features/orders';
+
+/** Each group of the product master has its department. */
+export const departments = ({ company }: Call): DepartmentRow[] =>
+  [...new Set(company.items.map(({ GRP }) => GRP ?? ''))]
+    .filter(Boolean)
+    .map(CODE => ({ CODE, TOSHOW: `${toInitialCap(CODE)} department` }));
+
+/** The lines as they are kept: the amounts are worked out here. Nothing where one of them can't be meant. */
+export function orderedLines(
+  posted: unknown,
+  read: (line: never) => Omit<OrderedLine, 'AMT'>,
+): OrderedLine[] | undefined {
+  if (!Array.isArray(posted) || !posted.length) return undefined;
+  const lines = posted.map(line => read(line as never));
+  const sound = ({ NAME, RATE, QNTY }: Omit<OrderedLine, 'AMT'>): boolean => !!NAME && RATE >= 0 && QNTY > 0;
+  return lines.every(sound) ? lines.map(line => ({ ...line, AMT: lineAmount(line.RATE, line.QNTY) })) : undefined;
+}

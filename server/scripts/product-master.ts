@@ -1,0 +1,73 @@
+import type { AnyRow, ItemRow } from '../../src/session/rows';
+import { Call, changes, Scripts } from '../call';
+
+class Refusal extends Error {}
+
+const needed = ['name', 'unit', 'grp', 'ctg', 'hsn', 'type1'];
+
+/** Keeps a new item or changes an old one. Its code is what other records know it by, so none is given twice. */
+function saveItem(call: Call) {
+  const { items } = call.company;
+  const data = call.json<AnyRow | null>('data') ?? {};
+  const text = (key: string): string => String(data[key] ?? '').trim();
+  const CODE = text('ccode');
+  const rate = Number(text('rate') || NaN);
+  if (!/^\d+$/.test(CODE)) throw new Refusal('The code must be a number.');
+  if (needed.some(key => !text(key)) || !(rate >= 0)) throw new Refusal('The item is not complete.');
+  const hsn = items.find(({ HSNTRSNO }) => HSNTRSNO === text('hsn'));
+  const written: ItemRow = {
+    ...{ ALTCODE: text('altcode') || CODE, NAME: text('name').toUpperCase(), UNIT: text('unit') },
+    ...{ GRP: text('grp'), CTG: text('ctg'), RATE: text('rate'), TYPE1: text('type1'), HSNTRSNO: text('hsn') },
+    ...{ CGST: hsn?.CGST ?? '0', SGST: hsn?.SGST ?? '0', IGST: hsn?.IGST ?? '0' },
+  };
+  const isThis = (item: ItemRow): boolean => item.CODE === CODE;
+  if (call.text('mode') === 'OLD') {
+    const known = items.find(isThis);
+    if (!known) throw new Refusal(`There is no item ${CODE}.`);
+    Object.assign(known, written);
+    return { STATUS: 'success', MESSAGE: 'Saved successfully' };
+  }
+  const made = call.once(items, 'CODE', () => {
+    if (items.some(isThis)) throw new Refusal(`The code ${CODE} is taken.`);
+    return {
+      CODE,
+      CCODE: CODE,
+      BARCODE: '',
+      NAR: null,
+      MRP: text('rate'),
+      RATELIST: 'RETAIL',
+      CURSTK: '0',
+      CURSL: '0',
+    };
+  });
+  Object.assign(made, written);
+  return { STATUS: 'success', MESSAGE: 'Saved successfully', DATA: [made] };
+}
+
+/** The values of a column, each once. */
+const valuesOf = ({ company }: Call, column: 'GRP' | 'CTG' | 'UNIT'): { DETAIL: string }[] =>
+  [...new Set(company.items.map(item => item[column] ?? ''))]
+    .filter(Boolean)
+    .sort()
+    .map(DETAIL => ({ DETAIL }));
+
+export const productScripts: Scripts = {
+  'products_list.php': call => {
+    const taxed = new Map(call.company.items.map(({ HSNTRSNO, SGST, CGST }) => [HSNTRSNO, { HSNTRSNO, SGST, CGST }]));
+    return {
+      GRP: valuesOf(call, 'GRP'),
+      CTG: valuesOf(call, 'CTG'),
+      UNITS: valuesOf(call, 'UNIT'),
+      HSN: [...taxed.values()].filter(({ HSNTRSNO }) => HSNTRSNO),
+    };
+  },
+
+  'products_save.php': changes(call => {
+    try {
+      return saveItem(call);
+    } catch (failure) {
+      if (failure instanceof Refusal) return { STATUS: 'error', MESSAGE: failure.message };
+      throw failure;
+    }
+  }),
+};

@@ -1,0 +1,16 @@
+import { lineAmount, round2, sum } from './money';
+
+it.each([
+  [1.15, 0.5, 0.58],
+  [12.345, 3, 37.04],
+  [1.005, 3, 3.02],
+  ['12.5', '3', 37.5],
+  [null, '', 0],
+])('%s × %s is %s', (rate, quantity, amount) => expect(lineAmount(rate, quantity)).toBe(amount));
+
+it('sums leave no binary residue, and keep the decimals that were given', () => {
+  expect(sum([0.1, '0.2', null, undefined])).toBe(0.3);
+  expect(sum([1.234, 1])).toBe(2.234);
+  expect(sum(Array(20_000).fill(0.1))).toBe(2000);
+  expect(round2(1e-9)).toBe(0);
+});

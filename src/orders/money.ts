@@ -1,0 +1,15 @@
+/** Sums of money. Binary fractions can't hold 1.15 or 0.1, so what they leave over is rounded away first. */
+
+/** The number that a value of the service or of a field stands for; nothing counts as 0. */
+export const numeric = (value: unknown): number => Number(value) || 0;
+
+/** Two decimals, halves up as they are written: 1.15 × 0.5 is 0.58. */
+export const round2 = (value: number): number => Math.round(Number((value * 100).toPrecision(15))) / 100;
+
+export const lineAmount = (rate: unknown, quantity: unknown): number => round2(numeric(rate) * numeric(quantity));
+
+/** All decimals that the amounts have, but 0.1 and 0.2 are 0.3. */
+export function sum(values: readonly unknown[]): number {
+  const total = values.reduce<number>((before, value) => before + numeric(value), 0);
+  return Math.round(total * 1e6) / 1e6;
+}

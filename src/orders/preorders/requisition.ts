@@ -1,0 +1,87 @@
+import type { RequisitionItemRow, RequisitionLine } from '../../session/rows/orders';
+import type { AnyRow } from '../../session/rows';
+import type { Refusal } from '../../shared/refuse';
+import { numeric, round2, sum } from '../money';
+
+/** A line as the page shows it. */
+export interface RequisitionEntryLine {
+  NAME: string;
+  CODE: string;
+  ALTCODE: string;
+  CTG: string;
+  UNIT: string;
+  RATE: string | number | null;
+  QNTY: string | number | null;
+  /** With two decimals. */
+  AMT: string;
+  regrem: string;
+}
+
+/** Rate × quantity, as they stand now. */
+export const withAmount = <Line extends Pick<RequisitionEntryLine, 'RATE' | 'QNTY'>>(line: Line) => ({
+  ...line,
+  AMT: round2(numeric(line.RATE) * numeric(line.QNTY)).toFixed(2),
+});
+
+const ofItem = (item: RequisitionItemRow): RequisitionEntryLine => ({
+  NAME: item.NAME ?? '',
+  CODE: item.ICODE ?? '',
+  ALTCODE: item.ALTCODE ?? '',
+  CTG: item.REMARK ?? '',
+  UNIT: item.UNITS ?? '',
+  RATE: item.RATE ?? '',
+  QNTY: 0,
+  AMT: '0.00',
+  regrem: '',
+});
+
+/** A line of a requisition that was called up; it has no category. */
+export const ofSaved = (row: AnyRow): RequisitionEntryLine => {
+  const text = (column: string): string => String(row[column] ?? '');
+  const names = { NAME: text('INAME'), CODE: text('ICODE'), ALTCODE: '', CTG: '', UNIT: text('UNITS') };
+  return { ...names, RATE: text('RATE'), QNTY: text('QNTY'), AMT: text('AMT'), regrem: text('REMARK') };
+};
+
+/** Adds items: one that is there already, by name and code, gets one piece more. */
+export function withItems(lines: RequisitionEntryLine[], items: RequisitionItemRow[]): RequisitionEntryLine[] {
+  const added = [...lines];
+  const keyOf = (name: string, code: string): string => `${code}\n${name}`;
+  // The first of equal lines counts. A name may have been marked with a "#".
+  const places = new Map<string, number>();
+  added.forEach(({ NAME, CODE }, place) => {
+    const key = keyOf(NAME.replace('#', ''), CODE);
+    if (!places.has(key)) places.set(key, place);
+  });
+  for (const item of items) {
+    const key = keyOf(item.NAME ?? '', item.ICODE ?? '');
+    const place = places.get(key);
+    if (place === undefined) {
+      places.set(key, added.length);
+      added.push(ofItem(item));
+    } else added[place] = withAmount({ ...added[place], QNTY: numeric(added[place].QNTY) + 1 });
+  }
+  return added;
+}
+
+/** One piece less; the last piece takes its line along. */
+export function withLess(lines: RequisitionEntryLine[], place: number): RequisitionEntryLine[] {
+  const QNTY = numeric(lines[place].QNTY);
+  if (QNTY <= 1) return lines.filter((_, index) => index !== place);
+  return lines.with(place, withAmount({ ...lines[place], QNTY: round2(QNTY - 1) }));
+}
+
+export const totals = (lines: RequisitionEntryLine[]): { totqty: number; totamt: number } => ({
+  totqty: sum(lines.map(({ QNTY }) => QNTY)),
+  totamt: sum(lines.map(({ AMT }) => AMT)),
+});
+
+/** Why the lines can't be saved; the last one at fault is named. */
+export function refusal(lines: RequisitionEntryLine[]): Refusal | undefined {
+  if (!lines.length) return ['category', 'Please enter items.'];
+  const place = lines.findLastIndex(({ QNTY }) => numeric(QNTY) <= 0);
+  return place < 0 ? undefined : [`QNTY${place}`, `Enter Quantity for ${lines[place].NAME}`];
+}
+
+export const lineToSave = ({ CODE, NAME, RATE, QNTY, AMT, UNIT, regrem }: RequisitionEntryLine): RequisitionLine => ({
+  ...{ icode: CODE, name: NAME, rate: RATE ?? '', qnty: QNTY ?? '', amt: AMT, unit: UNIT, remark: regrem },
+});

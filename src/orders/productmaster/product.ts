@@ -1,0 +1,91 @@
+import type { ItemRow } from '../../session/rows';
+import type { Refusal } from '../../shared/refuse';
+
+export interface ProductForm {
+  /** A number for a new item, as the row has it for an old one. */
+  code: string | number;
+  altcode: string;
+  name: string;
+  rate: string | number | null;
+  grp: string;
+  ctg: string;
+  units: string;
+  hsn: string;
+  /** Finished or raw. */
+  type1: string;
+}
+
+export const emptyProduct = (): ProductForm => ({
+  ...{ code: '', altcode: '', name: '', rate: null, grp: '', ctg: '', units: '', hsn: '', type1: 'F' },
+});
+
+/** The HSN isn't part of the row: it is picked anew for each item. */
+export const productOf = (item: ItemRow): ProductForm => ({
+  code: item.CODE ?? '',
+  altcode: item.ALTCODE ?? '',
+  name: item.NAME ?? '',
+  rate: item.RATE ?? null,
+  grp: item.GRP ?? '',
+  ctg: item.CTG ?? '',
+  units: item.UNIT ?? '',
+  hsn: '',
+  type1: item.TYPE1 ?? '',
+});
+
+/** One more than the greatest code; codes that are no numbers don't count. */
+export const nextCode = (items: ItemRow[]): number =>
+  items.reduce((most, { CODE }) => Math.max(most, parseInt(String(CODE), 10) || 0), 0) + 1;
+
+const needed: [field: keyof ProductForm, reason: string][] = [
+  ['code', 'Code is missing'],
+  ['name', 'Name is missing'],
+  ['rate', 'Rate is missing'],
+  ['grp', 'Group is missing'],
+  ['ctg', 'Category is missing'],
+  ['units', 'Units is missing'],
+  ['hsn', 'Hsn is missing'],
+  ['type1', 'Type is missing'],
+];
+
+export const refusal = (form: ProductForm): Refusal | undefined =>
+  needed.find(([field]) => String(form[field] ?? '').trim() === '');
+
+/** The item as the service takes it, key by key. */
+export const recordOf = (form: ProductForm, entusr: string) => ({
+  entusr,
+  ccode: form.code,
+  altcode: form.altcode || String(form.code),
+  name: form.name.toUpperCase(),
+  unit: form.units,
+  grp: form.grp,
+  ctg: form.ctg,
+  rate: form.rate,
+  type1: form.type1,
+  activeyn: 'Y',
+  discount: 'Y',
+  code: form.code,
+  hsn: form.hsn,
+});
+
+/** The columns that a changed item gets in the product master. */
+export const columnsOf = (form: ProductForm): ItemRow => ({
+  ALTCODE: form.altcode || String(form.code),
+  NAME: form.name.toUpperCase(),
+  UNIT: form.units,
+  GRP: form.grp,
+  CTG: form.ctg,
+  RATE: String(form.rate ?? ''),
+  TYPE1: form.type1,
+});
+
+/** The item's own row: code and name agree. */
+export const isItem =
+  ({ code, name }: Pick<ProductForm, 'code' | 'name'>) =>
+  ({ CODE, NAME }: ItemRow): boolean =>
+    CODE === code && NAME?.toUpperCase() === name.toUpperCase();
+
+/** The address of the first photo, from that of any other one. */
+export function firstPhoto(path: string, slot: number): string {
+  const place = path.lastIndexOf(`-${slot}`);
+  return place < 0 ? path : `${path.slice(0, place)}-1${path.slice(place + `-${slot}`.length)}`;
+}

@@ -1,0 +1,162 @@
+import { Component, inject } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonContent, IonFooter, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import {
+  albumsOutline,
+  cashOutline,
+  cubeOutline,
+  documentTextOutline,
+  keyOutline,
+  layersOutline,
+  scaleOutline,
+  searchOutline,
+} from 'ionicons/icons';
+import { firstValueFrom } from 'rxjs';
+import { Fields, filled, pairs, stamp } from '../../platform/form';
+import { ItemMaster } from '../../session/item-master';
+import type { AnyRow, ItemRow, StatusReply } from '../../session/rows';
+import { SaveKey } from '../../session/save-key';
+import { UserService } from '../../session/user/user.service';
+import { BarComponent } from '../../shared/bar/bar.component';
+import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { Pickers } from '../../shared/pickers.service';
+import { refuse } from '../../shared/refuse';
+import { columnsOf, emptyProduct, firstPhoto, isItem, nextCode, productOf, recordOf, refusal } from './product';
+import { ProductPhotosComponent, StoredPhoto } from './product-photos.component';
+
+type Choices = Partial<Record<'GRP' | 'CTG' | 'UNITS' | 'HSN', AnyRow[]>>;
+
+/** Makes the items that orders and bills sell, and changes them. */
+@Component({
+  selector: 'app-productmaster',
+  templateUrl: './productmaster.page.html',
+  styleUrl: './productmaster.page.scss',
+  imports: [BarComponent, BottomBarComponent, FormsModule, IonContent, IonFooter, IonIcon, ProductPhotosComponent],
+})
+export class ProductmasterPage {
+  protected readonly user = inject(UserService);
+  private readonly master = inject(ItemMaster);
+  private readonly pickers = inject(Pickers);
+
+  protected form = emptyProduct();
+  /** The item that is changed; none while a new one is entered. */
+  protected item?: ItemRow;
+  protected saving = false;
+  private readonly key = new SaveKey();
+
+  constructor() {
+    addIcons({ albumsOutline, cashOutline, cubeOutline, documentTextOutline, keyOutline, layersOutline });
+    addIcons({ scaleOutline, searchOutline });
+    void this.start();
+    this.loadChoices();
+  }
+
+  private async start(): Promise<void> {
+    if (this.master.items.length || (await this.reload())) this.propose(true);
+  }
+
+  /** Tells whether the master is known now; one that has no items is. */
+  private async reload(): Promise<boolean> {
+    try {
+      const refused = await this.master.load();
+      return !refused || refused.MESSAGE === 'Error 404:no data found';
+    } catch {
+      return false;
+    }
+  }
+
+  /** The next free code; at first it is the alternative code as well. */
+  private propose(withAltcode: boolean): void {
+    if (this.item) return;
+    this.form.code = nextCode(this.master.items);
+    if (withAltcode) this.form.altcode ||= String(this.form.code);
+  }
+
+  /** These scripts take the connection alone before their own values. */
+  private ask<T>(script: string, fields: Fields = {}, end = '') {
+    const { varCstr, varCusr, varUrl } = this.user;
+    const who = pairs({ CNSTR: varCstr, USR: varCusr, IMGPATH: '', bgrp: '' }) + stamp();
+    return this.user.servicecall<T>(who + filled(fields) + end, varUrl + script);
+  }
+
+  private loadChoices(): void {
+    this.ask<Choices | null>('products_list.php').subscribe({
+      next: answer => {
+        const { GRP = [], CTG = [], UNITS = [], HSN = [] } = answer ?? {};
+        Object.assign(this.user, { grp_list: GRP, ctg_list: CTG, unit_list: UNITS, hsn_list: HSN });
+      },
+      error: () => undefined,
+    });
+  }
+
+  // Filling in the item
+
+  protected async pick(type: 'GROUP' | 'CTG' | 'UNIT' | 'HSN'): Promise<void> {
+    const { user, form } = this;
+    const { rows, LABEL, field } = {
+      GROUP: { rows: user.grp_list, LABEL: 'Select Group', field: 'grp' as const },
+      CTG: { rows: user.ctg_list, LABEL: 'Select Category', field: 'ctg' as const },
+      UNIT: { rows: user.unit_list, LABEL: 'Select Unit', field: 'units' as const },
+      HSN: { rows: user.hsn_list, LABEL: 'Select HSN', field: 'hsn' as const },
+    }[type];
+    const picked = await this.pickers.row<{ DETAIL?: string; HSNTRSNO?: string }>(type, rows, { LABEL });
+    if (picked) form[field] = (type === 'HSN' ? picked.HSNTRSNO : picked.DETAIL) ?? '';
+  }
+
+  protected async modify(): Promise<void> {
+    const picked = await this.pickers.row<ItemRow>('MODIFY PRODUCT', this.master.items, { LABEL: 'Select Product' });
+    if (!picked) return;
+    this.item = picked;
+    this.form = productOf(picked);
+    this.key.renew();
+  }
+
+  /** The item's row names its first photo, from which the others follow. */
+  protected async keepPhoto({ code, path, slot }: StoredPhoto): Promise<void> {
+    const NAR = firstPhoto(path, slot);
+    if (this.item?.CODE === code) this.item = { ...this.item, NAR };
+    await this.master.change(({ CODE }) => CODE === code, { NAR });
+  }
+
+  // Saving
+
+  protected async save(): Promise<void> {
+    const { user, form, item } = this;
+    if (this.saving) return;
+    if (Number(form.code) < 0) return void user.showAlert('Error', 'Code value should not be negative');
+    const refused = refusal(form);
+    if (refused) return refuse(user, refused);
+    this.saving = true;
+    await user.showLoading();
+    const fields = { mode: item ? 'OLD' : 'NEW', data: JSON.stringify(recordOf(form, user.varUsr)) };
+    const request = this.ask<(StatusReply & { DATA?: ItemRow[] }) | null>('products_save.php', fields, this.key.pair);
+    const answer = await firstValueFrom(request).catch(() => undefined);
+    await user.dismiss();
+    this.saving = false;
+    if (answer?.STATUS !== 'success') return this.refused(answer);
+    user.showtoast('Saved successfully');
+    await this.keep(answer.DATA?.[0]);
+    this.item = undefined;
+    this.form = emptyProduct();
+    this.propose(false);
+    this.key.renew();
+  }
+
+  private async refused(answer: StatusReply | null | undefined): Promise<void> {
+    if (!answer) return this.user.showtoast('Unable to save data');
+    await this.user.showAlert('Error', answer.MESSAGE ?? '');
+    // A colleague may have taken the code.
+    if (this.item || !(await this.reload())) return;
+    const { code, altcode } = this.form;
+    this.propose(false);
+    if (altcode === String(code)) this.form.altcode = String(this.form.code);
+  }
+
+  private async keep(made?: ItemRow): Promise<void> {
+    if (this.item) await this.master.change(isItem(this.form), columnsOf(this.form));
+    else if (made && this.master.items.length) await this.master.add(made);
+    // One item alone would stand for a whole master that couldn't be loaded.
+    else await this.reload();
+  }
+}

@@ -1,0 +1,21 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { Fields, filled } from '../platform/form';
+import { UserService } from '../session/user/user.service';
+import { downloadReport } from '../shared/report-file';
+
+/** Has the service write the rows that a page shows into a spreadsheet, and downloads it. */
+@Injectable()
+export class RowsExport {
+  private readonly user = inject(UserService);
+  running = false;
+
+  async download(script: string, rows: object[], fields: Fields): Promise<void> {
+    if (this.running) return;
+    this.running = true;
+    const request = this.user.p_service(script, filled({ data: JSON.stringify(rows), ...fields }));
+    const answer = await firstValueFrom(request).catch(() => undefined);
+    this.running = false;
+    downloadReport(this.user, answer);
+  }
+}

@@ -1,0 +1,35 @@
+import { Component, inject, OnInit, signal } from '@angular/core';
+import { IonModalToken } from '@ionic/angular';
+import type { ProductRow } from '../../session/rows/orders';
+import { UserService } from '../../session/user/user.service';
+import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
+import { ListFrameComponent } from '../../shared/partylist/frame/list-frame.component';
+
+/** The products that a search found; closes with the one that is tapped. */
+@Component({
+  selector: 'app-saleord-ratej',
+  templateUrl: './saleord-ratej.page.html',
+  styleUrl: './saleord-ratej.page.scss',
+  imports: [ListFrameComponent, MoreRowsComponent],
+})
+export class SaleordRatejPage implements OnInit {
+  private readonly user = inject(UserService);
+  private readonly overlay = inject(IonModalToken, { optional: true });
+
+  // What the opener sets
+  proddata: ProductRow[] = [];
+  srchterm = '';
+  calledfrom = '';
+
+  private readonly found = signal<ProductRow[]>([]);
+  protected readonly rows = pagesOf(this.found);
+
+  ngOnInit(): void {
+    this.found.set(this.proddata);
+  }
+
+  protected async close(picked?: ProductRow): Promise<void> {
+    if (this.overlay) await this.overlay.dismiss(picked);
+    else await this.user.navCtrl.navigateBack('/saleord-fre');
+  }
+}

@@ -1,0 +1,112 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonContent, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import {
+  calendarNumberOutline,
+  calendarOutline,
+  caretDownOutline,
+  caretUpOutline,
+  closeOutline,
+  downloadOutline,
+  funnelOutline,
+  personOutline,
+} from 'ionicons/icons';
+import { monthNames, two } from '../../platform/dates';
+import { filled } from '../../platform/form';
+import { sort_data } from '../../platform/rows';
+import type { MonthOrderRow } from '../../session/rows/orders';
+import { UserService } from '../../session/user/user.service';
+import { BarComponent } from '../../shared/bar/bar.component';
+import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { openParties } from '../../shared/current-party';
+import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
+import { NewestRequest } from '../../shared/newest-request';
+import { Pickers } from '../../shared/pickers.service';
+import { hasTableRoom } from '../../shared/table-room';
+import { numeric } from '../money';
+import { RowsExport } from '../rows-export';
+
+/** What one party ordered in one month, line by line. */
+@Component({
+  selector: 'app-saleord-view',
+  templateUrl: './saleord-view.page.html',
+  styleUrl: './saleord-view.page.scss',
+  imports: [BarComponent, BottomBarComponent, FormsModule, IonContent, IonIcon, MoreRowsComponent],
+  providers: [NewestRequest, RowsExport],
+})
+export class SaleordViewPage {
+  protected readonly user = inject(UserService);
+  protected readonly request = inject(NewestRequest);
+  protected readonly sheet = inject(RowsExport);
+  private readonly pickers = inject(Pickers);
+  protected readonly hasTableRoom = hasTableRoom;
+
+  protected readonly months = monthNames.map((MONTH, i) => ({ NUM: i + 1, MONTH }));
+  protected readonly current_year = new Date().getFullYear();
+  protected party = '';
+  protected selectedMonth = new Date().getMonth() + 1;
+  protected selectedYear: number | null = this.current_year;
+  protected show_selection_box = true;
+  /** What the list shows, which the selection box may have left behind. */
+  protected shown?: { party: string; month: string };
+  protected readonly view_order = signal<MonthOrderRow[]>([]);
+  protected readonly rows = pagesOf(this.view_order);
+  protected readonly GrandTotal = computed(() => numeric(this.totalRow()?.AMT));
+  private readonly totalRow = signal<MonthOrderRow | undefined>(undefined);
+  protected sortbool = true;
+
+  constructor() {
+    addIcons({ calendarNumberOutline, calendarOutline, caretDownOutline, caretUpOutline, closeOutline });
+    addIcons({ downloadOutline, funnelOutline, personOutline });
+    const [party, another] = openParties(this.user);
+    if (party && !another) this.party = party.PARTY ?? '';
+  }
+
+  protected get isYearValid(): boolean {
+    const year = this.selectedYear ?? 0;
+    return year >= 2018 && year <= this.current_year;
+  }
+
+  protected async pickParty(): Promise<void> {
+    const picked = await this.pickers.party();
+    if (picked) this.party = picked.party ?? '';
+  }
+
+  protected load(): void {
+    const { user, party } = this;
+    const mmyr = two(this.selectedMonth) + String(this.selectedYear ?? '').padStart(4, '0');
+    this.show_selection_box = false;
+    this.shown = { party, month: `${monthNames[this.selectedMonth - 1]} ${this.selectedYear ?? ''}` };
+    this.take([]);
+    const who = { type: user.agent_dealer, user: user.varUsr, loggedinusr: user.varUsr, party, mmyr };
+    const fixed = { myformnm: 'SALE ORDER', substore_admin: 'N', is_filter: 'N' };
+    this.request.ask(
+      user.p_service<MonthOrderRow[] | null>('vieworders.php', filled({ ...who, ...fixed })),
+      answer => this.take(Array.isArray(answer) ? answer : []),
+      () => user.showtoast('Unable to get orders list.'),
+    );
+  }
+
+  /** The last row of an answer is the month's total. */
+  private take(answer: MonthOrderRow[]): void {
+    this.view_order.set(answer.slice(0, -1));
+    this.totalRow.set(answer.at(-1));
+  }
+
+  protected sort(): void {
+    this.sortbool = !this.sortbool;
+    this.view_order.update(rows => sort_data([...rows], 'AMT', 'number', this.sortbool));
+  }
+
+  protected download(): Promise<void> {
+    const total = this.totalRow();
+    const rows = total ? [...this.view_order(), total] : this.view_order();
+    return this.sheet.download('P_viewsaleord_xls_orcl.php', rows, {
+      fdt: '',
+      tdt: '',
+      mode: 'D',
+      party: this.shown?.party ?? this.party,
+    });
+  }
+}

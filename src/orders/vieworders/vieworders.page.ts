@@ -1,0 +1,59 @@
+import { Component, inject, signal } from '@angular/core';
+import { IonContent, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { addCircleOutline, downloadOutline, listOutline, removeCircleOutline } from 'ionicons/icons';
+import { getFormatDt } from '../../platform/dates';
+import { filled } from '../../platform/form';
+import type { StatusReply } from '../../session/rows';
+import type { RequisitionListRow } from '../../session/rows/orders';
+import { UserService } from '../../session/user/user.service';
+import { BarComponent } from '../../shared/bar/bar.component';
+import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { DateRangeComponent } from '../../shared/date-range.component';
+import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
+import { NewestRequest } from '../../shared/newest-request';
+import { RowsExport } from '../rows-export';
+
+/** The requisitions of a date range, each with its lines folded away. */
+@Component({
+  selector: 'app-vieworders',
+  templateUrl: './vieworders.page.html',
+  styleUrl: './vieworders.page.scss',
+  imports: [BarComponent, BottomBarComponent, DateRangeComponent, IonContent, IonIcon, MoreRowsComponent],
+  providers: [NewestRequest, RowsExport],
+})
+export class ViewordersPage {
+  private readonly user = inject(UserService);
+  protected readonly request = inject(NewestRequest);
+  protected readonly sheet = inject(RowsExport);
+
+  protected fdt = getFormatDt(Date.now());
+  protected tdt = this.fdt;
+  protected readonly view_order = signal<RequisitionListRow[]>([]);
+  protected readonly rows = pagesOf(this.view_order);
+  protected hasAnswer = false;
+
+  constructor() {
+    addIcons({ addCircleOutline, downloadOutline, listOutline, removeCircleOutline });
+    this.populate_data();
+  }
+
+  protected populate_data(): void {
+    const { user, fdt, tdt } = this;
+    const body = filled({ fdt, tdt, type: user.agent_dealer, user: user.varUsr });
+    this.request.ask(
+      user.p_service<(StatusReply & { DATA?: RequisitionListRow[] }) | null>('P_vieworders.php', body),
+      answer => {
+        if (answer?.STATUS === 'success') {
+          this.view_order.set(answer.DATA ?? []);
+          this.hasAnswer = true;
+        } else if (answer?.STATUS) user.showtoast(answer.MESSAGE ?? '');
+      },
+      () => user.showtoast('Unable to get orders list.'),
+    );
+  }
+
+  protected excel_Download(): Promise<void> {
+    return this.sheet.download('P_vieword_xls.php', this.view_order(), { fdt: this.fdt, tdt: this.tdt });
+  }
+}

@@ -1,0 +1,150 @@
+import { Component, inject } from '@angular/core';
+import { IonContent, IonIcon, IonPopover } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import {
+  archiveOutline,
+  arrowBackOutline,
+  caretDownOutline,
+  caretUpOutline,
+  closeOutline,
+  documentTextOutline,
+  downloadOutline,
+  funnelOutline,
+  listOutline,
+  refreshOutline,
+  settingsOutline,
+} from 'ionicons/icons';
+import { from, Subscription } from 'rxjs';
+import { getFormatDt } from '../../platform/dates';
+import { filled } from '../../platform/form';
+import type { AnyRow, StatusReply } from '../../session/rows';
+import type { PosCategoryRow, SaleOrderViewRow } from '../../session/rows/orders';
+import { AppStorage } from '../../session/storage';
+import { UserService } from '../../session/user/user.service';
+import { BarComponent } from '../../shared/bar/bar.component';
+import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { DateRangeComponent } from '../../shared/date-range.component';
+import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
+import { NewestRequest } from '../../shared/newest-request';
+import { hasTableRoom } from '../../shared/table-room';
+import { RowsExport } from '../rows-export';
+import { CategoryPanelComponent } from './category-panel.component';
+import { OrderList, QueuedBill, queuedRows, ViewMode, viewModes } from './order-list';
+
+/** The sale orders of a date range, grouped four ways, down to their lines. */
+@Component({
+  selector: 'app-viewsaleord',
+  templateUrl: './viewsaleord.page.html',
+  styleUrl: './viewsaleord.page.scss',
+  imports: [
+    BarComponent,
+    BottomBarComponent,
+    CategoryPanelComponent,
+    DateRangeComponent,
+    IonContent,
+    IonIcon,
+    IonPopover,
+    MoreRowsComponent,
+  ],
+  providers: [NewestRequest, RowsExport],
+})
+export class ViewsaleordPage {
+  protected readonly user = inject(UserService);
+  private readonly storage = inject(AppStorage);
+  protected readonly request = inject(NewestRequest);
+  protected readonly sheet = inject(RowsExport);
+  protected readonly hasTableRoom = hasTableRoom;
+  protected readonly viewModes = viewModes;
+  protected readonly sources = ['Online', 'Offline'] as const;
+
+  protected readonly Today = getFormatDt(Date.now());
+  protected fdt = this.Today;
+  protected tdt = this.Today;
+  protected viewval: 'Online' | 'Offline' = 'Online';
+  protected readonly list = new OrderList();
+  protected readonly rows = pagesOf(this.list.view_order);
+  protected readonly lines = pagesOf(this.list.detail_list);
+  protected ctg_div = false;
+  protected master: PosCategoryRow[] = [];
+  /** What was sold in all, item by item: the content of the report. */
+  protected excel_products: AnyRow[] = [];
+  private excel_products_label = '';
+  private summary?: Subscription;
+
+  constructor() {
+    addIcons({ archiveOutline, arrowBackOutline, caretDownOutline, caretUpOutline, closeOutline, documentTextOutline });
+    addIcons({ downloadOutline, funnelOutline, listOutline, refreshOutline, settingsOutline });
+    this.populate_data('D');
+    this.loadCategories();
+  }
+
+  // Loading
+
+  protected populate_data(mode: ViewMode): void {
+    const { user, fdt, tdt } = this;
+    const body = filled({ fdt, tdt, type: user.agent_dealer, user: user.varUsr, filter_mode: mode });
+    this.loadSummary(body, `${fdt} to ${tdt}`);
+    this.list.viewfilter.set(mode);
+    this.list.take([]);
+    this.request.ask(
+      user.p_service<(StatusReply & { DATA?: SaleOrderViewRow[] }) | null>('view_saleord.php', body),
+      answer => {
+        if (answer?.STATUS === 'success') this.list.take(answer.DATA ?? []);
+        else if (answer?.STATUS) user.showtoast(answer.MESSAGE ?? '');
+      },
+      () => user.showtoast('Unable to get orders list.'),
+    );
+  }
+
+  /** A range in which nothing was sold leaves the report of the last one. */
+  private loadSummary(body: string, label: string): void {
+    this.summary?.unsubscribe();
+    this.summary = this.user.p_service<AnyRow[] | StatusReply | null>('sale_order_items_summary.php', body).subscribe({
+      next: answer => {
+        if (!Array.isArray(answer) || !answer.length) return;
+        this.excel_products = answer;
+        this.excel_products_label = label;
+      },
+      error: () => undefined,
+    });
+  }
+
+  private loadCategories(): void {
+    this.user.k_posmaster<PosCategoryRow[] | StatusReply>().subscribe({
+      next: answer => {
+        if (Array.isArray(answer)) this.master = answer;
+        else if (answer?.STATUS) this.user.showtoast(answer.MESSAGE ?? '');
+      },
+      error: () => this.user.showtoast('Unable to get master data'),
+    });
+  }
+
+  /** Bills of the counter that wait on this device can be looked at, too. */
+  protected get_val(source: 'Online' | 'Offline'): void {
+    this.viewval = source;
+    if (source === 'Online') return this.populate_data('D');
+    this.list.viewfilter.set('D');
+    this.list.take([]);
+    this.request.ask(from(this.storage.get<QueuedBill[]>('vts_kotretail')), queue =>
+      this.list.take(queuedRows(queue ?? [], this.user.varUsr)),
+    );
+  }
+
+  // Files
+
+  protected report(): void {
+    if (!this.excel_products.length) return;
+    const title = `Orders Collection Report ${this.excel_products_label}`;
+    this.user.JSONToCSVConvertor(this.excel_products, title, true);
+  }
+
+  protected excel_Download(): Promise<void> {
+    const { fdt, tdt, list } = this;
+    return this.sheet.download('P_viewsaleord_xls.php', list.view_order(), { fdt, tdt, mode: list.viewfilter() });
+  }
+
+  protected filter_product(category: string): void {
+    this.list.filter_product(category);
+    this.ctg_div = false;
+  }
+}
