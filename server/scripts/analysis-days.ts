@@ -1,7 +1,9 @@
 import { getFormatDt, getFormatDt_s, gettmonlyAMPM, getday, readDate } from '../../src/platform/dates';
 import type { AttendanceDayRow, CollectionRow } from '../../src/session/rows/analysis';
 import type { VisitRow } from '../../src/session/rows/visits';
+import type { ExpenseMode } from '../../src/session/rows/expenses';
 import { Call, Scripts } from '../call';
+import type { ExpenseEntry } from '../demo/features/expenses';
 import {
   analysisRow,
   dayKey,
@@ -84,33 +86,31 @@ const attendanceDays = (call: Call): object => ({
   })),
 });
 
-interface ExpenseEntry {
-  USR?: string | null;
-  DT?: string | null;
-  CTG?: string | null;
-  AMT?: string | number | null;
-}
-
-/** The asked users' expenses; nothing where the company keeps none. */
-export function expenses(call: Call): ExpenseEntry[] {
-  const { expenses: held = [] } = call.company as { expenses?: ExpenseEntry[] };
+/** What the asked users spent, or collected. */
+export function expenses(call: Call, mode: ExpenseMode = 'EXPENSE'): ExpenseEntry[] {
   const seen = isSeen(call);
-  const rows = held.filter(({ USR }) => seen(USR)) as VisitRow[];
+  const rows = call.company.expenses.filter(row => row.COLLECTION_EXPENSE === mode && seen(row.USR));
   return ofUsers(call, inPeriod(call, rows));
 }
 
 export const byCategory = (rows: ExpenseEntry[]): { CTG: string; AMT: number }[] =>
-  groupBy(rows, ({ CTG }) => CTG).map(([CTG, own]) => ({ CTG, AMT: sum(own.map(({ AMT }) => Number(AMT) || 0)) }));
+  groupBy(rows, ({ CTG }) => CTG).map(([CTG, own]) => ({ CTG, AMT: sum(own.map(({ AMT }) => AMT)) }));
 
 /** What users collected and spent, each with its sum. */
 function collection(call: Call): object {
-  const VISITS: CollectionRow[] = askedRows(call)
+  const atVisits: CollectionRow[] = askedRows(call)
     .filter(({ AMT }) => Number(AMT) > 0)
     .map(({ SNO, DT, PARTY, PAYMENT, AMT }) => ({
       ...{ DT, PARTY, PAYMENT, AMT },
       RECEIPT_NO: `R-${SNO}`,
       RECEIPT_TYPE: 'Receipt',
     }));
+  const collected = expenses(call, 'COLLECTION').map<CollectionRow>(({ DT, PARTY, PYMTMODE, AMT, REMARK_TO }) => ({
+    ...{ DT, PARTY, PAYMENT: PYMTMODE, AMT: String(AMT) },
+    RECEIPT_NO: REMARK_TO,
+    RECEIPT_TYPE: 'Collection',
+  }));
+  const VISITS = [...atVisits, ...collected];
   const EXPENSE = byCategory(expenses(call));
   return {
     VISITS,
