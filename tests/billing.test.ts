@@ -5,7 +5,9 @@ async function openCounter(page: Page): Promise<void> {
   await page.goto('/dashboard');
   // The tile asks for a moment while the parties load.
   await expect(async () => {
-    await page.getByRole('button', { name: 'Sale/View Order' }).click({ timeout: 1000 });
+    if (!page.url().includes('kot')) {
+      await page.getByRole('button', { name: 'Sale/View Order' }).click({ timeout: 1000 });
+    }
     await expect(page).toHaveURL(/kot/, { timeout: 1000 });
   }).toPass();
   await expect(page.getByRole('button', { name: 'POS1' })).toBeVisible();

@@ -20,9 +20,8 @@ export async function run({ address, print, newPage, login }) {
     const entry = [...document.querySelectorAll('app-popover .row')].find(row => row.textContent.includes('Dashboard'));
     entry.click();
     const frame = () => new Promise(requestAnimationFrame);
-    const tile = () =>
-      [...document.querySelectorAll('app-dashboard .tile')].find(({ ariaBusy }) => ariaBusy === 'false');
-    while (!tile()?.textContent.includes('Attendance') && !document.querySelector('app-dashboard .dot')) await frame();
+    const tile = () => document.querySelector('app-dashboard .tile.next, app-dashboard .tile:has(.dot)');
+    while (!tile()?.textContent.includes('Attendance')) await frame();
     return performance.now() - start;
   });
   print('dashboard: tiles that answer, over 50,000 parties', answered, 1000, 'ms');
