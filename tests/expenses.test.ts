@@ -134,22 +134,15 @@ test("a manager reads everybody's month, searches it and prints it", async ({ pa
 });
 
 test('a category of the dashboard leads to its entries', async ({ page }) => {
-  await page.route('**/collection.php', route =>
-    route.fulfill({ json: { EXPENSE: [{ CTG: 'Food & Stay', AMT: 1200 }], EXPENSE_SUM: 1200 } }),
-  );
-  await page.route('**/expDashDet.php', async route => {
-    const asked = new URLSearchParams(route.request().postData() ?? '');
-    const EXPENSE = [100, 20.5].map(AMT => ({ DT: asked.get('fdt'), PARTY: asked.get('ctg'), AMT }));
-    await route.fulfill({ json: { EXPENSE } });
-  });
   await open(page, tenants.TASK, 'ravi', '/expdash');
-  await expect(page.getByText('Total Amount : 1200.00')).toBeVisible();
+  await expect(page.getByText('Total Amount : 620.00')).toBeVisible();
   const chart = page.locator('canvas[aria-label="Travel and expenses"]');
   await chart.click({ position: { x: 60, y: 200 }, trial: true });
   const { width, height } = (await chart.boundingBox()) ?? { width: 0, height: 0 };
   // A ring: its left edge lies beside the middle.
   await chart.click({ position: { x: width * 0.14, y: height * 0.45 } });
   await expect(page).toHaveURL(/expdashdet/);
-  await expect(page.getByRole('cell', { name: 'Food & Stay' })).toHaveCount(2);
-  await expect(page.locator('tfoot')).toContainText('120.50');
+  await expect(page.getByText('[Ctg : Fuel ]')).toBeVisible();
+  await expect(page.getByRole('cell', { name: 'Shree Fuels' })).toBeVisible();
+  await expect(page.locator('tfoot')).toContainText('620.00');
 });

@@ -1,6 +1,7 @@
 import { getFormatDt, getFormatDt_s, gettmonlyAMPM, getday, readDate } from '../../src/platform/dates';
 import type { AttendanceDayRow, CollectionRow } from '../../src/session/rows/analysis';
 import type { VisitRow } from '../../src/session/rows/visits';
+import type { ExpenseMode } from '../../src/session/rows/expenses';
 import { Call, Scripts } from '../call';
 import type { ExpenseEntry } from '../demo/features/expenses';
 import {
@@ -85,37 +86,31 @@ const attendanceDays = (call: Call): object => ({
   })),
 });
 
-/** What the asked users spent, or collected, in the asked period. */
-function money(call: Call, kind: ExpenseEntry['COLLECTION_EXPENSE']): ExpenseEntry[] {
+/** What the asked users spent, or collected. */
+export function expenses(call: Call, mode: ExpenseMode = 'EXPENSE'): ExpenseEntry[] {
   const seen = isSeen(call);
-  const rows = call.company.expenses.filter(({ USR, COLLECTION_EXPENSE }) => COLLECTION_EXPENSE === kind && seen(USR));
-  const asked = new Set(
-    ofUsers(
-      call,
-      inPeriod(
-        call,
-        rows.map(({ SNO, USR, DT }) => ({ SNO, USR, DT })),
-      ),
-    ).map(({ SNO }) => SNO),
-  );
-  return rows.filter(({ SNO }) => asked.has(SNO));
+  const rows = call.company.expenses.filter(row => row.COLLECTION_EXPENSE === mode && seen(row.USR));
+  return ofUsers(call, inPeriod(call, rows));
 }
-export const expenses = (call: Call): ExpenseEntry[] => money(call, 'EXPENSE');
 
 export const byCategory = (rows: ExpenseEntry[]): { CTG: string; AMT: number }[] =>
-  groupBy(rows, ({ CTG }) => CTG).map(([CTG, own]) => ({ CTG, AMT: sum(own.map(({ AMT }) => Number(AMT) || 0)) }));
+  groupBy(rows, ({ CTG }) => CTG).map(([CTG, own]) => ({ CTG, AMT: sum(own.map(({ AMT }) => AMT)) }));
 
 /** What users collected, at a visit or by itself, and what they spent, each with its sum. */
 function collection(call: Call): object {
   const atVisits: CollectionRow[] = askedRows(call)
     .filter(({ AMT }) => Number(AMT) > 0)
-    .map(({ SNO, DT, PARTY, PAYMENT, AMT }) => ({ DT, PARTY, PAYMENT, AMT, RECEIPT_NO: `R-${SNO}` }));
-  const others: CollectionRow[] = money(call, 'COLLECTION').map(({ DT, PARTY, PYMTMODE, REMARK_TO, AMT }) => ({
-    ...{ DT, PARTY, AMT },
-    PAYMENT: PYMTMODE,
+    .map(({ SNO, DT, PARTY, PAYMENT, AMT }) => ({
+      ...{ DT, PARTY, PAYMENT, AMT },
+      RECEIPT_NO: `R-${SNO}`,
+      RECEIPT_TYPE: 'Receipt',
+    }));
+  const collected = expenses(call, 'COLLECTION').map<CollectionRow>(({ DT, PARTY, PYMTMODE, AMT, REMARK_TO }) => ({
+    ...{ DT, PARTY, PAYMENT: PYMTMODE, AMT: String(AMT) },
     RECEIPT_NO: REMARK_TO,
+    RECEIPT_TYPE: 'Collection',
   }));
-  const VISITS = [...atVisits, ...others].map(row => ({ ...row, RECEIPT_TYPE: 'Receipt' }));
+  const VISITS = [...atVisits, ...collected];
   const EXPENSE = byCategory(expenses(call));
   return {
     VISITS,

@@ -26,7 +26,7 @@ export const namesIn = (list: string): string[] =>
     .filter(Boolean);
 
 /** The rows of the asked period; an end that is left open bounds nothing. */
-export function inPeriod<T extends VisitRow>({ text }: Call, rows: T[]): T[] {
+export function inPeriod<T extends Pick<VisitRow, 'DT'>>({ text }: Call, rows: T[]): T[] {
   const [from, to] = [text('fdt'), text('tdt')].map(day => (day ? readDate(day).getTime() : NaN));
   return rows.filter(({ DT }) => {
     const day = readDate(DT ?? '').getTime();
@@ -41,7 +41,7 @@ export function madeRows(call: Call): VisitRow[] {
 }
 
 /** The rows of the users that the request names; "ALL", or no name, leaves all of them. */
-export function ofUsers({ text }: Call, rows: VisitRow[]): VisitRow[] {
+export function ofUsers<T extends Pick<VisitRow, 'USR'>>({ text }: Call, rows: T[]): T[] {
   const names = namesIn(text('visituser')).map(name => name.toUpperCase());
   if (!names.length || names.includes('ALL')) return rows;
   return rows.filter(({ USR }) => names.includes((USR ?? '').toUpperCase()));

@@ -13,15 +13,6 @@ export function seenEntries({ company, user }: Call): ExpenseEntry[] {
 /** Whether a value is the asked one; "ALL", or nothing asked, means any. */
 export const isAsked = (asked: string, value: string): boolean => !asked || asked === 'ALL' || asked === value;
 
-/** Keeps the entries of the asked days; an end that is left open bounds nothing. */
-export function inAskedDays({ text }: Call, rows: ExpenseEntry[]): ExpenseEntry[] {
-  const [from, to] = [text('fdt'), text('tdt')].map(day => (day ? readDate(day).getTime() : NaN));
-  return rows.filter(({ DT }) => {
-    const day = readDate(DT).getTime();
-    return !(day < from) && !(day > to);
-  });
-}
-
 /** What a user collected from a customer since a moment, such as the check-in there. */
 export function collectedFrom({ expenses }: Company, usr: string, party: string, since: string): number {
   const from = readDate(since);

@@ -13,9 +13,10 @@ import type {
 import { Call, changes, Scripts } from '../call';
 import { ExpenseEntry, nextOf, takeNumber } from '../demo/features/expenses';
 import { keepPicture } from '../services';
-import { ledBy } from './admin-team';
+import { expenses } from './analysis-days';
+import { inPeriod } from './analysis-rows';
 import { expenseSheet } from './expense-report';
-import { inAskedDays, isAsked, seenEntries } from './expense-table';
+import { isAsked, seenEntries } from './expense-table';
 
 const isSequence = (call: Call, name: string): boolean =>
   call.settings('EXPENSE COLLECTION SEQUENCE').some(({ NAME }) => NAME === name);
@@ -114,7 +115,7 @@ function consoleRow({ company }: Call, row: ExpenseEntry): ExpenseConsoleRow {
 function askedEntries(call: Call, mode: string): ExpenseEntry[] {
   const usr = call.user.agent_dealer === 'ADMIN' ? call.text('expuser') : '';
   const merchant = call.text('merchant');
-  const rows = inAskedDays(call, ofMode(call, mode)).filter(
+  const rows = inPeriod(call, ofMode(call, mode)).filter(
     ({ USR, PARTY }) => isAsked(usr, USR) && isAsked(merchant, PARTY),
   );
   const byDay = rows.map(row => ({ row, day: readDate(row.DT).getTime() }));
@@ -137,15 +138,9 @@ function reportRows(call: Call): ExpenseConsoleReply {
   return { STATUS: 'success', MESSAGE: '', COUNT: rows.length, EXPENSES: rows };
 }
 
-/** One user's expenses of one category. Like the analysis, it shows them to him, his leader and administrators. */
+/** One user's expenses of one category, or of all where none is named; for who may see them in the analysis. */
 function ofCategory(call: Call): { EXPENSE: ExpenseDetailRow[] } {
-  const { company, user } = call;
-  const [name = user.USR] = call.list('visituser');
-  const isSeen = user.agent_dealer === 'ADMIN' || [user.USR, ...ledBy(company, user.USR)].includes(name);
-  const rows = inAskedDays(call, company.expenses).filter(
-    ({ COLLECTION_EXPENSE, USR, CTG }) =>
-      isSeen && COLLECTION_EXPENSE === 'EXPENSE' && USR === name && [CTG, ''].includes(call.text('ctg')),
-  );
+  const rows = expenses(call).filter(({ CTG }) => [CTG, ''].includes(call.text('ctg')));
   return { EXPENSE: rows.map(({ DT, PARTY, AMT }) => ({ DT, PARTY, AMT })) };
 }
 

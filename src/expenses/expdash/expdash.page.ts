@@ -36,7 +36,7 @@ export class ExpdashPage implements OnInit {
 
   protected readonly heading = analysedTitle(this.user, 'Travel & Expenses');
   /** The user's days come from the analysis. A page that is loaded anew no longer knows whose they were. */
-  private readonly attenddata = (this.user.partyusr && (history.state as { attend?: TravelDayRow[] }).attend) || [];
+  private readonly attenddata = (this.user.vofdt && (history.state as { attend?: TravelDayRow[] }).attend) || [];
   private readonly travel = sumOf(this.attenddata.map(({ DISTANCE_AMT }) => DISTANCE_AMT));
   protected readonly totdistance = `${sumOf(this.attenddata.map(({ CAL_DISTANCE }) => CAL_DISTANCE)).toFixed(2)}km`;
   protected readonly totdistanceamt = this.travel.toFixed(2);
