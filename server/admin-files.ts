@@ -1,33 +1,12 @@
 import { FastifyInstance } from 'fastify';
 import { readFileSync } from 'node:fs';
-import type { SaveReply } from '../src/session/rows';
 import { nameColour } from '../src/platform/name-colour';
-import { Company, Data } from './data';
+import { Data } from './data';
 import { whoCalls } from './login';
-import { keepPicture, keepSheet } from './services';
+import { keepSheet } from './services';
 
-const picture = /^data:image\/(png|jpeg|webp);base64,[A-Za-z0-9+/]+=*$/;
-
-/** What administration sends and fetches beside the scripts: users' pictures, their list, and the demo's own media. */
-export function addAdministrationFiles(
-  app: FastifyInstance,
-  data: Data,
-  saved: (company: Company) => Promise<void> | undefined,
-): void {
-  app.post('/image/tesmar/api/uploadimagetoserver.php', async (request, reply): Promise<SaveReply> => {
-    const body = String(request.body);
-    const caller = whoCalls(data, body);
-    if (!caller) {
-      reply.code(401);
-      return { status: 'error', message: 'Please log in.' };
-    }
-    const file = new URLSearchParams(body).get('myfile') ?? '';
-    if (!picture.test(file)) return { status: 'error', message: 'Choose a JPG, PNG or WEBP picture.' };
-    caller.user.IMGPATH = keepPicture(data, file);
-    await saved(caller.company);
-    return { status: 'success', message: 'Image uploaded successfully.' };
-  });
-
+/** What administration fetches beside the scripts: the list of users, and the demo's own media. */
+export function addAdministrationFiles(app: FastifyInstance, data: Data): void {
   app.post('/tesmar/api/gen_excel/user_detail.php', (request, reply) => {
     const caller = whoCalls(data, String(request.body));
     if (caller?.user.agent_dealer !== 'ADMIN') return reply.code(401).send('Only administrators can do this.');

@@ -68,7 +68,8 @@ it('a company’s connection, in base64 as the accounts page sends it, opens its
   const { DATA } = ask<{ DATA: CompanyConnectionRow[] }>('ADMIN', 'createUser.php', { mode: 'COMPANY' });
   const [{ CONNSTR, CONNUSR }] = DATA;
   const sent = pairs({ CNSTR: base64(CONNSTR), USR: base64(CONNUSR) });
-  expect(whoCalls(data, sent)?.user.USR).toBe('ADMIN');
+  expect(whoCalls(data, sent, { script: 'createUser.php' })?.user.USR).toBe('ADMIN');
+  expect(whoCalls(data, sent, { script: 'devparty.php' })).toBeUndefined();
 });
 
 it('administrators alone mark and map, and a sub-admin sees what his users do', () => {

@@ -12,7 +12,6 @@ import type {
   VisitRow,
 } from '../src/session/rows';
 import { demoCompanies } from './demo/companies';
-import { addChecklistPhotos } from './demo/features/complaint-checklists';
 import type { AdminTables } from './demo/features/admin';
 import type { AnalysisTables } from './demo/features/analysis';
 import type { BillingTables } from './demo/features/billing';
@@ -106,6 +105,8 @@ export interface Handle {
   link?: boolean;
   /** The tenant of the login that has changed over to this one. */
   home?: string;
+  /** The one script that it opens. */
+  script?: string;
 }
 
 export interface Message {
@@ -128,14 +129,8 @@ export const freshData = (): Data => ({
   companies: demoCompanies(),
   handles: {},
   outbox: [],
-  files: withDemoFiles(memoryFiles()),
+  files: memoryFiles(),
 });
-
-/** Pictures that the demo data name. */
-export function withDemoFiles(files: Files): Files {
-  addChecklistPhotos(files);
-  return files;
-}
 
 /**
  * Saved work under today's server: it may lack newer tables, columns of users and types of settings, and the machine's

@@ -1,7 +1,7 @@
 import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { rename, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { broughtUp, Company, Data, freshData, withDemoFiles } from './data';
+import { broughtUp, Company, Data, freshData } from './data';
 import { diskFiles } from './files';
 
 /** The form of older servers: everything in one file. */
@@ -25,7 +25,7 @@ export class Disk {
 
   static async open(folder: string): Promise<Disk> {
     mkdirSync(join(folder, 'companies'), { recursive: true });
-    const files = withDemoFiles(diskFiles(join(folder, 'files')));
+    const files = diskFiles(join(folder, 'files'));
     const common = join(folder, 'server.json');
     const fresh = { ...freshData(), files };
     if (!existsSync(common)) return new Disk(folder, fresh).saveAll();

@@ -1,4 +1,5 @@
 import { createHmac, randomBytes, scryptSync, timingSafeEqual } from 'node:crypto';
+import { getFormatDt, readDate } from '../src/platform/dates';
 import type { LoginRow } from '../src/session/rows';
 import { Company, Data, Handle, User } from './data';
 
@@ -38,8 +39,15 @@ export function login(data: Data, body: string): LoginRow[] {
     user &&
     ([plain, decoded].some(form => form.toUpperCase() === secret) || typed.some(form => isPassword(user, form)));
   if (!known) return refuse('Invalid Username or Password');
-  if (user.ACTIVEYN !== 'Y') return refuse('Your account is closed. Please contact your administrator.');
+  if (!isOpen(user)) return refuse('Your account is closed. Please contact your administrator.');
   return [loginRow(data, company, user, secret as string)];
+}
+
+/** An account is open on its first and its last day, too. */
+function isOpen({ ACTIVEYN, ACTIVEDT, EXPIRYDT }: User, today = readDate(getFormatDt(Date.now()))): boolean {
+  const isPast = (date?: string): boolean => !!date && readDate(date) < today;
+  const isAhead = (date?: string): boolean => !!date && readDate(date) > today;
+  return ACTIVEYN === 'Y' && !isAhead(ACTIVEDT) && !isPast(EXPIRYDT);
 }
 
 function loginRow(data: Data, company: Company, user: User, newencr: string): LoginRow {
@@ -98,13 +106,13 @@ export interface Caller {
 export function whoCalls(
   data: Data,
   body: string,
-  { links = false, dealers = false }: { links?: boolean; dealers?: boolean } = {},
+  { links = false, dealers = false, script = '' }: { links?: boolean; dealers?: boolean; script?: string } = {},
 ): Caller | undefined {
   const values = new URLSearchParams(body);
   // Spreadsheet scripts get the connection in small letters.
   const name = values.get('CNSTR') ?? values.get('cnstr') ?? '';
   const handle = Object.hasOwn(data.handles, name) ? data.handles[name] : undefined;
-  if (!handle) return undefined;
+  if (!handle || (handle.script && handle.script !== script)) return undefined;
   const { link = false } = handle;
   const known = activeUser(data, handle.tenant, handle.user);
   const home = handle.home ? activeUser(data, handle.home, handle.user) : known;

@@ -1,8 +1,9 @@
 import compress from '@fastify/compress';
 import files from '@fastify/static';
-import Fastify from 'fastify';
+import Fastify, { FastifyReply, FastifyRequest } from 'fastify';
 import { resolve } from 'node:path';
 import { addAdministrationFiles } from './admin-files';
+import { putChecklistPhotos } from './demo/features/complaint-checklists';
 import { Call, isChanging, Script } from './call';
 import { Company, Data, freshData } from './data';
 import { demoPassword } from './demo/companies';
@@ -10,8 +11,9 @@ import { Disk } from './disk';
 import { linkCompany, login, whoCalls } from './login';
 import { outboxPage } from './outbox';
 import { addPictures } from './pictures';
+import { addExpensePdf } from './scripts/expense-report';
 import { linkScripts, scripts } from './scripts';
-import { feedbackScripts, linked } from './scripts/complaint-sms';
+import { feedbackScripts } from './scripts/complaint-sms';
 import { addProductPictures } from './scripts/product-pictures';
 import { addReports } from './scripts/reports';
 import { addStatusMail } from './scripts/task-reports';
@@ -42,7 +44,6 @@ const openScripts: Record<string, (data: Data, body: string) => unknown> = {
   'get_compinfo.php': linkCompany,
   'appver.php': version,
   'appverapk.php': version,
-  ...feedbackScripts,
 };
 
 /** What the login of a dealer asks. Dealers have no pages here. */
@@ -59,13 +60,13 @@ interface Answer {
 function answerScript(name: string, body: string): Answer {
   if (Object.hasOwn(openScripts, name)) {
     const answer = openScripts[name](data, body);
-    if (Object.hasOwn(feedbackScripts, name)) return { status: 200, answer, changed: linked(data, body).company };
     return { status: 200, answer, changed: openScripts[name] === version ? undefined : 'COMMON' };
   }
+  if (Object.hasOwn(feedbackScripts, name)) return { status: 200, ...feedbackScripts[name](data, body) };
   const own = [scripts, linkScripts].find(table => Object.hasOwn(table, name));
   const script: Script | undefined = own?.[name];
   if (!script) return message(404, `The service has no script ${name}.`);
-  const may = { links: Object.hasOwn(linkScripts, name), dealers: dealerScripts.includes(name) };
+  const may = { links: Object.hasOwn(linkScripts, name), dealers: dealerScripts.includes(name), script: name };
   const caller = whoCalls(data, body, may);
   if (!caller) return message(401, 'Please log in.');
   const { company, user, link, home } = caller;
@@ -77,14 +78,16 @@ app.addContentTypeParser('application/x-www-form-urlencoded', { parseAs: 'string
   done(null, body),
 );
 
-app.post('/tesmar/api/*', async (request, reply) => {
+const api = async (request: FastifyRequest, reply: FastifyReply): Promise<FastifyReply> => {
   const name = (request.params as { '*': string })['*'].replace(/^p_dorvik\/p_/, '');
   const { status, answer, changed } = answerScript(name, String(request.body ?? ''));
   // Taken now: the data may change again before it is on the disk.
   const text = JSON.stringify(answer);
   if (changed) await disk?.save(changed === 'COMMON' ? undefined : changed);
   return reply.code(status).type('application/json').send(text);
-});
+};
+// The service keeps people's pictures on a server of their own.
+for (const server of ['', '/image']) app.post(`${server}/tesmar/api/*`, api);
 
 /** What went wrong inside is nobody's business outside. */
 app.setErrorHandler((failure: Error & { code?: string; statusCode?: number }, request, reply) => {
@@ -95,11 +98,13 @@ app.setErrorHandler((failure: Error & { code?: string; statusCode?: number }, re
 });
 
 addServices(app, data);
-addReports(app);
+addReports(app, data);
 addStatusMail(app, data);
 addPictures(app, data);
+addExpensePdf(app);
+putChecklistPhotos(data.files);
 addProductPictures(app, data, company => disk?.save(company));
-addAdministrationFiles(app, data, company => disk?.save(company));
+addAdministrationFiles(app, data);
 app.get('/outbox', (_, reply) => reply.type('text/html').send(outboxPage(data.outbox)));
 app.get('/outbox.json', () => data.outbox);
 

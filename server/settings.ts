@@ -5,4 +5,9 @@ import { demoPassword } from './demo/companies';
 const sha256 = (password: string): string => createHash('sha256').update(password.toUpperCase()).digest('hex');
 
 /** The `settings.json` of this server. A deployment writes its own; what is not named here keeps its default. */
-export const settings = (): Record<string, unknown> => ({ rename_password_sha256: sha256(demoPassword) });
+export const settings = (): Record<string, unknown> => ({
+  rename_password_sha256: sha256(demoPassword),
+  map_password_sha256: sha256(demoPassword),
+  // Without a key for a map service the sketch's beelines stand for the ways that the demo's people travelled.
+  map_sketch: true,
+});

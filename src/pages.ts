@@ -97,10 +97,25 @@ export const pages: Record<string, () => Promise<Type<unknown>>> = {
   productmaster: () => import('./orders/productmaster/productmaster.module').then(m => m.ProductmasterPageModule),
 
   // analysis/
+  vodash: () => import('./analysis/vodash/vodash.module').then(m => m.VodashPageModule),
+  vodashdet: () => import('./analysis/vodashdet/vodashdet.module').then(m => m.VodashdetPageModule),
+  performance: () => import('./analysis/performance/performance.module').then(m => m.PerformancePageModule),
+  collection: () => import('./analysis/collection/collection.module').then(m => m.CollectionPageModule),
+  vstconsole: () => import('./analysis/vstconsole/vstconsole.module').then(m => m.VstconsolePageModule),
+  gmap: () => import('./analysis/gmap/gmap.module').then(m => m.GmapPageModule),
+  'direction-geo': () => import('./analysis/direction-geo/direction-geo.module').then(m => m.DirectionGeoPageModule),
+  attendance: () => import('./analysis/attendance/attendance.module').then(m => m.AttendancePageModule),
+  'dayend-report': () => import('./analysis/dayend-report/dayend-report.module').then(m => m.DayendReportPageModule),
+  userwiserprt: () => import('./analysis/userwiserprt/userwiserprt.module').then(m => m.UserwiserprtPageModule),
 
   // expenses/
+  expenses: () => import('./expenses/expenses/expenses.module').then(m => m.ExpensesPageModule),
+  expconsole: () => import('./expenses/expconsole/expconsole.module').then(m => m.ExpconsolePageModule),
+  expdash: () => import('./expenses/expdash/expdash.module').then(m => m.ExpdashPageModule),
+  expdashdet: () => import('./expenses/expdashdet/expdashdet.module').then(m => m.ExpdashdetPageModule),
 
   // pos/
+  kot: () => import('./pos/kot/kot.module').then(m => m.KotPageModule),
 };
 
 /** Pages and panels that other rooms open as modals and popovers. */
@@ -131,6 +146,7 @@ export const modals = {
   'saleord-ratej': () => import('./orders/saleord-ratej/saleord-ratej.page').then(m => m.SaleordRatejPage),
 
   // analysis/
+  choices: () => import('./analysis/choices/choices.page').then(m => m.ChoicesPage),
 
   // expenses/
 

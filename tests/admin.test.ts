@@ -15,6 +15,7 @@ async function enter(page: Page, user: string, password: string): Promise<void> 
 test('an administrator makes an account; its user logs in, changes the password, and logs in again', async ({
   page,
 }) => {
+  test.slow();
   await login(page, tenants.TASK, 'admin');
   await page.goto('/addusr');
   await pick(page, 'Northwind Facilities');
@@ -23,7 +24,7 @@ test('an administrator makes an account; its user logs in, changes the password,
   for (const date of ['Active Date', 'Expiry Date']) {
     await page.getByRole('button', { name: date }).click();
     const days = page.locator('app-calendar button:not([disabled])').filter({ hasText: /^\d+$/ });
-    await days.last().click();
+    await (date === 'Active Date' ? days.first() : days.last()).click();
   }
   await page.getByLabel('Contact No.').fill('123');
   await page.getByLabel('Active', { exact: true }).check();

@@ -1,5 +1,96 @@
-import { expect, test } from '@playwright/test';
-import { api, scriptsOf } from './login';
+import { expect, Page, test } from '@playwright/test';
+import { api, login, scriptsOf, tenants } from './login';
+
+/** The entries of one user since the start of the analysis, from the sum of their days. */
+async function openEntries(page: Page, name: string): Promise<void> {
+  await login(page, tenants.DORVIK, 'admin');
+  await page.getByRole('button', { name: 'Analysis' }).click();
+  const [users, days] = [page.locator('app-count-table').first(), page.locator('app-count-table').last()];
+  await users.getByRole('button', { name }).click();
+  await expect(days).toContainText(`( ${name} )`);
+  await days.getByRole('button', { name: 'Total' }).click();
+  await expect(page).toHaveURL(/partylist/);
+}
+
+test('a month is analysed down to one visit, and its period is still there on the way back', async ({ page }) => {
+  await login(page, tenants.DORVIK, 'admin');
+  await page.getByRole('button', { name: 'Analysis' }).click();
+  const options = page.getByRole('button', { name: 'Other Options' });
+  await options.click();
+  await page.locator('app-popover').getByRole('button', { name: 'Month' }).click();
+  // The demo has three months: the one before this is always whole.
+  const before = new Date(new Date().getFullYear(), new Date().getMonth() - 1, 1);
+  const month = before.toLocaleString('en', { month: 'short' }).toUpperCase();
+  await page.locator('app-choices').getByRole('button', { name: month }).click();
+  const from = page.locator('app-vodash').getByText(`01-${month}-`);
+  await expect(from).toBeVisible();
+  const days = page.locator('app-count-table').last();
+  const day = days.locator('.lines button').nth(2);
+  const [date, count] = [await day.locator('.name').innerText(), await day.locator('.number').innerText()];
+  await day.click();
+  await expect(page).toHaveURL(/partylist/);
+  await expect(page.locator('app-visit-rows').getByText('Start of Day')).toBeVisible();
+  expect(Number(count)).toBeGreaterThan(1);
+  await page.getByRole('button', { name: 'Back' }).click();
+  await expect(from).toBeVisible();
+  await expect(days.getByRole('button', { name: date })).toBeVisible();
+});
+
+test.describe('on a desktop', () => {
+  test.use({ viewport: { width: 1440, height: 900 }, isMobile: false });
+
+  test("a day's distances are measured once, one is corrected, and both are there again", async ({ page }) => {
+    const posts: string[] = [];
+    page.on('request', request => request.url().endsWith('upd_distance.php') && posts.push(request.url()));
+    await openEntries(page, 'KAVITA');
+    await page.getByRole('button', { name: '360' }).click();
+    await page.getByRole('button', { name: 'Attendance', exact: true }).last().click();
+    const last = page.getByRole('button', { name: 'Distance Map' }).last();
+    await last.click();
+    const total = page.getByRole('button', { name: /Total Distance : [1-9]/ });
+    await expect(total).toBeVisible();
+    expect(posts).toHaveLength(1);
+    const entered = page
+      .locator('app-gmap')
+      .getByRole('spinbutton', { name: /^Distance to/ })
+      .first();
+    await entered.fill('4.5');
+    await page.getByRole('button', { name: 'Save' }).click();
+    await expect(page.getByText('Saved Successfully.')).toBeVisible();
+    await page.getByRole('button', { name: 'Back' }).last().click();
+    await last.click();
+    await expect(total).toBeVisible();
+    await expect(entered).toHaveValue('4.5');
+    expect(posts).toHaveLength(1);
+  });
+
+  test('the console opens its reports, on paper and as pages', async ({ page, context }) => {
+    await login(page, tenants.DORVIK, 'admin');
+    await page.getByRole('button', { name: 'Report' }).click();
+    const more = async (name: string): Promise<void> => {
+      await page.getByRole('button', { name: 'More' }).click();
+      await page.locator('app-choices').getByRole('button', { name, exact: true }).click();
+    };
+    for (const [name, script] of [
+      ['General Report', 'dorvik_usrwisePdf.php'],
+      ['Day End Summary (Userwise)', 'dayEndSumPdf.php'],
+      ['Daily Mkt Report', 'dailyMktPdf.php'],
+      ['Summary Mkt Report', 'sumMrktRprt.php'],
+    ]) {
+      const printed = context.waitForEvent('response', response => response.url().endsWith(script));
+      const opened = context.waitForEvent('page');
+      await more(name);
+      expect((await printed).headers()['content-type']).toBe('application/pdf');
+      await (await opened).close();
+    }
+    await more('Day End Report');
+    await page.getByRole('button', { name: 'Yes' }).click();
+    await expect(page.locator('app-dayend-report').getByText('Start of Day').first()).toBeVisible();
+    await page.getByRole('button', { name: 'Back' }).last().click();
+    await more('Date-wise Report');
+    await expect(page.locator('app-userwiserprt h3').first()).toBeVisible();
+  });
+});
 
 test('an agent sees the histories and places of own tasks only, an administrator all', async ({ request }) => {
   const [admin, ravi] = [await scriptsOf(request, 'ADMIN'), await scriptsOf(request, 'RAVI')];

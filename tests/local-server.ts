@@ -12,7 +12,7 @@ export function localServer(edition: string, name: string) {
   /** The scripts that were asked, in order. */
   const asked: string[] = [];
   const interceptor: HttpInterceptorFn = ({ url, body }) => {
-    const script = url.slice(url.lastIndexOf('/') + 1);
+    const script = url.replace(/^.*\/tesmar\/api\/(p_dorvik\/p_)?/, '');
     asked.push(script);
     const answer = scripts[script](new Call(data, company, user, String(body))) ?? null;
     return of(new HttpResponse({ body: JSON.stringify(answer) })).pipe(delay(0));

@@ -1,6 +1,6 @@
 import { APIRequestContext, expect, Page, test } from '@playwright/test';
 import type { VisitRow } from '../src/session/rows';
-import { login, logout, ready, scriptsOf, tenants } from './login';
+import { keptOffline, login, logout, ready, scriptsOf, tenants } from './login';
 
 const save = (page: Page) => page.getByRole('button', { name: 'Save', exact: true });
 
@@ -15,6 +15,7 @@ async function held(request: APIRequestContext, user: string): Promise<VisitRow[
 async function start(page: Page, user: string): Promise<void> {
   await login(page, tenants.SUPERVISOR, user);
   await ready(page);
+  await keptOffline(page);
   await page.goto('/syncdata');
   await page.getByRole('button', { name: 'Sync', exact: true }).click();
   await expect(page.getByLabel('Done')).toHaveCount(7);
@@ -51,10 +52,11 @@ test('a whole day without a network is whole on the service after its upload', a
   await expect(save(page)).toBeDisabled();
   await page.getByRole('button', { name: 'Check-Out' }).click();
   await page.getByRole('button', { name: 'Yes' }).click();
-  await expect(page.getByLabel('Remarks')).toHaveValue(/JOSEPH has marked Check-Out From Tolstoy Books/);
-  await page.getByRole('button', { name: 'Action' }).click();
+  const checkout = page.locator('app-checkout-offline');
+  await expect(checkout.getByLabel('Remarks')).toHaveValue(/JOSEPH has marked Check-Out From Tolstoy Books/);
+  await checkout.getByRole('button', { name: 'Action' }).click();
   await page.locator('app-partylist').getByText('CLOSE', { exact: true }).click();
-  await save(page).click();
+  await checkout.getByRole('button', { name: 'Save', exact: true }).click();
   await expect(page).toHaveURL(/new-task-in|dashboard/);
 
   await context.clock.setFixedTime(Date.now() + 90_000);

@@ -33,6 +33,12 @@ async function pick(page: Page, field: string, value: string): Promise<void> {
   await expect(page.locator('app-partylist')).toBeHidden();
 }
 
+async function pickToday(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Date', exact: true }).click();
+  await page.locator('app-calendar button.calendar-day-today').click();
+  await expect(page.locator('app-calendar')).toBeHidden();
+}
+
 const save = (page: Page) => page.getByRole('button', { name: 'Save', exact: true });
 const markDay = async (page: Page, choice: string): Promise<void> => {
   await page.getByRole('button', { name: 'Attendance' }).click();
@@ -63,8 +69,7 @@ test('a whole day with the service: transport, meter, a visit with its photo, an
   await page.getByLabel('Remarks').fill('Ordered 5 frames & lenses');
   await page.getByLabel('Product Pitched').fill('Filter');
   await pick(page, 'Action', 'VISIT AGAIN');
-  await page.getByRole('button', { name: 'Date', exact: true }).click();
-  await page.locator('app-calendar').getByRole('button', { disabled: false }).last().click();
+  await pickToday(page);
   await save(page).click();
   await expect(page.getByText('Please Add image')).toBeVisible();
   await takePhoto(page, 'Click Picture');
@@ -129,12 +134,11 @@ test('a visit that began in a beat counts there, and a lost answer saves it once
   await page.locator('app-lists').getByText('Janpath MON').click();
   await expect(page.getByLabel('Visited')).toHaveText('0/7');
   await page.locator('article', { hasText: 'Tolstoy Books' }).getByRole('button', { name: 'VISIT' }).click();
-  await expect(page.getByText('Tolstoy Books')).toBeVisible();
+  await expect(page.locator('app-checkin').getByText('Tolstoy Books')).toBeVisible();
   await page.getByLabel('Remarks').fill('New range shown');
   await page.getByLabel('Product Pitched').fill('Filter');
   await pick(page, 'Action', 'VISIT AGAIN');
-  await page.getByRole('button', { name: 'Date', exact: true }).click();
-  await page.locator('app-calendar').getByRole('button', { disabled: false }).last().click();
+  await pickToday(page);
   await page.route(
     '**/visitat_receipt.php',
     async route => {

@@ -1,11 +1,12 @@
 import { randomBytes, randomInt } from 'node:crypto';
-import type { StatusReply } from '../../src/session/rows';
+import type { SaveReply, StatusReply } from '../../src/session/rows';
 import type { UserAccountData, UserAccountRow } from '../../src/session/rows/dashboard';
 import { getFormatDt, readDate } from '../../src/platform/dates';
 import { base64 } from '../../src/platform/form';
 import { Call, changes, Scripts } from '../call';
 import type { Company, User } from '../data';
 import { hashPassword } from '../login';
+import { keepPicture } from '../services';
 
 export const refused = (MESSAGE: string): StatusReply => ({ STATUS: 'error', MESSAGE });
 const roles = ['AGENT', 'DEALER', 'ADMIN', 'SUBADMIN'];
@@ -37,13 +38,19 @@ function accountRow({ login, info }: Company, user: User): UserAccountRow {
 }
 
 /** The companies whose accounts the caller keeps, each with a connection that opens this script alone. */
-function connections({ data, company, user }: Call) {
-  const others = company.edition === 'OPTION' ? data.companies : [];
-  const open = [...new Set([company, ...others])].filter(({ users }) => users.some(({ USR }) => USR === user.USR));
+function connections({ data, company, home, user }: Call) {
+  const others = home.edition === 'OPTION' ? home.users.find(({ USR }) => USR === user.USR)?.companies : [];
+  const open = data.companies.filter(held => held === company || others?.includes(held.tenant));
   return open.map(({ tenant, info, connusr }) => {
     const CONNSTR = randomBytes(18).toString('hex');
     // The accounts page sends both in base64.
-    data.handles[base64(CONNSTR)] = { tenant, user: user.USR };
+    const script = 'createUser.php';
+    data.handles[base64(CONNSTR)] = {
+      tenant,
+      user: user.USR,
+      home: tenant === home.tenant ? undefined : home.tenant,
+      script,
+    };
     return { USR: info.NAME, CONNSTR, CONNUSR: Buffer.from(connusr, 'base64').toString() };
   });
 }
@@ -136,6 +143,10 @@ function changeProfile(call: Call, user: User): StatusReply {
   return { STATUS: 'success', MESSAGE: 'Profile updated successfully.' };
 }
 
+const picture = /^data:image\/(png|jpeg|webp);base64,[A-Za-z0-9+/]+=*$/;
+
+const isWriting = ({ text }: Call): boolean => Object.hasOwn(accountModes, text('mode'));
+
 /** Accounts, their passwords and profiles. */
 export const accountScripts: Scripts = {
   /** The list of accounts is open to all: beat plans and reports pick their users from it. */
@@ -146,7 +157,7 @@ export const accountScripts: Scripts = {
       return { STATUS: 'success', DATA: company.users.map(user => accountRow(company, user)) };
     }
     return keepsAccounts(call) ? accountModes[mode](call) : refused('You may not keep user accounts.');
-  }),
+  }, isWriting),
 
   'resetpassword.php': changes(call => {
     const { text, user } = call;
@@ -159,6 +170,12 @@ export const accountScripts: Scripts = {
     }
     const allowed = changed === user || isAdmin(call);
     return allowed ? changePassword(call, changed) : refused('Only administrators change the password of others.');
+  }),
+
+  'uploadimagetoserver.php': changes(({ data, user, text }): SaveReply => {
+    if (!picture.test(text('myfile'))) return { status: 'error', message: 'Choose a JPG, PNG or WEBP picture.' };
+    user.IMGPATH = keepPicture(data, text('myfile'));
+    return { status: 'success', message: 'Image uploaded successfully.' };
   }),
 
   'users_image.php': ({ company }) => ({

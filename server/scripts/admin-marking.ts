@@ -130,12 +130,15 @@ function saveTelegram(call: Call): StatusReply {
 /** Sub-admins, whom they lead, and how everybody is told. */
 export const markingScripts: Scripts = {
   /** Everybody may see who works for the company: pickers and lists of people read it. */
-  'subadmin.php': changes(call => {
-    const { company, text } = call;
-    const type = text('type');
-    if (Object.hasOwn(subadminModes, type)) return subadminModes[type](call);
-    return { STATUS: 'success', DATA: company.users.map(user => userRow(company, user)) };
-  }),
+  'subadmin.php': changes(
+    call => {
+      const { company, text } = call;
+      const type = text('type');
+      if (Object.hasOwn(subadminModes, type)) return subadminModes[type](call);
+      return { STATUS: 'success', DATA: company.users.map(user => userRow(company, user)) };
+    },
+    ({ text }) => text('type').startsWith('SAVE'),
+  ),
   'removeusermap.php': changes(removeUsers),
   'telegram_admin.php': call => ({ STATUS: 'success', DATA: telegramGroups(call) }),
   'telegram_adminsave.php': changes(saveTelegram),

@@ -1,51 +1,60 @@
 import { onlyTime, readDate } from '../../src/platform/dates';
 import type { AnyRow, VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
-import { ledBy } from './admin-team';
+import { analysisRow, filtered, groupBy, inOrder, inPeriod, namesIn, ofUsers, seenRows } from './analysis-rows';
+import { dayScripts } from './analysis-days';
+import { dayReportScripts } from './report-days';
 
-/** An administrator sees everybody's rows, others those of their own tasks and of the users whom they lead. */
-export function seenRows({ company, user }: Call): VisitRow[] {
-  if (user.agent_dealer === 'ADMIN') return company.visits;
-  const team = [user.USR, ...ledBy(company, user.USR)];
-  return company.visits.filter(({ USR, ALLOCATE_TO, FOLLOWUP_USER }) =>
-    [USR, ALLOCATE_TO, ...(FOLLOWUP_USER ?? '').split(',')].some(name => team.includes(name ?? '')),
-  );
+export { seenRows };
+
+/** In the TASK edition an analysis looks at tasks from three sides. */
+function ofSegment({ company, user, text }: Call, rows: VisitRow[]): VisitRow[] {
+  if (company.edition !== 'TASK' || !text('segment_val')) return rows;
+  const isAdmin = user.agent_dealer === 'ADMIN';
+  const [own, copies] = [(name?: string | null) => isAdmin || name === user.USR, namesIn];
+  const sides: Record<string, (row: VisitRow) => boolean> = {
+    MYTASK: ({ ALLOCATE_TO }) => own(ALLOCATE_TO),
+    ALLOCATION: ({ USR }) => own(USR),
+    CC: ({ FOLLOWUP_USER }) => copies(FOLLOWUP_USER ?? '').some(own),
+  };
+  return rows.filter(sides[text('segment_val')] ?? (() => true));
 }
 
-/** The rows of the asked period; an end that is left open bounds nothing. */
-function inPeriod(call: Call, rows: VisitRow[]): VisitRow[] {
-  const [from, to] = [call.text('fdt'), call.text('tdt')].map(day => (day ? readDate(day).getTime() : NaN));
-  return rows.filter(({ DT }) => {
-    const day = readDate(DT ?? '').getTime();
-    return !(day < from) && !(day > to);
-  });
+/** Open and closed records, where the request says which. */
+function ofMode({ text }: Call, rows: VisitRow[]): VisitRow[] {
+  const mode = text('task_mode');
+  return mode ? rows.filter(({ FOLLOWACTION }) => (FOLLOWACTION === 'CLOSE') === (mode === 'CLOSED')) : rows;
 }
 
-function ofUser(call: Call, rows: VisitRow[]): VisitRow[] {
-  const [name] = call.list('visituser');
-  return !name || name === 'ALL' ? rows : rows.filter(({ USR }) => USR === name);
-}
-
-/** A row as the analysis lists show it. */
-const analysisRow = (row: VisitRow): VisitRow => ({
-  ...row,
-  FOLLOWUPDT: row.FOLLOWDT,
-  FOLLOWUPACTION: row.FOLLOWACTION,
-  CHAT_COUNT: row.CHAT_CNT ?? '0',
-});
-
+/** The entries of a period with their counts, by user and by each user's day; or the entries of one task. */
 function analysis(call: Call): object {
   const [party, number] = [call.text('party'), call.text('complaint_no')];
-  const rows = inPeriod(call, seenRows(call)).filter(
+  const asked = inPeriod(call, seenRows(call)).filter(
     row => (!party || row.PARTY === party) && (!number || row.COMPLAINT_NO === number),
   );
-  return { STATUS: 'success', VISITS: rows.map(analysisRow) };
+  const rows = inOrder(ofMode(call, ofSegment(call, filtered(call, asked))));
+  const byWhom = call.company.edition === 'TASK' && call.text('segment_val') === 'ALLOCATION' ? 'ALLOCATE_TO' : 'USR';
+  const users = groupBy(rows, row => row[byWhom]).sort(([, a], [, b]) => b.length - a.length);
+  return {
+    STATUS: 'success',
+    USRWISECOUNT: users.map(([FDO, { length: CNT }]) => ({ FDO, CNT })),
+    DATEUSRWISECOUNT: users.flatMap(([FDO, own]) =>
+      groupBy(own, ({ DT }) => DT).map(([FMTDT, { length: CNT }]) => ({ FDO, FMTDT, CNT })),
+    ),
+    VISITS: rows.map(row => analysisRow(call, row)),
+  };
 }
+
+/** The visit console's rows. */
+const consoleRows = (call: Call): VisitRow[] =>
+  inOrder(filtered(call, inPeriod(call, seenRows(call))))
+    .reverse()
+    .map(row => analysisRow(call, row));
 
 /** Each user's days with the first and the last entry. */
 function timingSheet(call: Call): AnyRow[] {
   const days = new Map<string, Date[]>();
-  for (const { USR, DT, DTTM } of ofUser(call, inPeriod(call, seenRows(call)))) {
+  for (const { USR, DT, DTTM } of ofUsers(call, inPeriod(call, seenRows(call)))) {
     const key = `${DT}\n${USR}`;
     days.set(key, [...(days.get(key) ?? []), readDate(DTTM ?? '')]);
   }
@@ -58,13 +67,19 @@ function timingSheet(call: Call): AnyRow[] {
 
 /** What the analysis lists, the WhatsApp log and the notices ask. */
 export const analysisScripts: Scripts = {
+  ...dayScripts,
+  ...dayReportScripts,
   'dashboard_vpfo_complaint.php': analysis,
+  'vstconsole.php': call => ({ VISITS: consoleRows(call) }),
+  'projectlist.php': call => call.settings('CURRENT CALL TYPE').map(({ NAME }) => ({ NAME })),
   'attendanceReport.php': timingSheet,
-  'dorvik_dtwiseRprt_pdf.php': call => ({ DATA: ofUser(call, inPeriod(call, seenRows(call))).map(analysisRow) }),
+  'dorvik_dtwiseRprt_pdf.php': call => ({
+    DATA: ofUsers(call, inPeriod(call, seenRows(call))).map(row => analysisRow(call, row)),
+  }),
   'cusHstRprt.php': call =>
     inPeriod(call, seenRows(call))
       .filter(({ PARTY }) => PARTY === call.text('party'))
-      .map(analysisRow),
+      .map(row => analysisRow(call, row)),
 
   'view_social_locations.php': call => {
     const { company, user } = call;

@@ -46,14 +46,15 @@ const complaintRow = (party: PartyRow, task: VisitRow): PartyRow => ({
 });
 
 /** What the user works on, and nothing else: a row for each complaint, or for each milestone of a project. */
-function allocatedWork({ company, user }: Call): PartyRow[] {
-  const parties = new Map(company.parties.map(party => [party.PARTY, party]));
+function allocatedWork(call: Call): PartyRow[] {
+  const { company, user } = call;
+  const parties = new Map(call.parties.map(party => [party.PARTY, party]));
   const milestones = new Map(company.milestones.map(held => [held.COMPLAINT_NO, held]));
   const types = company.settings.filter(({ TYPE }) => TYPE === 'CURRENT CALL TYPE');
   return company.visits
-    .filter(({ COMPLAINT_NO: number, ALLOCATE_TO, FOLLOWACTION }) => {
+    .filter(({ COMPLAINT_NO: number, PARTY, ALLOCATE_TO, FOLLOWACTION }) => {
       const isWork = company.edition === 'PROJECT' ? milestones.has(number ?? '') : !!number;
-      return isWork && ALLOCATE_TO === user.USR && FOLLOWACTION !== 'CLOSE';
+      return isWork && parties.has(PARTY) && ALLOCATE_TO === user.USR && FOLLOWACTION !== 'CLOSE';
     })
     .map(task => {
       const party = parties.get(task.PARTY) ?? {};

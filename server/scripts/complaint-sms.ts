@@ -94,8 +94,8 @@ function rate(data: Data, body: string): object {
   return { status: 'SUCCESS', message: 'Thank you for your feedback.' };
 }
 
-/** What the customer's link asks. */
-export const feedbackScripts: Record<string, (data: Data, body: string) => unknown> = {
-  'get_complaint_no.php': shownComplaint,
-  'update_feedback.php': rate,
+/** What the customer's link asks, and whose data it changed. */
+export const feedbackScripts: Record<string, (data: Data, body: string) => { answer: object; changed?: Company }> = {
+  'get_complaint_no.php': (data, body) => ({ answer: shownComplaint(data, body) }),
+  'update_feedback.php': (data, body) => ({ answer: rate(data, body), changed: linked(data, body).company }),
 };

@@ -4,6 +4,7 @@ import type { ComplaintSubfieldValue } from '../../src/session/rows/complaints';
 import { Call, changes, Scripts } from '../call';
 import { keepPicture } from '../services';
 import { addEntry, byNumber, isConcerned, markDay, refused, reply } from './complaint-entries';
+import { saveFollowup } from './followup-entry';
 import { isOfDay } from './visit-table';
 
 const saved = ({ SNO: sno, COMPLAINT_NO: indbl }: VisitRow, message: string) => ({
@@ -60,6 +61,7 @@ function register(call: Call): object {
     if (isSame) return saved(known, 'Saved Successfully');
     return refused(`The number ${known.COMPLAINT_NO} is taken. Please save again with the new one.`);
   }
+  if (!call.parties.some(({ PARTY }) => PARTY === text('PARTY'))) return refused(`There is no party ${text('PARTY')}.`);
   if (text('ALLOCATE_TO') && !call.findUser(text('ALLOCATE_TO'))) {
     return refused(`There is no user ${text('ALLOCATE_TO')}.`);
   }
@@ -101,7 +103,8 @@ function visit(call: Call): object {
   const registers = text('GEN_COMPNO') === 'Y' && !text('CALLED_ADD');
   const complaint = registers ? undefined : byNumber(call, text('COMPLAINT_NO'));
   if (complaint) return replyTo(call, complaint);
-  if (!registers && text('COMPLAINT_NO') && !text('CALLED_ADD')) return refused('This complaint does not exist.');
+  if (text('CALLED_ADD')) return saveFollowup(call);
+  if (!registers && text('COMPLAINT_NO')) return refused('This complaint does not exist.');
   return register(call);
 }
 

@@ -1,4 +1,164 @@
-import { Scripts } from '../call';
+import { getFormatDt, readDate } from '../../src/platform/dates';
+import type {
+  CollectionSequenceRow,
+  ExpenseConsoleReply,
+  ExpenseConsoleRow,
+  ExpenseDetailRow,
+  ExpenseListReply,
+  ExpenseListRow,
+  ExpenseMerchantsReply,
+  ExpenseSaveReply,
+  ExpenseUsersReply,
+} from '../../src/session/rows/expenses';
+import { Call, changes, Scripts } from '../call';
+import { ExpenseEntry, nextOf, takeNumber } from '../demo/features/expenses';
+import { keepPicture } from '../services';
+import { ledBy } from './admin-team';
+import { expenseSheet } from './expense-report';
+import { inAskedDays, isAsked, seenEntries } from './expense-table';
+
+const isSequence = (call: Call, name: string): boolean =>
+  call.settings('EXPENSE COLLECTION SEQUENCE').some(({ NAME }) => NAME === name);
+
+/** Why an entry can't be kept; the form has asked the same. */
+function refusal({ text }: Call): string | undefined {
+  const day = readDate(text('UDT'));
+  if (Number.isNaN(day.getTime())) return 'Select Date';
+  if (day > new Date()) return 'Enter Valid Date';
+  if (!text('AMT').trim() || !Number.isFinite(Number(text('AMT')))) return 'Enter Amount';
+  if (text('COLLECTION_EXPENSE') !== 'COLLECTION' && !text('CTG')) return 'Select Category';
+  return text('PYMTMODE') ? undefined : 'Select Payment Mode';
+}
+
+/** A collection takes the next number of its sequence, once however often it is sent. */
+function numberOf({ company, user }: Call, sequence: string, held: string): string {
+  if (!sequence) return '';
+  return held.startsWith(`${sequence}-`) ? held : takeNumber(company, sequence, user.USR);
+}
+
+function save(call: Call): ExpenseSaveReply {
+  const { company, user, data, text } = call;
+  const refused = refusal(call);
+  if (refused) return { status: 'Error', message: refused };
+  const isCollection = text('COLLECTION_EXPENSE') === 'COLLECTION';
+  const empty = { SNO: '', USR: user.USR, REMARK_TO: '', IMG: '' };
+  const row = call.once(company.expenses, 'SNO', () => ({ ...empty, SNO: call.next('EXPENSE') }) as ExpenseEntry);
+  const sequence = isCollection && isSequence(call, text('seq')) ? text('seq') : '';
+  Object.assign(row, {
+    VAR1: 'EXPENSE',
+    COLLECTION_EXPENSE: isCollection ? 'COLLECTION' : 'EXPENSE',
+    DT: getFormatDt(text('UDT')),
+    DTTM: text('DT'),
+    PARTY: text('PARTY').trim(),
+    // Collections have neither, though the form may still hold what was chosen for an expense.
+    CTG: isCollection ? '' : text('CTG'),
+    TRANSACTID: isCollection ? '' : text('transport'),
+    AMT: Number(text('AMT')),
+    PYMTMODE: text('PYMTMODE'),
+    REMARKS: text('REMARKS'),
+    REMARK_TO: numberOf(call, sequence, row.REMARK_TO),
+    LATI: text('LATI'),
+    LNG: text('LNG'),
+    ...(text('IMG') && { IMG: keepPicture(data, text('IMG')) }),
+  } satisfies Partial<ExpenseEntry>);
+  return { status: 'Success', message: `${isCollection ? 'Collection' : 'Expense'} saved successfully`, sno: row.SNO };
+}
+
+const sequences = (call: Call): CollectionSequenceRow[] =>
+  call
+    .settings('EXPENSE COLLECTION SEQUENCE')
+    .map(({ NAME = '' }) => ({ NAME: NAME ?? '', BLNO: nextOf(call.company, NAME ?? '') }));
+
+/** The caller's own entries, the newest first. Collections have no category, so their kind stands there. */
+function ownEntries({ company, user }: Call): ExpenseListReply {
+  const own = company.expenses.filter(({ USR }) => USR === user.USR);
+  const EXPENSE = own.reverse().map<ExpenseListRow>(row => ({
+    SNO: row.SNO,
+    PARTY: row.PARTY,
+    REMARKS: row.REMARKS,
+    PYMTMODE: row.PYMTMODE,
+    UDT: row.DT,
+    CTG: row.CTG || 'Collection',
+    AMT: row.AMT,
+    TRANSACTID: row.TRANSACTID,
+    IMGL: row.IMG ? 'EXIST' : 'NOT EXIST',
+    IMG: row.IMG,
+  }));
+  return { EXPENSE };
+}
+
+/** The entries of the asked mode; who asks for none gets both. */
+const ofMode = (call: Call, mode: string): ExpenseEntry[] =>
+  seenEntries(call).filter(({ COLLECTION_EXPENSE }) => !mode || COLLECTION_EXPENSE === mode);
+
+const distinct = (values: string[]): string[] => [...new Set(values)].filter(Boolean).sort();
+
+function users(call: Call): ExpenseUsersReply {
+  const names = distinct(ofMode(call, call.text('mode')).map(({ USR }) => USR));
+  return { STATUS: 'success', MESSAGE: '', COUNT: names.length, USERS: names.map(USR => ({ USR })) };
+}
+
+function merchants(call: Call): ExpenseMerchantsReply {
+  const names = distinct(ofMode(call, call.text('mode')).map(({ PARTY }) => PARTY));
+  return { STATUS: 'success', MESSAGE: '', COUNT: names.length, MERCHANTS: names.map(MERCHANTS => ({ MERCHANTS })) };
+}
+
+/** Some companies keep pictures as files beside the table, and name only their paths. */
+function consoleRow({ company }: Call, row: ExpenseEntry): ExpenseConsoleRow {
+  const { SNO, USR, DT, PARTY, CTG, AMT, PYMTMODE, TRANSACTID, REMARKS, REMARK_TO, VAR1, IMG } = row;
+  const picture = company.login.db_typ === 'P' ? { FLAT_IMG_EXISTS: IMG ? 'Y' : 'N', IMG_PATH1: IMG } : { IMG };
+  return { SNO, USR, UDT: DT, PARTY, CTG, AMT, PYMTMODE, TRANSACTID, REMARKS, REMARK_TO, VAR1, ...picture };
+}
+
+/** What the console asks for, by day and then as it was entered. Only an administrator chooses whose entries. */
+function askedEntries(call: Call, mode: string): ExpenseEntry[] {
+  const usr = call.user.agent_dealer === 'ADMIN' ? call.text('expuser') : '';
+  const merchant = call.text('merchant');
+  const rows = inAskedDays(call, ofMode(call, mode)).filter(
+    ({ USR, PARTY }) => isAsked(usr, USR) && isAsked(merchant, PARTY),
+  );
+  const byDay = rows.map(row => ({ row, day: readDate(row.DT).getTime() }));
+  return byDay.sort((a, b) => a.day - b.day).map(({ row }) => row);
+}
+
+function consoleEntries(call: Call): ExpenseConsoleReply {
+  const EXPENSES = askedEntries(call, call.text('mode')).map(row => consoleRow(call, row));
+  return { STATUS: 'success', MESSAGE: '', COUNT: EXPENSES.length, EXPENSES };
+}
+
+/** The rows of a report: by user and then by day, or by day alone. */
+function reportRows(call: Call): ExpenseConsoleReply {
+  const rows = askedEntries(call, call.text('expense_collection')).map(row => ({
+    ...consoleRow(call, row),
+    // Reports print no pictures.
+    ...{ IMG: '', IMG_PATH1: '' },
+  }));
+  if (call.text('mode') === 'USERWISE') rows.sort((a, b) => (a.USR ?? '').localeCompare(b.USR ?? ''));
+  return { STATUS: 'success', MESSAGE: '', COUNT: rows.length, EXPENSES: rows };
+}
+
+/** One user's expenses of one category. Like the analysis, it shows them to him, his leader and administrators. */
+function ofCategory(call: Call): { EXPENSE: ExpenseDetailRow[] } {
+  const { company, user } = call;
+  const [name = user.USR] = call.list('visituser');
+  const isSeen = user.agent_dealer === 'ADMIN' || [user.USR, ...ledBy(company, user.USR)].includes(name);
+  const rows = inAskedDays(call, company.expenses).filter(
+    ({ COLLECTION_EXPENSE, USR, CTG }) =>
+      isSeen && COLLECTION_EXPENSE === 'EXPENSE' && USR === name && [CTG, ''].includes(call.text('ctg')),
+  );
+  return { EXPENSE: rows.map(({ DT, PARTY, AMT }) => ({ DT, PARTY, AMT })) };
+}
 
 /** Expenses and collections. */
-export const expenseScripts: Scripts = {};
+export const expenseScripts: Scripts = {
+  'expenses.php': changes(save),
+  'expenses31jul.php': changes(save),
+  'expense_sequence.php': sequences,
+  'expense_view.php': ownEntries,
+  'expconuser.php': users,
+  'expconmrc.php': merchants,
+  'expconsole.php': consoleEntries,
+  'expconsoleRprt.php': reportRows,
+  'collectionExcel.php': expenseSheet,
+  'expDashDet.php': ofCategory,
+};

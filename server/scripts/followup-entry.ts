@@ -1,6 +1,6 @@
 import { getDtTmNew, getFormatDt } from '../../src/platform/dates';
 import type { SaveReply, VisitRow } from '../../src/session/rows';
-import { Call, changes, Scripts } from '../call';
+import { Call } from '../call';
 import { findParty } from '../party-row';
 
 const refused = (message: string): SaveReply => ({ status: 'Error', message });
@@ -40,8 +40,3 @@ export function saveFollowup(call: Call): SaveReply & { sno?: string | null; ind
   } satisfies VisitRow);
   return { status: 'Success', message: 'Saved Successfully', sno: row.SNO, indbl: row.COMPLAINT_NO };
 }
-
-/** The complaint page's own entries come the same way; its scripts replace this one. */
-export const followupEntryScripts: Scripts = {
-  'visitat_complaint.php': changes(saveFollowup),
-};

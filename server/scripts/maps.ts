@@ -1,4 +1,127 @@
-import { Scripts } from '../call';
+import { readDate } from '../../src/platform/dates';
+import { beeline } from '../../src/platform/map-distance';
+import type { MapRow } from '../../src/session/rows/analysis';
+import type { StatusReply, VisitRow } from '../../src/session/rows';
+import { Call, changes, Scripts } from '../call';
+import type { Leg } from '../demo/features/analysis';
+import { dayKey, groupBy, inOrder, inPeriod, isSeen, namesIn } from './analysis-rows';
+import { kilometres } from './analysis-days';
+
+const number = (value: unknown): number | undefined => {
+  const text = String(value ?? '').trim();
+  return text && Number.isFinite(Number(text)) ? Number(text) : undefined;
+};
+const length = (value: unknown): number | undefined => {
+  const found = number(value);
+  return found !== undefined && found >= 0 ? found : undefined;
+};
+
+/** The held entry behind each posted row, with what is known of the way to it. Others' entries are left alone. */
+function postedLegs(call: Call, key: string): { row: MapRow; held: VisitRow; leg: Leg }[] {
+  const seen = isSeen(call);
+  const rows = new Map(call.company.visits.map(row => [row.SNO, row]));
+  const { legs } = call.company;
+  return (call.json<MapRow[] | null>(key) ?? []).flatMap(row => {
+    const held = row.SNO ? rows.get(row.SNO) : undefined;
+    if (!held?.SNO || !seen(held.USR)) return [];
+    return [{ row, held, leg: (legs[held.SNO] ??= {}) }];
+  });
+}
+
+/** Keeps the ways that the map has measured, in metres. */
+function keepMeasured(call: Call): StatusReply {
+  for (const { row, leg } of postedLegs(call, 'data')) {
+    const metres = length(row.DX_DISTANCEVAL) ?? length(row.DIST_MTR);
+    if (metres !== undefined) leg.metres = metres;
+  }
+  return { STATUS: 'success', MESSAGE: 'Distance updated successfully' };
+}
+
+/** Keeps what a manager entered, in kilometres. A total that was left empty stays as it is. */
+function keepEntered(call: Call): object {
+  const posted = postedLegs(call, 'maparr');
+  if (!posted.length) return { status: 'Error', message: 'These visits were not found.' };
+  for (const { row, leg } of posted) {
+    const manual = length(row.MANUAL_DISTANCE);
+    leg.manual = manual === undefined ? undefined : String(manual);
+  }
+  const total = length(call.text('manual_total_distance'));
+  if (total !== undefined) call.company.dayDistances[dayKey(posted[0].held)] = String(total);
+  return { status: 'Success', message: 'Saved Successfully.' };
+}
+
+const refuse: StatusReply = { STATUS: 'error', MESSAGE: 'Only an administrator computes distances.' };
+
+const fieldUsers = ({ company }: Call) =>
+  company.users.filter(({ ACTIVEYN, agent_dealer }) => ACTIVEYN === 'Y' && agent_dealer === 'AGENT');
+
+const placeOf = ({ CHECKINLAT, CHECKINLONG }: VisitRow) => {
+  const [lat, lng] = [number(CHECKINLAT), number(CHECKINLONG)];
+  return lat === undefined || lng === undefined ? undefined : { lat, lng };
+};
+
+/** Measures the ways of the asked users and days that nobody has measured yet. */
+function compute(call: Call): StatusReply {
+  const { company, text } = call;
+  if (!(readDate(text('fdt')) <= readDate(text('tdt')))) {
+    return { STATUS: 'error', MESSAGE: 'Please check the dates.' };
+  }
+  const names = (call.json<{ USR?: string }[] | null>('usr') ?? []).map(({ USR }) => USR);
+  const rows = inOrder(inPeriod(call, company.visits).filter(({ USR }) => names.includes(USR ?? '')));
+  let measured = 0;
+  for (const [, day] of groupBy(rows.filter(placeOf), dayKey)) {
+    day.slice(1).forEach((row, before) => {
+      const leg = (company.legs[row.SNO ?? ''] ??= {});
+      const [from, to] = [placeOf(day[before]), placeOf(row)];
+      if (leg.metres !== undefined || !from || !to) return;
+      leg.metres = beeline(from, to);
+      measured++;
+    });
+  }
+  return { STATUS: 'success', MESSAGE: `Distance calculated for ${measured} visits` };
+}
+
+const usersOrDistances = changes((call: Call) => {
+  if (call.user.agent_dealer !== 'ADMIN') return refuse;
+  if (call.text('type') === 'DIRECTION') return compute(call);
+  return { STATUS: 'success', USERLIST: fieldUsers(call).map(({ USR }) => ({ USR })) };
+});
+
+/** The stored kilometres of each day. */
+function byDay(call: Call): object {
+  if (call.user.agent_dealer !== 'ADMIN') return refuse;
+  const names = namesIn(call.text('usr'));
+  const rows = inPeriod(call, call.company.visits).filter(({ USR }) => names[0] === 'ALL' || names.includes(USR ?? ''));
+  const DATA = groupBy(inOrder(rows), ({ USR }) => USR).map(([USR, own]) => ({
+    USR,
+    DETAIL: groupBy(own, ({ DT }) => DT).flatMap(([DT, day]) => {
+      const km = kilometres(call, day);
+      return km === undefined ? [] : [{ DT, DIST_MTR: `${km} km` }];
+    }),
+  }));
+  return { STATUS: 'success', DATA: DATA.filter(({ DETAIL }) => DETAIL.length) };
+}
+
+/** The pictures of a day's meter: at its start, and at its end with the readings. */
+function meterPictures(call: Call): object {
+  const row = call.company.visits.find(({ SNO }) => SNO === call.text('sno'));
+  if (!row || !isSeen(call)(row.USR)) return { STATUS: 'error', VISITS: [] };
+  const { INITIAL_METER, METER, METER_DIFF, IMG_PATH1, OUT_IMG } = row;
+  if (!METER) return { STATUS: 'success', VISITS: [{ IMG: IMG_PATH1 ?? '' }] };
+  const noPicture = 'assets/imgs/no-image.png';
+  return {
+    STATUS: 'success',
+    VISITS: [{ IMG: IMG_PATH1 || noPicture }, { IMG: OUT_IMG || noPicture, INITIAL_METER, METER, METER_DIFF }],
+  };
+}
 
 /** The map of a user's day and its distances. */
-export const mapScripts: Scripts = {};
+export const mapScripts: Scripts = {
+  'upd_distance.php': changes(keepMeasured),
+  'update_distance.php': changes(keepEntered),
+  'distance_matrix.php': usersOrDistances,
+  'distance_matrix_all.php': usersOrDistances,
+  'directions.php': usersOrDistances,
+  'datewise_distance.php': byDay,
+  'vpfo_image.php': meterPictures,
+};

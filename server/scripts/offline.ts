@@ -2,7 +2,6 @@ import type {
   BeatPlanRequest,
   CheckOutEntry,
   PartySaveRequest,
-  PosQueueEntry,
   VisitQueueEntry,
 } from '../../src/session/offline/entries';
 import type { AnyRow, VisitRow } from '../../src/session/rows';
@@ -15,10 +14,10 @@ import { checkIn, isOfDay, queuedCheckOut, Sent } from './visit-table';
 
 /** Why an entry is refused; nothing once it is saved. */
 type Refusal = string | undefined;
-const outcome = (MESSAGE: Refusal) => (MESSAGE ? { STATUS: 'ERROR', MESSAGE } : { STATUS: 'SUCCESS' });
+export const outcome = (MESSAGE: Refusal) => (MESSAGE ? { STATUS: 'ERROR', MESSAGE } : { STATUS: 'SUCCESS' });
 
 /** Answers each entry on its own: one that can't be read must not hold up the others. */
-function each<Entry extends object>(call: Call, answer: (entry: Entry) => object): object[] {
+export function each<Entry extends object>(call: Call, answer: (entry: Entry) => object): object[] {
   return call.json<Entry[]>('data').map(entry => {
     try {
       return answer(entry);
@@ -119,18 +118,6 @@ export const offlineScripts: Scripts = {
     response: each<CheckOutEntry>(call, entry => {
       const { SNO, PARTY, COUTDEVDT } = entry;
       return { SNO, PARTY, COUTDEVDT, ...outcome(saveCheckOut(call, entry)) };
-    }),
-  })),
-
-  'pos_offline_retail.php': changes(call => ({
-    status: 'success',
-    response: each<PosQueueEntry>(call, entry => {
-      const refusal = entry.data.every(({ i_data }) => i_data?.length) ? undefined : 'The bill has no items.';
-      if (!refusal) {
-        call.company.bills.push(...entry.data.map(bill => ({ ...bill, BLNO: call.next('BILL'), USR: call.user.USR })));
-      }
-      const { STATUS } = outcome(refusal);
-      return { ...entry, ...outcome(refusal), data: entry.data.map(bill => ({ ...bill, STATUS })) };
     }),
   })),
 

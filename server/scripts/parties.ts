@@ -1,7 +1,6 @@
 import { Scripts } from '../call';
-import { followupEntryScripts } from './followup-entry';
 import { partyAreaScripts } from './party-areas';
 import { partySaveScripts } from './party-saves';
 
 /** The party master, as parties are saved and changed. */
-export const partyScripts: Scripts = { ...partySaveScripts, ...partyAreaScripts, ...followupEntryScripts };
+export const partyScripts: Scripts = { ...partySaveScripts, ...partyAreaScripts };

@@ -1,4 +1,109 @@
-import { Scripts } from '../call';
+import type { PosBill, PosQueueEntry } from '../../src/session/offline/entries';
+import type { BatchRow } from '../../src/session/rows/pos';
+import { Call, changes, Scripts } from '../call';
+import { each, outcome } from './offline';
+import { posPrintScripts } from './pos-print';
+
+const text = (value: unknown): string => (typeof value === 'string' || typeof value === 'number' ? String(value) : '');
+
+const noItems = 'The bill has no items.';
+
+/** Keeps one bill for each user and local number, however often it comes; tells its number, or nothing when it is no bill. */
+function saveBill(call: Call, bill: PosBill): string | undefined {
+  const { company, user } = call;
+  const lines = Array.isArray(bill?.i_data) ? bill.i_data : [];
+  if (!lines.length || !lines.every(({ icode, name, qnty }) => icode && name && Number(qnty))) return undefined;
+  const made = { BLNO: '', USR: user.USR };
+  const row = call.once(company.bills, 'BLNO', () => ({ ...made, BLNO: call.next('BILL') }), text(bill.SNO_LOCAL));
+  // A bill is booked for whoever is logged in, whatever it says.
+  Object.assign(row, bill, { BLNO: row['BLNO'], USR: user.USR, loginuser: user.USR });
+  markBeat(call, bill);
+  return text(row['BLNO']);
+}
+
+/** The round shows where an order was taken. */
+function markBeat({ company, user }: Call, { beat_sno, dttm }: PosBill): void {
+  const beat = company.beats.find(({ SNO, USERNM }) => beat_sno && SNO === beat_sno && USERNM === user.USR);
+  if (!beat) return;
+  beat.ORDER_DT = text(dttm);
+  for (const row of company.beats) {
+    if (row.PARTYNM === beat.PARTYNM) Object.assign(row, { LAST_ORDER_DT: text(dttm), PM_CNT: 1 });
+  }
+}
+
+/** What was sold of an item since the demo began, beside what its row says. */
+const soldSince = ({ company }: Call, code: string): number =>
+  company.bills
+    .flatMap(bill => (bill as PosBill).i_data ?? [])
+    .filter(({ icode }) => icode === code)
+    .reduce((sum, { qnty }) => sum + Number(qnty), 0);
+
+const batchAnswer = (DATA: BatchRow[], { company }: Call) => ({
+  DATA,
+  MAXSNO: [{ MAXSNO: String(Math.max(0, ...company.batches.map(({ SNO }) => Number(SNO)))) }],
+});
 
 /** Counter billing. */
-export const posScripts: Scripts = {};
+export const posScripts: Scripts = {
+  ...posPrintScripts,
+
+  'P_departlist_pos_app.php': ({ company }) => [company.counter],
+  'departlist_pos_substr.php': ({ company }) => [company.counter],
+  'P_pos_params.php': ({ company }) => company.counterSettings,
+  'P_pos_master.php': ({ company }) =>
+    [...new Set(company.items.map(({ CTG }) => CTG).filter(Boolean))].map(CTG => ({
+      CTG,
+      CIMGS: company.categoryPictures[CTG ?? ''] ?? null,
+    })),
+
+  'getphysicalstock.php': call => {
+    const code = call.text('CODE');
+    const item = call.company.items.find(({ CODE }) => CODE === code);
+    if (!item) return { PHYSICAL_STOCK: [] };
+    return { PHYSICAL_STOCK: [{ CURSTK: item.CURSTK, CURSL: Number(item.CURSL ?? 0) + soldSince(call, code) }] };
+  },
+
+  'P_viewLot.php': call => batchAnswer(call.company.batches, call),
+  'viewLot.php': call =>
+    batchAnswer(
+      call.company.batches.filter(({ ICODE }) => ICODE === call.text('code')),
+      call,
+    ),
+  'saveLot.php': changes(call => {
+    const { lotno, remark, icode, expdt } = call.json<Record<string, unknown>>('data') ?? {};
+    const { batches, items } = call.company;
+    const item = items.find(({ CODE }) => CODE === icode);
+    const LOTNO = text(lotno).trim();
+    if (!item || !LOTNO) return { STATUS: 'error', MESSAGE: 'Enter the batch number.' };
+    if (batches.some(batch => batch.ICODE === item.CODE && batch.LOTNO === LOTNO)) {
+      return { STATUS: 'error', MESSAGE: `Batch ${LOTNO} exists already.` };
+    }
+    const SNO = String(Math.max(0, ...batches.map(batch => Number(batch.SNO))) + 1);
+    batches.push({ SNO, LOTNO, REM: text(remark), EXPIRYDT: text(expdt), ICODE: item.CODE, NAME: item.NAME });
+    return { STATUS: 'success', MESSAGE: 'Saved' };
+  }),
+
+  'P_pos_v2app.php': changes(call => {
+    const [bill] = call.json<PosBill[]>('data') ?? [];
+    const INDBL = bill && saveBill(call, bill);
+    if (!INDBL) return [{ STATUS: 'error', MESSAGE: noItems }];
+    return [{ STATUS: 'saved successfully!!!', INDBL }];
+  }),
+
+  'pos_offline_retail.php': changes(call => ({
+    status: 'success',
+    response: each<PosQueueEntry>(call, entry => {
+      const saved = entry.data.every(bill => saveBill(call, bill));
+      const answer = outcome(saved ? undefined : noItems);
+      return { ...entry, ...answer, data: entry.data.map(bill => ({ ...bill, STATUS: answer.STATUS })) };
+    }),
+  })),
+
+  'updaterate_rem.php': changes(({ company, json }) => {
+    for (const { icode, rate, szqty2, regrem } of json<NonNullable<PosBill['i_data']>>('items') ?? []) {
+      const item = company.items.find(({ CODE }) => CODE === icode);
+      if (item) Object.assign(item, { RATE: text(szqty2) || text(rate), REMARK: text(regrem) });
+    }
+    return { STATUS: 'SUCCESS' };
+  }),
+};

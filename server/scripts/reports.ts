@@ -2,8 +2,11 @@ import { FastifyInstance } from 'fastify';
 import { tablePdf } from '../../src/platform/table-pdf';
 import type { AnyRow } from '../../src/session/rows';
 import { Call, Scripts } from '../call';
+import type { Data } from '../data';
+import { whoCalls } from '../login';
 import { keepSheet } from '../services';
 import { findTask } from './chat';
+import { marketing } from './report-days';
 import { statusColumns } from './task-reports';
 
 /** Headings that don't follow from the column's name. */
@@ -25,18 +28,25 @@ const headings: Record<string, string> = {
   COMPLAINT_NO: 'Number',
   CLOSE_DT: 'Closed',
   AMT: 'Amount',
+  DIST_MTR: 'Km',
+  DISTANCE_AMT: 'Travel',
+  METER_KM: 'Km by meter',
+  CHECKOUTRMK: 'Out remark',
 };
 
 /** What people read, in the order of reading. Rows with none of these columns show all of theirs. */
 const readable =
   `DT,DATE,COMPLAINT_NO,USR,USER,ALLOCATE_TO,PARTY,PRODUCT,REMARKS,INTIME,OUTTIME,CALLS,TARGET_DT,FOLLOWDT,
-FOLLOWUPDT,FOLLOWACTION,FOLLOWUPACTION,CLOSE_DT,CTG,AMT,PHONE,STATION,FOLLOWUP_USER,CLOSE_USR,RATING`.split(/,\s*/);
+FOLLOWUPDT,FOLLOWACTION,FOLLOWUPACTION,CLOSE_DT,KM,METER_KM,DIST_MTR,DISTANCE_AMT,CTG,AMT,PHONE,STATION,FOLLOWUP_USER,CLOSE_USR,RATING`.split(
+    /,\s*/,
+  );
 
 const inWords = (column: string): string =>
   headings[column] ?? column[0] + column.slice(1).toLowerCase().replaceAll('_', ' ');
 
 /** Columns that people add up and compare; a phone or a code is none of them. */
-const isNumber = (column: string): boolean => /_DAYS$|^(AMT|CALLS|RATING)$/.test(column);
+const isNumber = (column: string): boolean =>
+  /_DAYS$|^(AMT|CALLS|RATING|DIST_MTR|DISTANCE_AMT|KM|METER_KM)$/.test(column);
 const asNumber = (value: unknown): unknown => (/^-?\d+(\.\d+)?$/.test(String(value)) ? Number(value) : value);
 
 /** Task status lists say by their type which columns tell their story. */
@@ -58,15 +68,40 @@ const postedRows = (text: Text): AnyRow[] =>
 
 const side = (column: string) => (isNumber(column) ? 'right' : 'left');
 
+/** Some reports post their rows in blocks: by team, by user, by day. Each block gets a line with its name. */
+const blocks: [rows: string, name: string][] = [
+  ['USERS', 'SUBADMIN'],
+  ['USRDET', 'USR'],
+  ['DETAILS', 'DT'],
+];
+function laidOut(rows: AnyRow[]): (AnyRow | string)[] {
+  return rows.flatMap(row => {
+    const [inner, name] = blocks.find(([held]) => Array.isArray(row[held])) ?? [];
+    if (!inner || !name) return [row];
+    const title = String(row[name] ?? '');
+    return [...(title ? [title] : []), ...laidOut(row[inner] as AnyRow[])];
+  });
+}
+
+/** A line across all columns. */
+const inOneCell = (content: string) => [{ content, colSpan: 11 }];
+
 /** The posted rows on paper, in their order. */
-function reportPdf(text: Text): Blob {
-  const rows = postedRows(text);
+function reportPdf(text: Text, posted = postedRows(text)): Blob {
+  const lines = laidOut(posted);
+  const rows = lines.filter(line => typeof line !== 'string');
+  const silent = (JSON.parse(text('usrdata') || '[]') as { USR?: string }[]).map(({ USR }) => USR).join(', ');
   // A page has room for these.
   const columns = columnsOf(rows, text('vtype')).slice(0, 11);
   return tablePdf({
     orientation: columns.length > 6 ? 'l' : 'p',
     head: [columns.map(column => ({ content: inWords(column), styles: { halign: side(column) } }))],
-    body: rows.map(row => columns.map(column => String(row[column] ?? ''))),
+    body: [
+      ...lines.map(line =>
+        typeof line === 'string' ? inOneCell(line) : columns.map(column => String(line[column] ?? '')),
+      ),
+      ...(silent ? [inOneCell(`No entry: ${silent}`)] : []),
+    ],
     columnStyles: Object.fromEntries(columns.map((column, place) => [place, { cellPadding: 4, halign: side(column) }])),
     company: firstOf(text, 'topheader', 'company'),
     title: firstOf(text, 'reportname', 'reportval', 'subheader3') || 'Report',
@@ -98,14 +133,21 @@ export const reportScripts: Scripts = {
   'complaint_excel.php': sheet,
   'complaint_excel_with_pending.php': sheet,
   'taskStatus_excel.php': sheet,
-  'collectionExcel.php': sheet,
 };
 
 /** The folder that prints what report windows post. */
-export function addReports(app: FastifyInstance): void {
+export function addReports(app: FastifyInstance, data: Data): void {
   app.post('/dorvik/TCPDF/reports/:script', async (request, reply) => {
-    const values = new URLSearchParams(String(request.body ?? ''));
-    const pdf = reportPdf(key => values.get(key) ?? '');
+    const body = String(request.body ?? '');
+    const values = new URLSearchParams(body);
+    let rows: AnyRow[] | undefined;
+    // This one gets no rows and collects them itself, for who may see them.
+    if ((request.params as { script: string }).script === 'sumMrktRprt.php') {
+      const caller = whoCalls(data, body);
+      if (!caller) return reply.code(401).send('Please log in.');
+      rows = marketing(new Call(data, caller.company, caller.user, body)) as unknown as AnyRow[];
+    }
+    const pdf = reportPdf(key => values.get(key) ?? '', rows);
     return reply.type('application/pdf').send(Buffer.from(await pdf.arrayBuffer()));
   });
 }

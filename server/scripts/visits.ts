@@ -4,6 +4,7 @@ import type { CallLogRow, VisitRow } from '../../src/session/rows/visits';
 import { Call, changes, Scripts } from '../call';
 import { saveFollowup } from './followup-entry';
 import { keepPicture } from '../services';
+import { collectedFrom, linkExpensePicture } from './expense-table';
 import { beatScripts } from './visit-beats';
 import { attendance, checkIn, checkOut, dayStart, endOfDay, isCheckIn, isOfDay, openVisits } from './visit-table';
 
@@ -79,9 +80,11 @@ function linkPicture({ company, user, data, text }: Call): SaveReply {
 /** The visit that the user is at, with what was collected and ordered there. */
 function currentParty(call: Call): object {
   const visit = openVisits(call).VDATA.findLast(({ FOLLOWACTION }) => !isOfDay(FOLLOWACTION));
+  const [PARTY, DT] = [visit?.PARTY ?? '', visit?.DTTM ?? ''];
+  const collected = visit ? collectedFrom(call.company, call.user.USR, PARTY, DT) : 0;
   return {
-    VISIT_DETAIL: { PARTY: visit?.PARTY ?? '', DT: visit?.DTTM ?? '' },
-    COLLECTION_DETAIL: { AMT: visit?.AMT || 0 },
+    VISIT_DETAIL: { PARTY, DT },
+    COLLECTION_DETAIL: { AMT: (Number(visit?.AMT) || 0) + collected },
     ORDER_DETAIL: [],
   };
 }
@@ -110,7 +113,9 @@ export const visitScripts: Scripts = {
   'visitat_receipt.php': changes(call => (call.text('dttm') ? saveVisit(call) : saveFollowup(call))),
   'visitat_leave.php': changes(saveVisit),
   'checkout.php': changes(saveCheckOut),
-  'imagepath_update.php': changes(linkPicture),
+  'imagepath_update.php': changes(call =>
+    call.text('form_type') === 'expense' ? linkExpensePicture(call) : linkPicture(call),
+  ),
   'vwlastcheckin.php': openVisits,
   'check_attend.php': attendance,
   'end_of_day.php': endOfDay,

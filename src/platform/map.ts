@@ -15,6 +15,43 @@ interface GeocoderResult {
   formatted_address: string;
 }
 
+/** The way from one stop to the next: metres, seconds, and where the road itself begins and ends. */
+export interface RouteLeg {
+  distance?: { value: number };
+  duration?: { value: number };
+  start_location: ServicePosition;
+  end_location: ServicePosition;
+  start_address: string;
+  end_address: string;
+}
+
+/** The service's own positions tell their values when asked. */
+export type ServicePosition = Position | { lat(): number; lng(): number };
+
+export interface Directions {
+  routes: { legs: RouteLeg[] }[];
+}
+
+export interface RouteRequest {
+  origin: Position;
+  /** A position, or whatever the user typed for a place. */
+  destination: Position | string;
+  waypoints?: { location: Position; stopover: boolean }[];
+  travelMode: 'DRIVING';
+  unitSystem?: number;
+}
+
+export interface DirectionsRenderer {
+  setMap(map: unknown): void;
+  setPanel(panel: HTMLElement | null): void;
+  setDirections(directions: Directions): void;
+}
+
+/** How far it is from each origin to each destination. A pair without a way between them has no distance. */
+export interface DistanceMatrix {
+  rows: { elements: { status: string; distance?: { value: number } }[] }[];
+}
+
 export interface MapService {
   Map: new (element: HTMLElement, options: { center: Position; zoom: number; mapTypeId?: string }) => unknown;
   Marker: new (options: {
@@ -31,7 +68,26 @@ export interface MapService {
   Geocoder: new () => {
     geocode(request: { location: Position }, answer: (results: GeocoderResult[], status: string) => void): void;
   };
+  DirectionsService: new () => {
+    route(request: RouteRequest, answer: (directions: Directions | null, status: string) => void): unknown;
+  };
+  DirectionsRenderer: new (options: {
+    map?: unknown;
+    suppressMarkers?: boolean;
+    suppressInfoWindows?: boolean;
+    preserveViewport?: boolean;
+    polylineOptions?: { strokeColor: string; strokeOpacity: number; strokeWeight: number };
+  }) => DirectionsRenderer;
+  DistanceMatrixService: new () => {
+    getDistanceMatrix(
+      request: { origins: Position[]; destinations: Position[]; travelMode: 'DRIVING'; unitSystem?: number },
+      answer: (matrix: DistanceMatrix | null, status: string) => void,
+    ): unknown;
+  };
 }
+
+/** The service's number for kilometres. */
+export const metric = 0;
 
 let service: Promise<MapService> | undefined;
 
@@ -44,6 +100,13 @@ export function mapService(): Promise<MapService> {
 
 /** Whether maps are only sketched: their distances are beelines, and they know no addresses. */
 export const isSketch = (): boolean => !settings.map_key;
+
+/** Travel is paid by distances: a sketch's beelines count only where the deployment says so. */
+export const distancesCount = (): boolean => !isSketch() || settings.map_sketch;
+
+export function plainPosition({ lat, lng }: ServicePosition): Position {
+  return { lat: typeof lat === 'function' ? lat() : lat, lng: typeof lng === 'function' ? lng() : lng };
+}
 
 function loadScript(): Promise<MapService> {
   const frame = globalThis as unknown as { google?: { maps: MapService }; mapIsReady?: () => void };

@@ -38,3 +38,17 @@ export function downloadFile(address: string, name = ''): void {
 }
 
 export const openAddress = (address: string): void => void window.open(address, '_blank', 'noopener');
+
+/**
+ * The window that the next report will fill, for one whose rows must be asked first: a browser may block a window that
+ * opens long after the tap.
+ */
+export function openReportWindow(): Window | null {
+  const shown = window.open('', reportWindow);
+  try {
+    if (shown?.location.href === 'about:blank') shown.document.body.textContent = 'Please Wait';
+  } catch {
+    // It still shows a report of another address, which the new one will replace.
+  }
+  return shown;
+}

@@ -33,7 +33,17 @@ export class ItemMaster {
 
   /** Writes columns into the items that the test finds. */
   change(isMeant: (item: ItemRow) => boolean, columns: ItemRow): Promise<void> {
-    return this.update(items => items.map(item => (isMeant(item) ? { ...item, ...columns } : item)));
+    return this.changeEach(item => (isMeant(item) ? columns : undefined));
+  }
+
+  /** Writes into each item the columns that the function has for it, all in one go. */
+  changeEach(columnsOf: (item: ItemRow) => ItemRow | undefined): Promise<void> {
+    return this.update(items =>
+      items.map(item => {
+        const columns = columnsOf(item);
+        return columns ? { ...item, ...columns } : item;
+      }),
+    );
   }
 
   private update(change: (items: ItemRow[]) => ItemRow[]): Promise<void> {

@@ -7,10 +7,14 @@ const controls = 'input, select, textarea, button';
 
 /**
  * Tells the user why a form is refused, marks the field in red until it is changed, and puts the focus there. The name
- * may stand on the control itself or on the component around it.
+ * may stand on the control itself or on the component around it. `tell` says the reason in another way.
  */
-export function refuse(user: UserService, [field, reason]: Refusal): void {
-  user.showtoast(reason);
+export function refuse(
+  user: UserService,
+  [field, reason]: Refusal,
+  tell = (text: string): void => user.showtoast(text),
+): void {
+  tell(reason);
   document.querySelectorAll('.refused').forEach(unmark);
   // A dialog comes after the page that it covers.
   const named = [...document.querySelectorAll<HTMLElement>(`[name="${field}"]`)].filter(isShown).at(-1);

@@ -37,7 +37,7 @@ const nextPage = () =>
     look();
   });
 
-/** A photo of 12 megapixels, as a phone's camera takes it. */
+/** Puts a photo of 12 megapixels into the camera's input, as a phone takes it. */
 const largePhoto = async () => {
   const canvas = document.createElement('canvas');
   [canvas.width, canvas.height] = [4000, 3000];
@@ -51,6 +51,11 @@ const largePhoto = async () => {
   file.items.add(new File([blob], 'photo.jpg', { type: 'image/jpeg' }));
   const input = document.querySelector('input[capture]');
   input.files = file.files;
+};
+
+/** From the choice of the photo until it stands under the crop box. */
+const reduced = async () => {
+  const input = document.querySelector('input[capture]');
   const start = performance.now();
   input.dispatchEvent(new Event('change'));
   while (!document.querySelector('app-crop-box img')?.complete) await new Promise(requestAnimationFrame);
@@ -59,6 +64,7 @@ const largePhoto = async () => {
 
 export async function run({ address, print, newPage, login }) {
   const page = await newPage();
+  page.setDefaultTimeout(20_000);
   await page.context().grantPermissions(['geolocation']);
   await page.route('**/devparty.php', route => route.fulfill({ json: { data: manyParties() } }));
   await login(page, '166', 'joseph');
@@ -97,7 +103,9 @@ export async function run({ address, print, newPage, login }) {
   }
   await page.goto(`${address}/home`);
   await page.locator('input[capture]').waitFor({ state: 'attached' });
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate: 1 });
+  await page.evaluate(largePhoto);
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: 4 });
-  print("a photo of 12 megapixels, reduced at a phone's speed", await page.evaluate(largePhoto), 1000, 'ms');
+  print("a photo of 12 megapixels, reduced at a phone's speed", await page.evaluate(reduced), 1000, 'ms');
   await page.close();
 }

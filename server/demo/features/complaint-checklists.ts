@@ -1,3 +1,4 @@
+import { crc32, deflateSync } from 'node:zlib';
 import { getFormatDt } from '../../../src/platform/dates';
 import type { Company } from '../../data';
 import type { Files } from '../../files';
@@ -32,7 +33,7 @@ export function addChecklists(company: Company): void {
         EQUIPMENT,
         SHIFT: i < tasks.length ? 'Morning' : 'Evening',
         ALLOCATE_TO: isDone ? 'Night team' : null,
-        IMG: isDone ? '/tesmar/imgs/checklists/done-1.svg' : null,
+        IMG: isDone ? '/tesmar/imgs/checklists/done-1.png' : null,
         DONE_DT: isDone ? getFormatDt(Date.now()) : '',
       });
     });
@@ -40,12 +41,37 @@ export function addChecklists(company: Company): void {
   company.counters['CHECKLIST'] = company.checklists.length;
 }
 
-const photo = (text: string, colour: string): string =>
-  `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 400 280"><rect width="400" height="280" fill="${colour}"/>` +
-  `<text x="200" y="150" font-family="sans-serif" font-size="28" fill="#fff" text-anchor="middle">${text}</text></svg>`;
+/** A plain picture: a band of colour below a grey wall. */
+function photo([red, green, blue]: number[]): Buffer {
+  const [width, height] = [400, 280];
+  const chunk = (type: string, data: Buffer): Buffer => {
+    const body = Buffer.concat([Buffer.from(type), data]);
+    const [length, sum] = [Buffer.alloc(4), Buffer.alloc(4)];
+    length.writeUInt32BE(data.length);
+    sum.writeUInt32BE(crc32(body));
+    return Buffer.concat([length, body, sum]);
+  };
+  const row = (y: number): Buffer =>
+    Buffer.from([0, ...Array.from({ length: width }, () => (y < 170 ? [214, 219, 226] : [red, green, blue])).flat()]);
+  const head = Buffer.alloc(13);
+  head.writeUInt32BE(width);
+  head.writeUInt32BE(height, 4);
+  head.set([8, 2], 8);
+  const lines = Buffer.concat(Array.from({ length: height }, (_, y) => row(y)));
+  const signature = Buffer.from('89504e470d0a1a0a', 'hex');
+  return Buffer.concat([
+    signature,
+    chunk('IHDR', head),
+    chunk('IDAT', deflateSync(lines)),
+    chunk('IEND', Buffer.alloc(0)),
+  ]);
+}
 
 /** The photos of the tasks that are done: two of three places are taken. */
-export function addChecklistPhotos(files: Files): void {
-  files.put('checklists/done-1.svg', Buffer.from(photo('Before', '#8a5a2b')));
-  files.put('checklists/done-2.svg', Buffer.from(photo('After', '#1b7f3b')));
+export function putChecklistPhotos(files: Files): void {
+  for (const [i, colour] of [
+    [138, 90, 43],
+    [27, 127, 59],
+  ].entries())
+    files.put(`checklists/done-${i + 1}.png`, photo(colour));
 }

@@ -119,7 +119,7 @@ function addComplaintCompany(company: Company): void {
     .map(row => (row.TYPE === 'CURRENT CALL TYPE' ? { ...row, ...marks[row.NAME ?? ''] } : row))
     .concat(questions, [
       { TYPE: 'SMS TYPE', NAME: 'SMS', PRODISC: 'Y' },
-      { TYPE: 'SMS TYPE', NAME: 'WHATSAPP', PRODISC: 'N' },
+      { TYPE: 'SMS TYPE', NAME: 'WHATSAPP', PRODISC: 'Y' },
       { TYPE: 'COMPLAINT REQUIRED', NAME: 'ALLOCATE_TO', PRODISC: 'Y' },
       { TYPE: 'ALLOW CLOSE REMARK', NAME: 'What was done', PRODISC: 'Y' },
       { TYPE: 'CHECKIN REMARKS DROPDOWN', NAME: 'Not cooling', PRODISC: 'Y' },

@@ -26,7 +26,7 @@ import {
   refreshOutline,
 } from 'ionicons/icons';
 import { isBuilt } from '../../pages';
-import { getday, getDtTmNew, getFormatDt, inputDate } from '../../platform/dates';
+import { getday, getDtTmNew, getFormatDt, inputDate, wireDay } from '../../platform/dates';
 import { deviceKind } from '../../platform/device';
 import { toInitialCap } from '../../platform/text';
 import { CheckProjectRow } from '../../session/rows/complaints';
@@ -87,6 +87,7 @@ export class CheckinprojectPage implements ViewWillEnter, ViewWillLeave {
 
   protected readonly getday = getday;
   protected readonly toInitialCap = toInitialCap;
+  protected readonly wireDay = wireDay;
   protected readonly today = inputDate(Date.now());
   protected readonly canCapture = isBuilt(deviceKind() === 'app' ? '/android-home' : '/home');
   /** Whether the user gives milestones away; the others reply to theirs. */

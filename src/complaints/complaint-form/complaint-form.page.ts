@@ -1,6 +1,6 @@
 import { Component, inject, Input, OnInit } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { IonButtons, IonContent, IonFooter, IonHeader, IonIcon, IonToolbar, ModalController } from '@ionic/angular';
+import { IonButtons, IonContent, IonFooter, IonHeader, IonIcon, IonModalToken, IonToolbar } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { calculatorOutline, calendarOutline, closeOutline, createOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
@@ -26,7 +26,7 @@ const text = { type: 'text', placeholder: 'Enter text', icon: 'create-outline' }
 })
 export class ComplaintFormPage implements OnInit {
   private readonly user = inject(UserService);
-  private readonly modals = inject(ModalController);
+  private readonly overlay = inject(IonModalToken, { optional: true });
   @Input() list: SubfieldsOf = { product_typ: '', compno: '', usr: '' };
 
   /** None until the questions are here. */
@@ -65,6 +65,7 @@ export class ComplaintFormPage implements OnInit {
   }
 
   protected close(): void {
-    void this.modals.dismiss();
+    if (this.overlay) void this.overlay.dismiss();
+    else this.user.navCtrl.back();
   }
 }

@@ -98,7 +98,8 @@ export class CompliancePage implements OnInit {
   }
 
   /** An item of the product master; another name can be typed. */
-  protected async pickTask(): Promise<void> {
+  protected async pickTask(event?: Event): Promise<void> {
+    event?.preventDefault();
     const { user } = this;
     if (!user.allItemsList.length) user.allItemsList = (await user.storage.get<ItemRow[]>('productinfo')) ?? [];
     const picked = await this.pick<ItemRow>('TASKLIST');

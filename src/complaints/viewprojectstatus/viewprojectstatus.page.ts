@@ -36,7 +36,7 @@ export class ViewprojectstatusPage implements OnInit {
   /** Cards on a board, where a table isn't wanted. */
   protected readonly pgmode = signal(false);
   protected srchTerm = '';
-  protected readonly pages = pagesOf(this.board.projectstatus, this.board.choice, 8);
+  protected readonly pages = pagesOf(this.board.projectstatus, this.board.choice, 4);
 
   constructor() {
     addIcons({ albumsOutline, listOutline, optionsOutline });

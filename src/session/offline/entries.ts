@@ -42,15 +42,47 @@ export interface SavedPartyRow extends QueueEntry {
   PARTYEXISTS?: 'YES' | 'NO';
 }
 
+/** A line of a bill as it is posted. */
+export interface PosBillItem {
+  [key: string]: unknown;
+  icode?: string | null;
+  name?: string | null;
+  rate?: string | number | null;
+  qnty?: string | number | null;
+  amt?: string | number | null;
+  /** The amount with its taxes. */
+  amta?: string | number | null;
+  ctg?: string | null;
+  regrem?: string | null;
+  /** The unit's rate with its taxes, where the rate includes them. */
+  szqty2?: string | number | null;
+}
+
 export interface PosBill extends QueueEntry {
   deptcode?: string;
-  blamt?: string | number;
-  i_data?: { name?: string; qnty?: string | number; amt?: string | number }[];
+  party?: string;
+  dt?: string;
+  blamt?: string | number | null;
+  calledfrom?: string;
+  /** The beat row from which the order was started. */
+  beat_sno?: string;
+  /** The moment of the save. */
+  dttm?: string;
+  i_data?: PosBillItem[];
+  b_data?: { [key: string]: unknown; grand?: string }[];
+  /** The bill's own number on this device: sent again, it replaces what came before. */
+  SNO_LOCAL?: number;
   expand?: boolean;
 }
 
+/** One bill with what `k_pos` sends beside it. */
 export interface PosQueueEntry extends QueueEntry {
+  pymt?: string;
+  type?: string;
   data: PosBill[];
+  chk?: string;
+  listlen?: number;
+  sno?: string | number;
 }
 
 export interface BeatPlanRequest extends QueueEntry {

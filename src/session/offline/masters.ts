@@ -1,4 +1,4 @@
-import { Observable } from 'rxjs';
+import { map, Observable } from 'rxjs';
 import { pairs, stamp } from '../../platform/form';
 import { AnyRow, ErrocrRow, GentblGroup, ItemRow } from '../rows';
 import { UserService } from '../user/user.service';
@@ -32,6 +32,12 @@ const hasRows = ({ DATA }: AnyRow): boolean => isList(DATA);
 /** The user and the company, as some scripts want them beside the common parameters. */
 const who = (user: UserService, own: AnyRow): string =>
   pairs({ LLUSR: user.varUsr, COMPNM: user.varComp, ...own }) + stamp();
+
+/** The list of accounts without what nobody may find on a device. */
+const withoutPasswords = (answer: AnyRow): AnyRow => ({
+  ...answer,
+  DATA: isList(answer['DATA']) ? (answer['DATA'] as AnyRow[]).map(row => ({ ...row, PWD: undefined })) : answer['DATA'],
+});
 
 /** The pages that read the settings online get the same rows. */
 function useSettings(user: UserService, groups: GentblGroup[]): Promise<void> {
@@ -161,7 +167,7 @@ export const masters: Master[] = [
     key: 'BEATUSER',
     list_type: 'Beat Plan User',
     orders: true,
-    ask: user => user.p_service('createUser.php', who(user, { mode: 'VIEW' })),
+    ask: user => user.p_service<AnyRow>('createUser.php', who(user, { mode: 'VIEW' })).pipe(map(withoutPasswords)),
     expected: hasRows,
     rows: 'DATA',
   },

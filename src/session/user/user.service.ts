@@ -34,7 +34,8 @@ export class UserService extends UserUtilities {
     this.varPartyArr = row;
     if (this.designation === 'DESKTOP') this.varplatform = 'core';
     this.allowedsop = this.soplink == null ? 'N' : 'Y';
-    localStorage.setItem('a_ERP_PRINT_IP', this.base_print ?? '');
+    // A path that was typed on this device holds where the company has none.
+    if (this.base_print) localStorage.setItem('a_ERP_PRINT_IP', this.base_print);
     const second = this.major_nomac && this.lite_conn && this.lite_usr && this.lite_sync !== 'N';
     this.nomachine = second ? 'Y' : 'N';
     this.setvarParam();

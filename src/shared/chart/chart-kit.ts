@@ -5,6 +5,7 @@ import {
   CategoryScale,
   Chart,
   DoughnutController,
+  Filler,
   Legend,
   LinearScale,
   LineController,
@@ -15,6 +16,6 @@ import {
 
 // Only what the app draws, and only fetched with the first chart.
 Chart.register(BarController, BarElement, LineController, LineElement, PointElement, DoughnutController, ArcElement);
-Chart.register(CategoryScale, LinearScale, Legend, Tooltip);
+Chart.register(CategoryScale, LinearScale, Filler, Legend, Tooltip);
 
 export { Chart };

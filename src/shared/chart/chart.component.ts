@@ -7,6 +7,10 @@ export interface Series {
   data: number[];
   /** By default the theme's colours in turn; a doughnut takes one for each part. */
   colour?: string | string[];
+  /** The edge of a bar or part that is filled faintly. */
+  border?: string | string[];
+  /** The area under a line is filled. */
+  filled?: boolean;
 }
 
 export interface ChartData {
@@ -66,17 +70,19 @@ export class ChartComponent implements OnDestroy {
       user.getnormaltxtclr(),
     ];
     const round = kind === 'doughnut';
-    const scale = { stacked, beginAtZero: true, grid: { color: '#e1e6ec' } };
+    const scale = { stacked, beginAtZero: true, grid: { color: '#e1e6ec' }, ticks: { precision: 0 } };
     return {
       type: kind === 'bars' ? 'bar' : kind,
       data: {
         labels,
-        datasets: series.map(({ label, data, colour }, i) => ({
+        datasets: series.map(({ label, data, colour, border, filled = false }, i) => ({
           label,
           data,
           backgroundColor: colour ?? (round ? data.map((_, part) => colours[part % colours.length]) : colours[i % 5]),
-          borderColor: kind === 'line' ? (colour ?? colours[i % 5]) : undefined,
-          maxBarThickness: 30,
+          borderColor: border ?? (kind === 'line' ? (colour ?? colours[i % 5]) : undefined),
+          borderWidth: border && !round && kind !== 'line' ? 1 : undefined,
+          fill: filled,
+          maxBarThickness: border ? 72 : 30,
         })),
       },
       options: {

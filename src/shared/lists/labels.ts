@@ -20,8 +20,8 @@ const layouts: Record<string, Column[] | undefined> = {
   'Select Beat': [place, column('Beat', 'BEATNM')],
   'Select Project / Department': [place, column('Project', 'PARTY')],
   'Select Party': [place, column('Party', 'PARTY')],
-  'Select Bank': [place, column('Bank', 'PARTY')],
-  'Select Lot/Batch': [column('Lot/Batch', 'LOTNO'), column('Code', 'ICODE'), column('Name', 'NAME')],
+  'Select Bank': [column('Bank', 'PARTY'), column('Card', 'CARDNAME')],
+  'Select Lot/Batch': [column('Lot/Batch', 'LOTNO'), column('Expiry', 'EXPIRYDT'), column('Remark', 'REM')],
 };
 
 /** What a list shows of its rows. A label without a layout shows the columns that its opener searches. */

@@ -13,7 +13,7 @@ import { base64Of } from '../../shared/photo-trip.service';
 import { checkInNews, dayStartNews, leaveNews, tellOfVisit } from '../../shared/visit-news';
 import { markedRemark, queuedVisit, Visit, visitRequest } from '../../shared/visit-record';
 import { sync_attendance } from '../attendance-copy';
-import { storesPhotos, uploadimage } from '../visit-photo';
+import { storePhoto, storesPhotos } from '../../shared/photo-store';
 import { CheckinEntry } from './checkin-entry';
 import { CheckinLists } from './checkin-lists';
 import { CheckinParty } from './checkin-party';
@@ -67,7 +67,7 @@ export class CheckinSaving {
     this.tell(entry, followdt);
     if (!visit.img || !storesPhotos(user)) return 'SAVED';
     this.save_message = 'Uploading Image..';
-    await uploadimage(user, sno, visit.img);
+    await storePhoto(user, { sno, kind: 'checkin' }, visit.img);
     return 'UPLOADED';
   }
 

@@ -129,9 +129,12 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     if (!(await this.open.load(this.load)) || this.entry.visit) return;
     const { rows } = this.open;
     if (this.wanted || this.ATTENDANCE_DASH === 'Y') return this.take(dayVisit(rows, this.wanted ?? {}));
+    if (this.user.checkout_manadatory !== 'Y') return;
+    const visits = rows.filter(row => !isOfDay(row.FOLLOWACTION));
     const [held] = openParties(this.user);
-    if (this.user.checkout_manadatory !== 'Y' || !held) return;
-    this.take(rows.findLast(row => !isOfDay(row.FOLLOWACTION) && isSameParty(row.PARTY, held.PARTY)));
+    // A page that is opened by its address was told of no party.
+    if (held) this.take(visits.findLast(row => isSameParty(row.PARTY, held.PARTY)));
+    else if (visits.length === 1) this.take(visits[0]);
   };
 
   /** Takes a visit as the one to check out. */

@@ -15,7 +15,7 @@ import { Visibility } from '../../shared/visibility';
 import { checkOutNews, dayOutNews, tellOfVisit } from '../../shared/visit-news';
 import { markedRemark } from '../../shared/visit-record';
 import { sync_attendance } from '../attendance-copy';
-import { storesPhotos, uploadimage } from '../visit-photo';
+import { storePhoto, storesPhotos } from '../../shared/photo-store';
 import { CheckoutEntry, checkoutFields, CheckoutValues, diff_meter } from './checkout-entry';
 
 /** What a check-out says besides its entry. */
@@ -88,7 +88,7 @@ export class CheckoutSaving {
     this.tell(entry, party);
     if (!img || !storesPhotos(user)) return 'SAVED';
     this.save_message = 'Uploading Image..';
-    await uploadimage(user, answer.sno, img, 'Y');
+    await storePhoto(user, { sno: answer.sno, kind: 'checkin', out: 'Y' }, img);
     return 'UPLOADED';
   }
 

@@ -1,0 +1,98 @@
+import { getFormatDt } from '../src/platform/dates';
+import type { AttendanceDayRow, MapRow, ReportUserBlock } from '../src/session/rows/analysis';
+import type { VisitRow } from '../src/session/rows/visits';
+import { Call } from './call';
+import { Company, freshData } from './data';
+import { namesIn } from './scripts/analysis-rows';
+import { scripts } from './scripts';
+
+const data = freshData();
+const company = data.companies.find(({ edition }) => edition === 'DORVIK') as Company;
+/** What a script answers to a user of the field company. */
+function ask<T>(name: string, script: string, fields: Record<string, string> = {}): T {
+  const user = company.users.find(({ USR }) => USR === name);
+  if (!user) throw new Error(`There is no ${name}.`);
+  return scripts[script](new Call(data, company, user, String(new URLSearchParams(fields)))) as T;
+}
+const day = (ago: number): string => getFormatDt(Date.now() - ago * 86_400_000);
+const month = { fdt: day(60), tdt: day(30) };
+
+it.each([
+  ["'A','B'", ['A', 'B']],
+  ["'Service, Repair','R&D'", ['Service, Repair', 'R&D']],
+  ["'MEENA',AMIT,SUNIL", ['MEENA', 'AMIT', 'SUNIL']],
+  ["'O'Brien'", ["O'Brien"]],
+  ['', []],
+])('the list %s names %o', (list, names) => expect(namesIn(list)).toEqual(names));
+
+it.each([
+  ['ADMIN', 10],
+  ['MEENA', 3],
+  ['RAVI', 1],
+])('%s gets the months of %i people, whoever is asked for', (name, people) => {
+  const answer = ask<{ DATA: { USER: string }[] }>(name, 'userAttendReport.php', { ...month, visituser: 'ALL' });
+  expect(answer.DATA).toHaveLength(people);
+  const other = ask<{ DATA: unknown[] }>(name, 'userAttendReport.php', { ...month, visituser: "'KAVITA'" });
+  expect(other.DATA).toHaveLength(name === 'ADMIN' ? 1 : 0);
+});
+
+it('counts agree with the rows behind them; a period that ends before it begins is empty', () => {
+  const { USRWISECOUNT, DATEUSRWISECOUNT, VISITS } = ask<{
+    USRWISECOUNT: { FDO: string; CNT: number }[];
+    DATEUSRWISECOUNT: { FDO: string; FMTDT: string; CNT: number }[];
+    VISITS: VisitRow[];
+  }>('ADMIN', 'dashboard_vpfo_complaint.php', { ...month, calltypefltr: "'R&D'" });
+  const [{ FDO, CNT }] = USRWISECOUNT;
+  expect(VISITS.filter(({ USR }) => USR === FDO)).toHaveLength(CNT);
+  const days = DATEUSRWISECOUNT.filter(row => row.FDO === FDO);
+  expect(days.reduce((sum, row) => sum + row.CNT, 0)).toBe(CNT);
+  expect(new Set(VISITS.map(({ CURRENTCALL_TYPE }) => CURRENTCALL_TYPE))).toEqual(new Set(['R&D']));
+  expect(ask('ADMIN', 'countBasedReport.php', { fdt: month.tdt, tdt: month.fdt })).toEqual({ DATA: [] });
+});
+
+it("a day's distances: measured, corrected, and kept from others", () => {
+  const { VISITS } = ask<{ VISITS: MapRow[] }>('ADMIN', 'vstconsole.php', { fdt: day(6), tdt: day(1) });
+  const { DT, USR } = VISITS[0];
+  const rows = VISITS.filter(row => row.DT === DT && row.USR === USR).reverse();
+  const [first, second] = rows;
+  expect(second.DIST_MTR).toBeNull();
+  const post = (name: string, metres: number) =>
+    ask(name, 'upd_distance.php', { data: JSON.stringify([{ DIST_MTR: 1 }, { ...second, DIST_MTR: metres }]) });
+  const stranger = USR === 'RAVI' ? 'KAVITA' : 'RAVI';
+  post('ADMIN', 4200);
+  post(stranger, 9900);
+  const total = (): string | null | undefined => {
+    const asked = { fdt: DT ?? '', tdt: DT ?? '', visituser: `'${USR}'` };
+    type Days = { DATA: { USERDET: AttendanceDayRow[] }[] };
+    return ask<Days>('ADMIN', 'userAttendReport.php', asked).DATA[0].USERDET[0].TOTAL_DISTANCE;
+  };
+  expect(total()).toBe('4.2 km');
+  const save = (manual_total_distance: string) =>
+    ask('ADMIN', 'update_distance.php', {
+      maparr: JSON.stringify([first, { ...second, MANUAL_DISTANCE: 5 }]),
+      manual_total_distance,
+    });
+  save('');
+  expect(total()).toBe('5 km');
+  save('7.5');
+  save('');
+  expect(total()).toBe('7.5 km');
+});
+
+it('an administrator gets the day-end report by teams, and may compute what is missing', () => {
+  const asked = { fdt: day(5), tdt: day(1) };
+  const { DATA } = ask<{ DATA: { USERS: ReportUserBlock[] }[] }>('ADMIN', 'disTravelAmtRprt.php', {
+    ...asked,
+    visituser: 'ALL',
+  });
+  expect(DATA.flatMap(({ USERS }) => USERS.map(({ USR }) => USR))).toContain('KAVITA');
+  const own = ask<{ DATA: ReportUserBlock[] }>('RAVI', 'disTravelAmtRprt.php', { ...asked, visituser: "'RAVI'" });
+  expect(own.DATA.map(({ USR }) => USR)).toEqual(['RAVI']);
+
+  const usr = JSON.stringify([{ USR: 'KAVITA' }]);
+  const compute = { ...asked, type: 'DIRECTION', usr };
+  expect(ask('RAVI', 'distance_matrix_all.php', compute)).toMatchObject({ STATUS: 'error' });
+  expect(ask('ADMIN', 'distance_matrix_all.php', compute)).toMatchObject({ STATUS: 'success' });
+  const stored = ask<{ DATA: { DETAIL: unknown[] }[] }>('ADMIN', 'datewise_distance.php', { ...asked, usr: 'KAVITA' });
+  expect(stored.DATA[0].DETAIL.length).toBeGreaterThan(2);
+});

@@ -1,0 +1,76 @@
+import { getDtTmNew, inputDate } from '../src/platform/dates';
+import type { ExpenseConsoleRow, ExpenseListRow } from '../src/session/rows/expenses';
+import { Call } from './call';
+import { Company, freshData } from './data';
+import { scripts } from './scripts';
+import { expenseReport } from './scripts/expense-report';
+
+const data = freshData();
+const company = data.companies.find(({ edition }) => edition === 'MARKETING') as Company;
+
+function ask<T>(name: string, script: string, fields: Record<string, string> = {}): T {
+  const user = company.users.find(({ USR }) => USR === name) as Company['users'][number];
+  return scripts[script](new Call(data, company, user, `&${new URLSearchParams(fields)}`)) as T;
+}
+
+const today = inputDate(Date.now());
+const entry = (own: Record<string, string>) => ({
+  ...{ COLLECTION_EXPENSE: 'COLLECTION', UDT: today, DT: getDtTmNew(Date.now()), PARTY: 'Regal Opticals' },
+  ...{ AMT: '250', PYMTMODE: 'Cash', seq: 'RCT' },
+  ...own,
+});
+const nextNumber = () => ask<{ BLNO: number }[]>('RAVI', 'expense_sequence.php')[0].BLNO;
+
+it('a collection takes one number of its sequence, however often it is sent', () => {
+  const next = nextNumber();
+  const saves = ['k1', 'k1', 'k2'].map(SAVE_KEY => ask<{ sno: string }>('RAVI', 'expenses.php', entry({ SAVE_KEY })));
+  expect(saves[1].sno).toBe(saves[0].sno);
+  expect(nextNumber()).toBe(next + 2);
+  const numbers = company.expenses.slice(-2).map(({ REMARK_TO }) => REMARK_TO);
+  expect(numbers).toEqual([`RCT-RAVI-${next}`, `RCT-RAVI-${next + 1}`]);
+});
+
+it.each([
+  ['Enter Valid Date', { UDT: inputDate(Date.now() + 2 * 86_400_000) }],
+  ['Enter Amount', { AMT: '' }],
+  ['Enter Amount', { AMT: '5 apples' }],
+  ['Select Category', { COLLECTION_EXPENSE: 'EXPENSE' }],
+])('refuses with "%s"', (message, own) => {
+  const before = company.expenses.length;
+  expect(ask('RAVI', 'expenses.php', entry(own))).toEqual({ status: 'Error', message });
+  expect(company.expenses).toHaveLength(before);
+});
+
+it("only an administrator sees others' entries, and nobody else's can get a picture", () => {
+  const usersOf = (name: string, expuser: string) => {
+    const { EXPENSES } = ask<{ EXPENSES: ExpenseConsoleRow[] }>(name, 'expconsole.php', { mode: 'EXPENSE', expuser });
+    return [...new Set(EXPENSES.map(({ USR }) => USR))];
+  };
+  expect(usersOf('RAVI', 'AMIT')).toEqual(['RAVI']);
+  expect(usersOf('ADMIN', 'AMIT')).toEqual(['AMIT']);
+  expect(usersOf('ADMIN', 'ALL').length).toBeGreaterThan(5);
+
+  data.files.put('bill.jpg', Buffer.from('x'));
+  const [{ SNO }] = ask<{ EXPENSE: ExpenseListRow[] }>('RAVI', 'expense_view.php').EXPENSE;
+  const link = (name: string) =>
+    ask<{ status: string }>(name, 'imagepath_update.php', {
+      sno: SNO,
+      filepath: '/files/bill.jpg',
+      form_type: 'expense',
+    }).status;
+  expect([link('AMIT'), link('RAVI')]).toEqual(['error', 'success']);
+});
+
+it('reports group by user or by day, with sums', () => {
+  const rows = [
+    { USR: 'AMIT', UDT: '01-JAN-2026', CTG: 'Fuel', AMT: 10.1 },
+    { USR: 'RAVI', UDT: '01-JAN-2026', CTG: 'Taxi', AMT: '20.2' },
+    { USR: 'RAVI', UDT: '02-JAN-2026', CTG: 'Taxi', AMT: 5 },
+  ];
+  const sums = (mode: string) => {
+    const { groups, sum, columns } = expenseReport(key => ({ data1: JSON.stringify(rows), mode })[key] ?? '');
+    return [...groups.map(group => [group.name, group.sum]), sum, columns.map(([name]) => name).join()];
+  };
+  expect(sums('USERWISE')).toEqual([['AMIT', 10.1], ['RAVI', 25.2], 35.3, 'UDT,CTG,AMT']);
+  expect(sums('DATEWISE')).toEqual([['01-JAN-2026', 30.3], ['02-JAN-2026', 5], 35.3, 'USR,CTG,AMT']);
+});

@@ -1,0 +1,35 @@
+import type { PosBill } from '../../src/session/offline/entries';
+import { Call, Scripts } from '../call';
+
+/** A bill as the printers put it on paper. */
+function slip({ company, user }: Call, number: unknown): string | undefined {
+  const bill = company.bills.find(({ BLNO, USR }) => BLNO === number && USR === user.USR) as PosBill | undefined;
+  if (!bill) return undefined;
+  const lines = bill.i_data?.map(({ name, qnty, rate, amta }) => `${name}  ${qnty} x ${rate}  ${amta}`) ?? [];
+  return [
+    `${company.info.NAME}`,
+    `Bill ${number}  ${bill.dt}`,
+    `${bill.party}`,
+    ...lines,
+    `Total ${bill.b_data?.[0].grand}`,
+  ].join('\n');
+}
+
+function print(call: Call, printer: string): object {
+  const [bill] = call.json<{ INDBL: string }[]>('dxindbl') ?? [];
+  const text = slip(call, bill?.INDBL);
+  if (!text) return { STATUS: 'error', MESSAGE: 'There is no such bill.' };
+  call.send('printer', printer, text);
+  return { STATUS: 'success', MESSAGE: 'Printed' };
+}
+
+/** The service's print scripts, and stand-ins for the print services in the shop: their paper lies in the outbox. */
+export const posPrintScripts: Scripts = {
+  'kestrum_dorvik/print/wocisettings.php': () => ({ data_file: 'kestrum_dorvik/print/billdata.php' }),
+  'kestrum_dorvik/print/billdata.php': call =>
+    slip(call, call.text('dxindbl'))
+      ? { kot_printers: ['COUNTER'] }
+      : { STATUS: 'error', MESSAGE: 'There is no such bill.' },
+  'pos/print.php': call => print(call, call.text('printid')),
+  'pos/bill.php': call => print(call, call.text('printto')),
+};

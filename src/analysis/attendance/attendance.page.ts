@@ -1,0 +1,84 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, inject, OnInit } from '@angular/core';
+import { IonContent, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { carOutline, locationOutline, mapOutline, navigateOutline } from 'ionicons/icons';
+import { getFormatDt, onlyMonth } from '../../platform/dates';
+import type { AttendanceDayRow } from '../../session/rows/analysis';
+import type { VisitRow } from '../../session/rows/visits';
+import { UserService } from '../../session/user/user.service';
+import { BarComponent } from '../../shared/bar/bar.component';
+import { monthPeriod, today } from '../../shared/periods';
+import { BaseLocation, dayVisits, isPlaced, openMap, rateOf, totalsOf } from '../user-day';
+import { entered } from './map-password';
+
+/** What the month view hands over. */
+interface Attended {
+  calledfrom?: string;
+  list?: VisitRow[];
+  attend?: AttendanceDayRow[];
+}
+
+/** The "map" kinds: a day's route, or the point where it began or ended. */
+type Point = 'map1' | 'map3';
+
+/** One user's working days: when and where they began and ended, how far they led, and what that earns. */
+@Component({
+  selector: 'app-attendance',
+  templateUrl: './attendance.page.html',
+  styleUrl: './attendance.page.scss',
+  imports: [BarComponent, IonContent, IonIcon, NgTemplateOutlet],
+  providers: [BaseLocation],
+})
+export class AttendancePage implements OnInit {
+  protected readonly user = inject(UserService);
+  protected readonly base = inject(BaseLocation);
+  private readonly given = (history.state ?? {}) as Attended;
+  protected readonly attendance = (this.given.calledfrom && this.given.attend) || [];
+  private readonly dx_partylist = (this.given.calledfrom && this.given.list) || [];
+  protected readonly totals = totalsOf(this.attendance);
+  protected readonly ta_val = rateOf(this.user.user_tr, this.user.comp_travel_rate_km);
+
+  constructor() {
+    addIcons({ carOutline, locationOutline, mapOutline, navigateOutline });
+  }
+
+  ngOnInit(): void {
+    this.base.load();
+  }
+
+  protected get heading(): string {
+    const { attendance_calledby, partyusr, vofdt, votdt } = this.user;
+    const title = attendance_calledby === 'EXPDASH' ? 'Travel Distance Details' : 'Attendance';
+    const from = getFormatDt(vofdt || monthPeriod(onlyMonth(new Date())).from);
+    return `${title} : ${partyusr} from ${from} to ${getFormatDt(votdt || today().to)}`;
+  }
+
+  /** A place that was looked for and not found is shown in red; one that was never wanted, not at all. */
+  protected pointState(time?: string | null, longitude?: string | null): 'known' | 'lost' | undefined {
+    if (this.user.allowed_withoutgps !== 'N' || !time || longitude === '') return undefined;
+    return longitude == null || longitude === 'undefined' ? 'lost' : 'known';
+  }
+
+  protected async openRoute(day: AttendanceDayRow): Promise<void> {
+    if (await entered(this.user)) this.openDay(day);
+  }
+
+  protected openDistances(day: AttendanceDayRow): void {
+    this.openDay(day, { CALLEDFROM: 'ATTENDANCE', MAPTYPE: 'DISTANCE' });
+  }
+
+  private openDay(day: AttendanceDayRow, state?: { CALLEDFROM: string; MAPTYPE: string }): void {
+    const visits = dayVisits(this.dx_partylist, this.user.partyusr, day.DATE);
+    if (visits.length) openMap(this.user, visits, day.DT1 ?? '', 'ATTENDANCE', state);
+    else this.user.showtoast('No data found.');
+  }
+
+  /** The day's end has a place of its own, where it was recorded. */
+  protected async openPoint(day: AttendanceDayRow, kind: Point): Promise<void> {
+    if (!(await entered(this.user))) return;
+    const out = kind === 'map3' && day.CHECKOUTLAT;
+    const point = out ? { ...day, LATITUDE: day.CHECKOUTLAT, LONGITUDE: day.CHECKOUTLONG } : day;
+    if (isPlaced(point)) openMap(this.user, [point], day.DT1 ?? '', 'ATTENDANCE');
+  }
+}

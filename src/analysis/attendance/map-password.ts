@@ -1,0 +1,27 @@
+import { isHashed } from '../../platform/hashed';
+import { settings } from '../../platform/settings';
+import type { UserService } from '../../session/user/user.service';
+
+/** Asks for the password that opens the map of a colleague's day. A wrong one keeps the question open. */
+export async function entered({ alertCtrl }: UserService): Promise<boolean> {
+  const alert = await alertCtrl.create({
+    header: 'Enter Password',
+    message: '',
+    inputs: [{ name: 'dxpwd', type: 'password', placeholder: 'Enter Password Here...' }],
+    buttons: [
+      { text: 'Cancel', role: 'cancel' },
+      {
+        text: 'Ok',
+        handler: ({ dxpwd }: { dxpwd: string }) => {
+          void isHashed(dxpwd, settings.map_password_sha256).then(right => {
+            if (right) void alert.dismiss(undefined, 'ok');
+            else alert.message = 'Invalid Password';
+          });
+          return false;
+        },
+      },
+    ],
+  });
+  await alert.present();
+  return (await alert.onDidDismiss()).role === 'ok';
+}

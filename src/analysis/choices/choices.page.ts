@@ -1,0 +1,92 @@
+import { Component, inject, ViewEncapsulation } from '@angular/core';
+import { IonButtons, IonHeader, IonIcon, IonModalToken, IonTitle, IonToolbar } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { checkmarkOutline, closeCircleOutline } from 'ionicons/icons';
+
+export interface Choice<Value extends string = string> {
+  value: Value;
+  label: string;
+}
+
+/** A short list with a title. It opens with the value in force marked, and closes with the one that was tapped. */
+@Component({
+  selector: 'app-choices',
+  imports: [IonButtons, IonHeader, IonIcon, IonTitle, IonToolbar],
+  template: `
+    <ion-header>
+      <ion-toolbar>
+        <ion-title>{{ heading }}</ion-title>
+        <ion-buttons slot="end">
+          <button class="icon-button" type="button" aria-label="Close" (click)="close()">
+            <ion-icon name="close-circle-outline" aria-hidden="true" />
+          </button>
+        </ion-buttons>
+      </ion-toolbar>
+    </ion-header>
+    <div class="choices" [class.short]="isShort">
+      @for (choice of choices; track choice.value) {
+        <button
+          class="row"
+          type="button"
+          [attr.aria-current]="choice.value === value || null"
+          (click)="close(choice.value)"
+        >
+          <span class="grow">{{ choice.label }}</span>
+          @if (choice.value === value) {
+            <ion-icon name="checkmark-outline" aria-hidden="true" />
+          }
+        </button>
+      }
+    </div>
+  `,
+  styles: `
+    ion-modal.custom-modal:has(> app-choices) {
+      --width: min(400px, 100% - 32px);
+      --height: auto;
+      --max-height: calc(100% - 32px);
+      --border-radius: var(--radius);
+    }
+    app-choices.ion-page {
+      position: relative;
+      contain: content;
+    }
+    app-choices .choices {
+      max-height: calc(100vh - 120px);
+      overflow: auto;
+    }
+    app-choices .choices.short {
+      display: grid;
+      grid-template-columns: repeat(3, 1fr);
+    }
+    app-choices [aria-current] {
+      color: var(--prim-clr);
+      font-weight: 600;
+    }
+    app-choices .row > ion-icon:last-child {
+      color: var(--prim-clr);
+    }
+  `,
+  // The modal around it is as large as the list.
+  encapsulation: ViewEncapsulation.None,
+})
+export class ChoicesPage {
+  private readonly overlay = inject(IonModalToken, { optional: true });
+
+  // What an opener sets
+  heading = '';
+  choices: Choice[] = [];
+  value = '';
+
+  constructor() {
+    addIcons({ checkmarkOutline, closeCircleOutline });
+  }
+
+  /** Months and the like stand three in a row. */
+  protected get isShort(): boolean {
+    return this.choices.every(({ label }) => label.length < 4);
+  }
+
+  protected close(value?: string): void {
+    void this.overlay?.dismiss(value);
+  }
+}

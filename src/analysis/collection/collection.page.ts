@@ -1,0 +1,67 @@
+import { Component, inject, OnInit } from '@angular/core';
+import { IonContent, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { arrowDownOutline, arrowUpOutline } from 'ionicons/icons';
+import { getFormatDt, onlyMonth } from '../../platform/dates';
+import { filled, stamp } from '../../platform/form';
+import { sort_data, SortKind } from '../../platform/rows';
+import type { CollectionReply, CollectionRow } from '../../session/rows/analysis';
+import { UserService } from '../../session/user/user.service';
+import { BarComponent } from '../../shared/bar/bar.component';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { NewestRequest } from '../../shared/newest-request';
+import { monthPeriod, today } from '../../shared/periods';
+
+const columns: { name: string; column: keyof CollectionRow; kind?: SortKind }[] = [
+  { name: 'Date', column: 'DT', kind: 'date' },
+  { name: 'Party', column: 'PARTY', kind: 'string' },
+  { name: 'Payment', column: 'PAYMENT' },
+  { name: 'Receipt No.', column: 'RECEIPT_NO' },
+  { name: 'Receipt Type', column: 'RECEIPT_TYPE' },
+  { name: 'Amount', column: 'AMT', kind: 'number' },
+];
+
+/** The payments that a user collected in the analysed period. */
+@Component({
+  selector: 'app-collection',
+  templateUrl: './collection.page.html',
+  styleUrl: './collection.page.scss',
+  imports: [BarComponent, IonContent, IonIcon, NetworkBannerComponent],
+  providers: [NewestRequest],
+})
+export class CollectionPage implements OnInit {
+  protected readonly user = inject(UserService);
+  protected readonly request = inject(NewestRequest);
+  protected readonly columns = columns;
+  protected readonly usr = this.user.partyusr || this.user.varUsr;
+  protected fdt = getFormatDt(this.user.vofdt || monthPeriod(onlyMonth(new Date())).from);
+  protected tdt = getFormatDt(this.user.votdt || today().to);
+  protected collectData: CollectionRow[] = [];
+  protected totamt = '0';
+  protected sortcol = '';
+  protected sortbool = false;
+
+  constructor() {
+    addIcons({ arrowDownOutline, arrowUpOutline });
+  }
+
+  ngOnInit(): void {
+    const { varUsr: LLUSR, varComp: COMPNM } = this.user;
+    const body =
+      filled({ LLUSR, COMPNM, visituser: this.usr, fdt: this.fdt, tdt: this.tdt }) +
+      stamp() +
+      filled({ calltypefltr: '', followupfltr: '' });
+    this.request.ask(this.user.p_service<CollectionReply>('collection.php', body), answer => {
+      if (!answer?.VISITS?.length) return;
+      this.collectData = answer.VISITS;
+      this.totamt = answer.VISITS.reduce((sum, { AMT }) => sum + (Number(AMT) || 0), 0).toFixed(2);
+    });
+  }
+
+  /** Each tap turns the order around, whichever column it is on. */
+  protected sort(column: string, kind: SortKind): void {
+    this.sortbool = !this.sortbool;
+    this.sortcol = column;
+    this.collectData = [...sort_data(this.collectData, column, kind, this.sortbool)];
+  }
+}

@@ -1,0 +1,49 @@
+import type { ReportDayBlock, ReportUserBlock, ReportVisitRow } from '../../session/rows/analysis';
+
+const filledIn = (value: unknown): boolean => value != null && value !== '';
+const labelled = (label: string, value?: string | null): string => (value ? `${label} : ${value}` : '');
+const amount = (value?: number | string | null): number | string =>
+  filledIn(value) && value !== 0 ? (value ?? '') : '';
+
+export interface DayEndVisit extends Pick<ReportVisitRow, 'DEVICEDT' | 'PARTY' | 'FOLLOWUPDT' | 'FOLLOWUPACTION'> {
+  GPS: 'Y' | 'N';
+  /** What was said at the visit, about it, and of the machine. */
+  notes: string[];
+  DISTANCE: number | string;
+  DISTAMT: number | string;
+}
+
+export interface DayEndDay {
+  DT: string;
+  visits: DayEndVisit[];
+  EXPENSES: NonNullable<ReportDayBlock['EXPENSES']>;
+  TOTDIS: string;
+  TOTAMT: string;
+}
+
+/** A visit as the report shows it. The marks of the working day have a remark at one end only. */
+function shownVisit(row: ReportVisitRow): DayEndVisit {
+  const { DEVICEDT, PARTY, FOLLOWUPDT, FOLLOWUPACTION } = row;
+  return {
+    ...{ DEVICEDT, PARTY, FOLLOWUPDT, FOLLOWUPACTION },
+    GPS: row.LATITUDE != null && row.LONGITUDE !== '' ? 'Y' : 'N',
+    notes: [
+      PARTY === 'End of Day' ? '' : labelled('In', row.REMARKS),
+      PARTY === 'Start of Day' ? '' : labelled('Out', row.CHECKOUTRMK),
+      labelled('Manager Inst', row.EXTREM2),
+      row.MACHINE_NO ? `Model No. : ${row.MACHINE_NO}Sno : ${row.MACHINE_CODE ?? ''}` : '',
+    ].filter(Boolean),
+    DISTANCE: amount(row.DIST_MTR),
+    DISTAMT: amount(row.DISTANCE_AMT),
+  };
+}
+
+function shownDay({ DT, DETAILS, EXPENSES = [] }: ReportDayBlock): DayEndDay {
+  const visits = DETAILS.map(shownVisit);
+  const sum = (column: 'DISTANCE' | 'DISTAMT'): string =>
+    visits.reduce((total, visit) => total + (Number(visit[column]) || 0), 0).toFixed(2);
+  return { DT, visits, EXPENSES, TOTDIS: sum('DISTANCE'), TOTAMT: sum('DISTAMT') };
+}
+
+export const dayEnds = (users: ReportUserBlock[]): { USR: string; days: DayEndDay[] }[] =>
+  users.map(({ USR, USRDET }) => ({ USR, days: USRDET.map(shownDay) }));

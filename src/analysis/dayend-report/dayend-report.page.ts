@@ -1,0 +1,26 @@
+import { Component, computed, inject } from '@angular/core';
+import { IonContent } from '@ionic/angular';
+import type { ReportUserBlock } from '../../session/rows/analysis';
+import { UserService } from '../../session/user/user.service';
+import { BarComponent } from '../../shared/bar/bar.component';
+import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
+import { dayEnds } from './day-end';
+
+/** The travel report that the visit console asked for: each user's days with their visits, sums and expenses. */
+@Component({
+  selector: 'app-dayend-report',
+  templateUrl: './dayend-report.page.html',
+  styleUrl: '../_day-report.scss',
+  imports: [BarComponent, IonContent, MoreRowsComponent],
+})
+export class DayendReportPage {
+  private readonly user = inject(UserService);
+  protected readonly heading = `Day End Report${this.user.vstConsoleUser ? ` : ${this.user.vstConsoleUser}` : ''}`;
+  /** A line for each day; the first of a user carries the name. */
+  private readonly days = computed(() =>
+    dayEnds(this.user.vstConsoleData as unknown as ReportUserBlock[]).flatMap(({ USR, days }) =>
+      days.map((day, i) => ({ ...day, USR: i ? '' : USR })),
+    ),
+  );
+  protected readonly pages = pagesOf(this.days, this.days, 20);
+}

@@ -1,0 +1,165 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { AfterViewInit, Component, ElementRef, inject, viewChild } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonContent, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { closeOutline, refreshOutline, speedometerOutline } from 'ionicons/icons';
+import { firstValueFrom } from 'rxjs';
+import { filled } from '../../platform/form';
+import { showPlace } from '../../platform/map';
+import type { MapRow } from '../../session/rows/analysis';
+import type { SaveReply } from '../../session/rows/common';
+import { UserService } from '../../session/user/user.service';
+import { BarComponent } from '../../shared/bar/bar.component';
+import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { Overlays } from '../../shared/overlays.service';
+import { isPlaced } from '../user-day';
+import { calulate_distance, isCorrectable, noteDifferences } from './day-distances';
+import { DayMap, placeOf } from './day-map';
+import { Meter, readingsOf, zoompic } from './meter';
+
+/** A user's day on the map: the places in their order, how far it is between them, and what a manager knows better. */
+@Component({
+  selector: 'app-gmap',
+  templateUrl: './gmap.page.html',
+  styleUrl: './gmap.page.scss',
+  imports: [
+    BarComponent,
+    BottomBarComponent,
+    FormsModule,
+    IonContent,
+    IonIcon,
+    NetworkBannerComponent,
+    NgTemplateOutlet,
+  ],
+  providers: [DayMap],
+})
+export class GmapPage implements AfterViewInit {
+  protected readonly user = inject(UserService);
+  protected readonly map = inject(DayMap);
+  private readonly overlays = inject(Overlays);
+  private readonly canvas = viewChild.required<ElementRef<HTMLElement>>('canvas');
+  protected readonly isCorrectable = isCorrectable;
+
+  /** The opener's own rows: what is measured here is still there when the day is opened again. */
+  private readonly gmap_list = (Array.isArray(this.user.gmap_list) ? this.user.gmap_list : []) as MapRow[];
+  protected maparr = this.gmap_list;
+  protected readonly usr = this.user.gmap_usr;
+  protected readonly dt = this.gmap_list[0]?.DT ?? '';
+  protected readonly title = `${this.user.mapCalled === 'VODASHDET' ? 'Base Location of' : 'Visited Parties of'} ${this.usr}`;
+  protected readonly single = this.user.map_openfrom === 'SUBADMIN';
+  private readonly byDistance = isByDistance();
+
+  protected showmapmsg = '';
+  protected view_table = !this.single && this.user.varplatform === 'core' && this.gmap_list.length > 1;
+  protected disabled_chk = false;
+  protected saving = false;
+  protected manual_total?: string;
+  protected manual_total_km?: number | string | null;
+  protected meter: Meter = readingsOf(this.gmap_list.at(-1));
+  protected readonly hasMeter = this.user.shwmeter === 'Y' && this.gmap_list.at(-1)?.FOLLOWUPACTION === 'ATTENDANCE';
+
+  constructor() {
+    addIcons({ closeOutline, refreshOutline, speedometerOutline });
+    // It counts for this opening alone; not every opener says what it wants.
+    this.user.map_openfrom = '';
+  }
+
+  ngAfterViewInit(): void {
+    // The page's first check must not find its own fields changed.
+    setTimeout(() => this.enter());
+  }
+
+  private enter(): void {
+    const isAttendance = this.gmap_list[0]?.FOLLOWUPACTION === 'ATTENDANCE';
+    const last = this.gmap_list.at(-1);
+    if (!this.single && isAttendance && last && this.user.shwmeter === 'Y') {
+      zoompic(this.user, last, meter => (this.meter = meter));
+    }
+    void this.draw();
+  }
+
+  private readonly draw = async (): Promise<void> => {
+    const rows = this.maparr.filter(isPlaced);
+    this.showmapmsg = rows.length ? '' : 'Location is not available';
+    if (!rows.length) return;
+    const element = this.canvas().nativeElement;
+    try {
+      if (this.single) await showPlace(element, placeOf(rows[0]), this.usr);
+      else if (this.byDistance) await this.map.drawDistances(element, rows, this.disabled_chk);
+      else await this.drawRoute(element, rows);
+    } catch (failure) {
+      console.warn('The map could not be drawn.', failure);
+      this.user.internetchecker(this.draw);
+    }
+  };
+
+  private async drawRoute(element: HTMLElement, rows: MapRow[]): Promise<void> {
+    const { distance_yn, allowed_withoutgps } = this.user;
+    await this.map.drawRoute(element, rows, distance_yn === 'Y' && allowed_withoutgps === 'N');
+    this.manual_total_km = rows[0].MANUAL_TOTAL_KM;
+    this.calulate_distance();
+  }
+
+  private calulate_distance(): void {
+    this.manual_total = calulate_distance(this.maparr) ?? this.manual_total;
+  }
+
+  protected refresh(): void {
+    this.disabled_chk = false;
+    for (const row of this.gmap_list) row.CHK = false;
+    this.maparr = [...this.gmap_list];
+    void this.draw();
+  }
+
+  protected show_grid(): void {
+    this.view_table = !this.view_table;
+  }
+
+  /** Shows one way alone: the row that was ticked, and the one before it. */
+  protected get_dist(place: number): void {
+    const rows = this.maparr;
+    rows[place].CHK = true;
+    if (place) rows[place - 1].CHK = true;
+    this.disabled_chk = true;
+    this.maparr = rows.filter(({ CHK }) => CHK);
+    void this.draw();
+  }
+
+  protected async save_distance(): Promise<void> {
+    const { user } = this;
+    this.calulate_distance();
+    noteDifferences(this.maparr);
+    if (this.maparr.length < 2 || this.saving) return;
+    this.saving = true;
+    const body = filled({
+      agent_dealer: user.agent_dealer,
+      usr: user.varUsr,
+      maparr: JSON.stringify(this.maparr),
+      manual_total_distance: this.manual_total_km,
+    });
+    const answer = await firstValueFrom(user.p_service<SaveReply>('update_distance.php', body)).catch(() => undefined);
+    this.saving = false;
+    if (!answer) user.errtoast('Error while saving..', false);
+    else user.showtoast(answer.status === 'Success' ? 'Saved Successfully.' : (answer.message ?? ''));
+  }
+
+  protected opnimg(row: MapRow): void {
+    if (!row.IMG) return this.user.errtoast('No image found for this location.', true);
+    const remarks = { INREMARK: row.REMARKS, OUTREMARK: row.CHECKOUTRMK };
+    void this.overlays.modal('vstconzoom', { img: row.IMG, pagetype: '', ...remarks });
+  }
+
+  protected zoomin(): void {
+    void this.overlays.modal('vstconzoom', this.meter.zoom);
+  }
+
+  protected known = (text?: string | null): string => (text === 'undefined' ? '' : (text ?? ''));
+}
+
+/** Who opens a day for its distances says so with the route. */
+function isByDistance(): boolean {
+  const { MAPTYPE, CALLEDFROM = '' } = (history.state ?? {}) as { MAPTYPE?: string; CALLEDFROM?: string };
+  return MAPTYPE === 'DISTANCE' && ['ATTENDANCE', 'PARTYLIST'].includes(CALLEDFROM);
+}

@@ -1,0 +1,86 @@
+import { Component, inject, OnInit } from '@angular/core';
+import { IonContent, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { addOutline, barChartOutline, createOutline, removeOutline } from 'ionicons/icons';
+import { filled } from '../../platform/form';
+import type { PerformanceReply, PerformanceTaskRow } from '../../session/rows/analysis';
+import { UserService } from '../../session/user/user.service';
+import { BarComponent } from '../../shared/bar/bar.component';
+import { ChartComponent, ChartData } from '../../shared/chart/chart.component';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { NewestRequest } from '../../shared/newest-request';
+import { Pickers } from '../../shared/pickers.service';
+import { barColours, partColours } from '../colours';
+import { PeriodChoice } from '../period-choice';
+
+type TaskType = 'CLOSED' | 'PENDING';
+
+/** How many of a user's tasks were done in time, and how each was rated. */
+@Component({
+  selector: 'app-performance',
+  templateUrl: './performance.page.html',
+  styleUrl: './performance.page.scss',
+  imports: [BarComponent, ChartComponent, IonContent, IonIcon, NetworkBannerComponent],
+  providers: [NewestRequest],
+})
+export class PerformancePage implements OnInit {
+  protected readonly user = inject(UserService);
+  protected readonly request = inject(NewestRequest);
+  private readonly choices = inject(PeriodChoice);
+  private readonly pickers = inject(Pickers);
+
+  protected ttype: TaskType = 'CLOSED';
+  protected ontime: number | string = 0;
+  protected delayed: number | string = 0;
+  protected GRAPH_DATA: PerformanceTaskRow[] = [];
+  protected ratings?: ChartData;
+  protected slices?: ChartData;
+  protected showDet = false;
+
+  constructor() {
+    addIcons({ addOutline, barChartOutline, createOutline, removeOutline });
+  }
+
+  ngOnInit(): void {
+    this.getData();
+  }
+
+  protected async callFunc(): Promise<void> {
+    const types = [
+      { value: 'PENDING', label: 'Pending' },
+      { value: 'CLOSED', label: 'Closed' },
+    ] as const;
+    const picked = await this.choices.pick<TaskType>('Task Type', [...types], this.ttype);
+    if (!picked) return;
+    this.ttype = picked;
+    this.getData();
+  }
+
+  private getData(): void {
+    const { varUsr: LLUSR, varComp: COMPNM, taskStUser: usr } = this.user;
+    const asked = filled({ LLUSR, COMPNM, usr: usr || LLUSR, mode: this.ttype });
+    this.request.ask(this.user.p_service<PerformanceReply>('performance.php', asked), answer => this.take(answer));
+  }
+
+  /** What an answer leaves out stays as it was. */
+  private take({ NOT_ON_TIME, ON_TIME, GRAPH_DATA, PIE_GRAPH_DATA }: PerformanceReply): void {
+    if (NOT_ON_TIME) this.delayed = NOT_ON_TIME[0]?.CNT ?? 0;
+    if (ON_TIME) this.ontime = ON_TIME[0]?.CNT ?? 0;
+    if (GRAPH_DATA) {
+      this.GRAPH_DATA = GRAPH_DATA;
+      const label = this.user.app_type === 'TASK' ? 'No. of Tasks' : 'No. of Visits';
+      const data = GRAPH_DATA.map(({ RATING }) => Number(RATING) || 0);
+      const series = [{ label, data, ...barColours(data.length) }];
+      this.ratings = data.length ? { kind: 'bar', labels: GRAPH_DATA.map(({ NAR }) => NAR ?? ''), series } : undefined;
+    }
+    if (PIE_GRAPH_DATA) {
+      const data = PIE_GRAPH_DATA.map(({ CNT }) => Number(CNT));
+      const series = [{ label: 'Tasks', data, colour: partColours }];
+      this.slices = data.length ? { kind: 'doughnut', labels: PIE_GRAPH_DATA.map(({ RS }) => RS), series } : undefined;
+    }
+  }
+
+  protected async modifyTask(task_list: PerformanceTaskRow): Promise<void> {
+    if (await this.pickers.task({ task_list, called_from: 'PRODUCT_DASH' })) this.getData();
+  }
+}

@@ -1,0 +1,48 @@
+import { Component, computed, inject, OnInit, signal } from '@angular/core';
+import { IonContent } from '@ionic/angular';
+import { getFormatDt } from '../../platform/dates';
+import { filled, stamp } from '../../platform/form';
+import type { ReportDayBlock, ReportReply, ReportUserBlock } from '../../session/rows/analysis';
+import { UserService } from '../../session/user/user.service';
+import { BarComponent } from '../../shared/bar/bar.component';
+import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { NewestRequest } from '../../shared/newest-request';
+import { today } from '../../shared/periods';
+
+/** The visits of a range day by day; an administrator sees everybody's, user by user. */
+@Component({
+  selector: 'app-userwiserprt',
+  templateUrl: './userwiserprt.page.html',
+  styleUrl: '../_day-report.scss',
+  imports: [BarComponent, IonContent, MoreRowsComponent, NetworkBannerComponent],
+  providers: [NewestRequest],
+})
+export class UserwiserprtPage implements OnInit {
+  protected readonly user = inject(UserService);
+  protected readonly request = inject(NewestRequest);
+  protected readonly fdt = getFormatDt(this.user.anlyfdt || today().from);
+  protected readonly tdt = getFormatDt(this.user.anlytdt || today().to);
+  private readonly grdData = signal<(ReportUserBlock | ReportDayBlock)[]>([]);
+  /** A line for each day; the first of a user carries the name. */
+  private readonly days = computed(() =>
+    this.grdData().flatMap(block =>
+      'USRDET' in block ? block.USRDET.map((day, i) => ({ ...day, USR: i ? '' : block.USR })) : { ...block, USR: '' },
+    ),
+  );
+  protected readonly pages = pagesOf(this.days, this.days, 20);
+
+  ngOnInit(): void {
+    const { user } = this;
+    // The console hands its own filters over; without them the last ones chosen anywhere hold.
+    const given = (history.state ?? {}) as { calltypefltr?: string; followupfltr?: string };
+    const { calltypefltr = user.currentcalltype, followupfltr = user.followupfilter } = given;
+    const visituser = user.agent_dealer === 'ADMIN' ? 'ALL' : user.varUsr;
+    const body =
+      filled({ LLUSR: user.varUsr, COMPNM: user.varComp, visituser, fdt: this.fdt, tdt: this.tdt }) +
+      stamp() +
+      filled({ calltypefltr, followupfltr });
+    const report = user.p_service<ReportReply<ReportUserBlock | ReportDayBlock>>('dorvik_dtwiseRprt.php', body);
+    this.request.ask(report, answer => this.grdData.set(answer?.DATA ?? []));
+  }
+}

@@ -1,0 +1,63 @@
+import { Component, input, output } from '@angular/core';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { chevronForwardOutline } from 'ionicons/icons';
+
+export interface CountLine {
+  name: string;
+  count: number | string;
+}
+
+/** Names with their counts and the sum below. The chevron marks what opens a list. */
+@Component({
+  selector: 'app-count-table',
+  imports: [IonIcon],
+  template: `
+    <div class="line head">
+      <span>Sno</span>
+      <span class="name"><ng-content /></span>
+      <span>{{ heading() }}</span>
+    </div>
+    <div class="lines">
+      @for (line of lines(); track $index) {
+        <button
+          class="line"
+          type="button"
+          [title]="hint()"
+          [class.chosen]="line.name === chosen()"
+          [attr.aria-pressed]="opens() ? null : line.name === chosen()"
+          (click)="picked.emit($index)"
+        >
+          <span class="faint">{{ $index + 1 }}</span>
+          <span class="name">{{ line.name }}</span>
+          <strong class="number">{{ line.count }}</strong>
+          @if (opens()) {
+            <ion-icon name="chevron-forward-outline" aria-hidden="true" />
+          }
+        </button>
+      }
+    </div>
+    <button class="line foot" type="button" title="Click here to View Party Detail" (click)="all.emit()">
+      <strong class="name">Total</strong>
+      <strong class="number">{{ total() }}</strong>
+      <ion-icon name="chevron-forward-outline" aria-hidden="true" />
+    </button>
+  `,
+  styleUrl: './count-table.component.scss',
+  host: { class: 'card' },
+})
+export class CountTableComponent {
+  readonly heading = input.required<string>();
+  readonly lines = input.required<CountLine[]>();
+  readonly total = input.required<number>();
+  readonly chosen = input('');
+  readonly hint = input('');
+  /** A line leads to its rows; else it only chooses whose days are shown. */
+  readonly opens = input(false);
+  readonly picked = output<number>();
+  readonly all = output();
+
+  constructor() {
+    addIcons({ chevronForwardOutline });
+  }
+}

@@ -1,0 +1,361 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, inject, OnInit } from '@angular/core';
+import { IonContent, IonHeader, IonIcon, IonToolbar, ViewWillEnter } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import {
+  calendarOutline,
+  caretDownOutline,
+  chevronForwardOutline,
+  closeOutline,
+  ellipsisVerticalOutline,
+  funnelOutline,
+  searchOutline,
+} from 'ionicons/icons';
+import { catchError, of } from 'rxjs';
+import { getFormatDt, onlyMonth, readDate } from '../../platform/dates';
+import { filled, stamp } from '../../platform/form';
+import type { AnalysisDateRow, AnalysisReply, AnalysisUserRow } from '../../session/rows/analysis';
+import type { AnyRow, ErrocrRow } from '../../session/rows/common';
+import type { VisitRow } from '../../session/rows/visits';
+import { UserService } from '../../session/user/user.service';
+import { ChartComponent, ChartData } from '../../shared/chart/chart.component';
+import { LoadingComponent } from '../../shared/loading/loading.component';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { NewestRequest } from '../../shared/newest-request';
+import { Overlays } from '../../shared/overlays.service';
+import { today } from '../../shared/periods';
+import { Pickers } from '../../shared/pickers.service';
+import type { AnalysisOptionResult } from '../../shared/popover/options/analysis-options.component';
+import { barColours } from '../colours';
+import { ChosenPeriod, PeriodChoice } from '../period-choice';
+import { AnalysisRows, sumOf } from './analysis-rows';
+import { CountLine, CountTableComponent } from './count-table.component';
+
+const segments = [
+  { value: 'MYTASK', label: 'My Task' },
+  { value: 'ALLOCATION', label: 'My Allocation' },
+  { value: 'CC', label: 'My CC' },
+];
+const captions = { NO: '', DAY: 'Day', WEEK: 'Week', MONTH: 'Month' };
+
+/** How many entries each user made in a period, and from each count on to the entries themselves. */
+@Component({
+  selector: 'app-vodash',
+  templateUrl: './vodash.page.html',
+  styleUrl: './vodash.page.scss',
+  imports: [
+    NgTemplateOutlet,
+    ChartComponent,
+    CountTableComponent,
+    IonContent,
+    IonHeader,
+    IonIcon,
+    IonToolbar,
+    LoadingComponent,
+    NetworkBannerComponent,
+  ],
+  providers: [NewestRequest],
+})
+export class VodashPage implements OnInit, ViewWillEnter {
+  protected readonly user = inject(UserService);
+  protected readonly request = inject(NewestRequest);
+  private readonly overlays = inject(Overlays);
+  private readonly pickers = inject(Pickers);
+  private readonly periods = inject(PeriodChoice);
+  protected readonly segments = segments;
+  protected readonly captions = captions;
+
+  // What is asked for
+  protected fdt = today().from;
+  protected tdt = this.fdt;
+  protected curstatus: keyof typeof captions = 'NO';
+  protected seg_val = 'MYTASK';
+  protected task_mode = 'OPENED';
+  private task_instance = 'SINGLE';
+  private calltypefltr = '';
+  private followupfltr = '';
+  protected fltrname = '';
+
+  // What came
+  protected rows = new AnalysisRows();
+  protected grpData: AnalysisUserRow[] = [];
+  protected userLines: CountLine[] = [];
+  protected chart?: ChartData;
+
+  // What is looked at
+  protected filter_usr = '';
+  protected shwUser = '';
+  protected dtTblData: AnalysisDateRow[] = [];
+  protected dateLines: CountLine[] = [];
+  protected totalCnt = 0;
+  protected showgriddt = '';
+  private headclr = '';
+
+  constructor() {
+    addIcons({
+      calendarOutline,
+      caretDownOutline,
+      chevronForwardOutline,
+      closeOutline,
+      ellipsisVerticalOutline,
+      funnelOutline,
+      searchOutline,
+    });
+  }
+
+  /** Begins with everything since the user's earliest record. */
+  ngOnInit(): void {
+    if (this.ofTasks) this.curstatus = 'DAY';
+    this.setPeriod({ ...today(), month: onlyMonth(new Date()) });
+    const { varUsr: LLUSR, varComp: COMPNM } = this.user;
+    const earliest = this.user
+      .p_service<{ DATA?: { MINDT?: string }[] }>('taskUsrMinDt.php', filled({ LLUSR, COMPNM, usr: LLUSR }))
+      // A period that begins today is better than none.
+      .pipe(catchError(() => of(null)));
+    this.request.ask(earliest, answer => {
+      const first = answer?.DATA?.[0]?.MINDT;
+      if (first) this.fdt = getFormatDt(first);
+      this.callWeb();
+    });
+  }
+
+  /** The list that was opened from here may have changed tasks or collected feedback. */
+  ionViewWillEnter(): void {
+    const { rating, rating_complaint, refreshanalysis } = this.user;
+    if (rating_complaint && rating && rating !== '0') {
+      for (const row of this.rows.visits) if (row.COMPLAINT_BLNO === rating_complaint) row.FEEDBACK = rating;
+      Object.assign(this.user, { rating: '0', rating_complaint: '' });
+    }
+    if (refreshanalysis !== 'YES') return;
+    this.user.refreshanalysis = 'NO';
+    this.callWeb();
+  }
+
+  protected get ofTasks(): boolean {
+    return this.user.app_type === 'TASK';
+  }
+  protected get isAdmin(): boolean {
+    return this.user.agent_dealer === 'ADMIN';
+  }
+  protected get leads(): boolean {
+    return this.isAdmin || ['Y', 'ADMIN'].includes(this.user.SUBADMINYN);
+  }
+
+  // The load
+
+  protected callWeb(): void {
+    if (readDate(this.fdt) > readDate(this.tdt)) return;
+    this.take({});
+    const { user } = this;
+    const body =
+      filled({
+        subadmin: user.SUBADMINYN,
+        subusers: user.SUBUSERS,
+        LLUSR: user.varUsr,
+        COMPNM: user.varComp,
+        visituser: this.isAdmin ? 'ALL' : user.varUsr,
+        fdt: this.fdt,
+        tdt: this.tdt,
+      }) +
+      stamp() +
+      filled({
+        complaint: user.app_type,
+        calltypefltr: this.calltypefltr,
+        followupfltr: this.followupfltr,
+        partytypefltr: '',
+        chatallowed: user.chatallowed,
+        segment_val: this.seg_val,
+        task_mode: this.task_mode,
+        task_instance: this.task_instance,
+        feedback_allowed: user.feedback_allowed,
+        book_data: user.filter_gentbl('END DAY ORDER FIELDS')[0]?.NAME === 'Y' ? 'Y' : '',
+      });
+    this.request.ask(user.p_service<AnalysisReply | ErrocrRow[]>('dashboard_vpfo_complaint.php', body), answer => {
+      if (Array.isArray(answer)) {
+        if (answer[0]?.errocr === 'error') user.showtoast(answer[0].message ?? '');
+      } else if (answer?.STATUS === 'success') {
+        this.take(answer);
+        if (!this.rows.visits.length) user.showtoast('Analysis data not found.');
+      }
+    });
+  }
+
+  private take(answer: AnalysisReply): void {
+    const given = this.ofTasks && this.seg_val === 'ALLOCATION';
+    this.rows = new AnalysisRows(answer, given ? 'ALLOCATE_TO' : 'USR');
+    this.user.vstGrid = this.rows.visits;
+    this.user.usrDtData = (answer.DATEUSRWISECOUNT ?? []) as object[] as AnyRow[];
+    const { users, visits } = this.rows;
+    this.chart = visits.length && users.length ? this.chartOf(users) : undefined;
+    this.showUsers(users);
+    this.fltrDtData(users[0]?.FDO ?? '', '');
+  }
+
+  private chartOf(users: AnalysisUserRow[]): ChartData {
+    const data = users.map(({ CNT }) => Number(CNT));
+    const labels = users.map(({ FDO }) => FDO);
+    return { kind: 'bar', labels, series: [{ label: 'No. of Tasks', data, ...barColours(users.length) }] };
+  }
+
+  private showUsers(users: AnalysisUserRow[]): void {
+    this.grpData = users;
+    this.userLines = users.map(({ FDO, CNT }) => ({ name: FDO, count: CNT }));
+  }
+
+  // From a count to its entries
+
+  protected openBar(index: number): void {
+    const { FDO } = this.rows.users[index];
+    this.headclr = barColours(index + 1).colour[index];
+    this.fltrDtData(FDO, 'GRAPH');
+  }
+
+  /** Chooses a user; a bar and the sum of the days also open the user's entries. */
+  protected fltrDtData(user: string, code: '' | 'GRAPH' | 'GRIDTOTAL'): void {
+    this.shwUser = user;
+    this.dtTblData = this.rows.daysOf(user);
+    this.dateLines = this.dtTblData.map(({ FMTDT, CNT }) => ({ name: FMTDT, count: CNT }));
+    this.totalCnt = sumOf(this.dtTblData);
+    this.handOver(this.rows.visitsOf(user), user);
+    if (!code) return;
+    if (!navigator.onLine) return this.user.internetchecker();
+    this.openList();
+  }
+
+  protected fltrVstData({ FDO, FMTDT }: AnalysisDateRow): void {
+    this.showgriddt = FMTDT;
+    const ofDay = this.rows.visitsOf(FDO).filter(({ DT }) => DT === FMTDT);
+    const rows = this.ofTasks ? ofDay.filter(({ SNO, MIN_SNO }) => SNO === MIN_SNO) : ofDay;
+    this.handOver(rows, FDO, FMTDT);
+    this.openList();
+  }
+
+  protected shwAll(): void {
+    this.handOver(this.rows.visits, 'ALL');
+    this.openList();
+  }
+
+  private handOver(partydata: VisitRow[], partyusr: string, partydt = ''): void {
+    const partyall = partyusr === 'ALL';
+    const partycolor = partyall ? '' : this.headclr;
+    Object.assign(this.user, { partytype: 'VPDASH', partydata, partyusr, partyall, partydt, partycolor });
+  }
+
+  /** The month view, which the list leads on to, shows this period's distances beside its collections. */
+  private openList(): void {
+    const { fdt, tdt } = this;
+    Object.assign(this.user, { ana_fdt: fdt, ana_tdt: tdt, vofdt: fdt, votdt: tdt, partyBack: '' });
+    const state = {
+      ...{ TASK_INSTANCE: this.task_instance, SEGMENT_VAL: this.seg_val, TASK_MODE: this.task_mode },
+      ...{ FDT: fdt, TDT: tdt },
+    };
+    void this.user.navCtrl.navigateForward('/partylist', { state });
+  }
+
+  // The period
+
+  private setPeriod({ from, to, month }: ChosenPeriod): void {
+    [this.fdt, this.tdt] = [from, to];
+    Object.assign(this.user, { selMonth: month, ana_fdt: from, ana_tdt: to });
+  }
+
+  protected async day_options(event: Event): Promise<void> {
+    this.choose(await this.overlays.panel<AnalysisOptionResult>('VODASH_DAYOPT', event));
+  }
+  protected async filter_options(event: Event): Promise<void> {
+    this.choose(await this.overlays.panel<AnalysisOptionResult>('VODASH_FLTOPT', event));
+  }
+  protected async oth_options(event: Event): Promise<void> {
+    const inputs = { TASK_MODE: this.task_mode, TASK_INSTANCE: this.task_instance };
+    this.choose(await this.overlays.panel<AnalysisOptionResult>('VODASH_MORE', event, inputs));
+  }
+
+  private choose(result?: AnalysisOptionResult): void {
+    if (!result) return;
+    const [choice] = result;
+    if (choice.VAL1 !== undefined) {
+      this.task_mode = choice.VAL;
+      this.task_instance = choice.VAL1;
+      return this.callWeb();
+    }
+    const choices: Record<string, () => unknown> = {
+      T: () => this.curday(),
+      W: () => this.shwWeek(),
+      M: () => this.shwMonth(),
+      C: () => this.callctype(),
+      F: () => this.followType(),
+    };
+    void choices[choice.VAL]?.();
+  }
+
+  private curday(): void {
+    this.curstatus = 'DAY';
+    this.load({ ...today(), month: onlyMonth(new Date()) });
+  }
+  private async shwWeek(): Promise<void> {
+    this.curstatus = 'WEEK';
+    this.load(await this.periods.partOf(onlyMonth(this.fdt)));
+  }
+  private async shwMonth(): Promise<void> {
+    this.curstatus = 'MONTH';
+    this.load(await this.periods.month(onlyMonth(this.fdt)));
+  }
+  private load(period?: ChosenPeriod): void {
+    if (!period) return;
+    this.setPeriod(period);
+    this.callWeb();
+  }
+
+  protected async openCalendar(end: 'fdt' | 'tdt'): Promise<void> {
+    const option = { from: this.user.startdate, to: this.user.enddate, value: this[end] };
+    const day = await this.overlays.modal<string>('calendar', { option });
+    if (!day) return;
+    this[end] = getFormatDt(day);
+    this.callWeb();
+  }
+
+  // Filters: of tags and follow-ups only one is in force
+
+  protected segmentChanged(value: string): void {
+    this.seg_val = value;
+    this.filter_usr = '';
+    this.callWeb();
+  }
+
+  private async callctype(): Promise<void> {
+    const picked = await this.pickNames('CALLLIST_FILTER', 'CURRENT CALL TYPE');
+    if (!picked) return;
+    this.user.currentcalltype = picked.data;
+    this.setFilter(picked.data, '', picked.data1);
+  }
+  private async followType(): Promise<void> {
+    const picked = await this.pickNames('FOLLOWLIST_FILTER', 'FOLLOWUP ACTION');
+    if (!picked) return;
+    this.user.followupfilter = picked.data;
+    this.setFilter('', picked.data, picked.data1);
+  }
+  private pickNames(list: string, setting: string): Promise<{ data: string; data1: string } | undefined> {
+    return this.pickers.row(list, this.user.filter_gentbl(setting));
+  }
+  private setFilter(calltypefltr: string, followupfltr: string, names: string): void {
+    Object.assign(this, { calltypefltr, followupfltr, fltrname: names ? `( ${names} )` : '' });
+    this.callWeb();
+  }
+
+  protected clear(): void {
+    this.setFilter('', '', '');
+  }
+
+  protected async usr_filter(): Promise<void> {
+    const users = this.rows.users.map(({ FDO }) => ({ USR: FDO }));
+    const picked = await this.pickers.oneUser(users, 'COMPLAINT_USERS');
+    if (!picked) return;
+    this.filter_usr = picked.USR ?? '';
+    this.showUsers(this.rows.users.filter(({ FDO }) => (FDO ?? '') === this.filter_usr));
+    this.fltrDtData(this.filter_usr, '');
+  }
+  protected clear_usr_filter(): void {
+    this.filter_usr = '';
+    this.showUsers(this.rows.users);
+  }
+}

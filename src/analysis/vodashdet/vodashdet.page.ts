@@ -1,0 +1,213 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, inject, OnInit } from '@angular/core';
+import { IonContent, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { calculatorOutline, chevronForwardOutline, locationOutline, mapOutline, pieChartOutline } from 'ionicons/icons';
+import { isBuilt } from '../../pages';
+import { getFormatDt, onlyMonth, onlyYear } from '../../platform/dates';
+import { Fields, filled, stamp } from '../../platform/form';
+import type { AttendanceDayRow, CollectionReply, DayCountRow, ReportReply } from '../../session/rows/analysis';
+import type { VisitRow } from '../../session/rows/visits';
+import { UserService } from '../../session/user/user.service';
+import { answerOf } from '../../shared/answer';
+import { BarComponent } from '../../shared/bar/bar.component';
+import { ChartComponent, ChartData } from '../../shared/chart/chart.component';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { monthPeriod, partPeriod, Period, today } from '../../shared/periods';
+import { partColours } from '../colours';
+import { BaseLocation, dayVisits, openMap, rateOf, rowsOf, totalsOf, withDistance } from '../user-day';
+import { ComputePanelComponent } from './compute-panel.component';
+
+interface Week {
+  title: string;
+  period: Period;
+  chart?: ChartData;
+}
+
+/** One user's month: calls, weeks, working days with their distances, collections and expenses. */
+@Component({
+  selector: 'app-vodashdet',
+  templateUrl: './vodashdet.page.html',
+  styleUrl: './vodashdet.page.scss',
+  imports: [
+    BarComponent,
+    ChartComponent,
+    ComputePanelComponent,
+    IonContent,
+    IonIcon,
+    NetworkBannerComponent,
+    NgTemplateOutlet,
+  ],
+  providers: [BaseLocation],
+})
+export class VodashdetPage implements OnInit {
+  protected readonly user = inject(UserService);
+  protected readonly base = inject(BaseLocation);
+  protected readonly hasExpenses = isBuilt('expconsole');
+  protected readonly hasTravel = isBuilt('expdash');
+
+  protected month = '';
+  protected weeks: Week[] = [];
+  protected calls?: ChartData;
+  protected attendance: AttendanceDayRow[] = [];
+  protected ta_tot = 0;
+  protected dist_tot = 0;
+  protected collected: CollectionReply = {};
+  protected waiting = true;
+  protected show_compute = false;
+  /** Copies: the map writes distances into them, and a day opened again finds them there. */
+  private dataList: VisitRow[] = [];
+
+  constructor() {
+    addIcons({ calculatorOutline, chevronForwardOutline, locationOutline, mapOutline, pieChartOutline });
+  }
+
+  ngOnInit(): void {
+    const { user } = this;
+    if (!user.ana_fdt || !user.vofdt) this.takeThisMonth();
+    this.dataList = this.ownRows().map(row => ({ ...row }));
+    this.month = onlyMonth(user.ana_fdt);
+    this.weeks = weeksOf(this.month);
+    void this.no_of_call();
+    void this.call_attendace();
+    for (const week of this.weeks) void this.weekData(week);
+    void this.callData();
+    this.base.load();
+  }
+
+  /** The dashboard's search leads here before anybody has analysed a period. */
+  private takeThisMonth(): void {
+    const [from, to] = [monthPeriod(onlyMonth(new Date())).from, today().to];
+    Object.assign(this.user, { ana_fdt: from, ana_tdt: to, vofdt: from, votdt: to });
+  }
+
+  /** What the analysis holds of the user; a list that was opened another way has only its own rows. */
+  private ownRows(): VisitRow[] {
+    const { vstGrid, partydata, partyusr } = this.user;
+    const analysed = rowsOf((vstGrid ?? []) as VisitRow[], partyusr);
+    return analysed.length ? analysed : rowsOf(Array.isArray(partydata) ? partydata : [], partyusr);
+  }
+
+  protected get ta_val(): number {
+    return rateOf(this.user.user_tr, this.user.comp_travel_rate_km);
+  }
+  protected get heading(): string {
+    return `360 VIEW : ${this.user.partyusr} of Month - ${this.month}`;
+  }
+
+  // Loading
+
+  /** The asked period with the keys that all these scripts want. */
+  private body({ from, to }: Period, rest: Fields): string {
+    const { varUsr: LLUSR, varComp: COMPNM, partyusr: visituser } = this.user;
+    const period = { fdt: getFormatDt(from), tdt: getFormatDt(to) };
+    return filled({ LLUSR, COMPNM, visituser, ...period }) + stamp() + filled(rest);
+  }
+  private get analysed(): Period {
+    return { from: this.user.ana_fdt, to: this.user.ana_tdt };
+  }
+
+  private async counts(period: Period, again: () => unknown): Promise<DayCountRow[]> {
+    const rest = { singleparty: 'N', calltypefltr: '', followupfltr: '', type: '' };
+    const request = this.user.p_service<ReportReply<{ USER: string; USERDET: DayCountRow[] }>>(
+      'countBasedReport.php',
+      this.body(period, rest),
+    );
+    const answer = await answerOf(this.user, request, again);
+    return answer?.DATA?.find(({ USER }) => USER === this.user.partyusr)?.USERDET ?? [];
+  }
+
+  private readonly no_of_call = async (): Promise<void> => {
+    const days = await this.counts(this.analysed, this.no_of_call);
+    if (!days.length) return;
+    const data = days.map(({ CALLS }) => Number(CALLS));
+    const colour = this.user.getlightprimclr();
+    const series = [{ label: 'No. of Calls', data, filled: true, colour, border: this.user.getprimclr() }];
+    this.calls = { kind: 'line', labels: days.map(({ DATE }) => DATE), series };
+  };
+
+  private async weekData(week: Week): Promise<void> {
+    const days = await this.counts(week.period, () => this.weekData(week));
+    if (!days.length) return;
+    const data = days.map(({ CALLS }) => Number(CALLS));
+    const series = [{ label: 'No. of Calls', data, colour: partColours }];
+    week.chart = { kind: 'doughnut', labels: days.map(({ DAY }) => DAY), series };
+  }
+
+  private readonly call_attendace = async (): Promise<void> => {
+    const { user } = this;
+    this.waiting = true;
+    const { comp_travel_rate_km, distance_yn, shwmeter: ALLOW_METER } = user;
+    const rest = { singleparty: 'N', calltypefltr: '', followupfltr: '', type: '' };
+    const request = user.p_service<ReportReply<{ USER: string; USER_TR: number; USERDET: AttendanceDayRow[] }>>(
+      'userAttendReport.php',
+      this.body(this.analysed, { ...rest, comp_travel_rate_km, distance_yn, ALLOW_METER }),
+    );
+    const answer = await answerOf(user, request, this.call_attendace);
+    this.waiting = false;
+    const own = answer?.DATA?.find(({ USER }) => USER === user.partyusr);
+    if (!answer) return;
+    user.user_tr = Number(own?.USER_TR) || 0;
+    this.attendance = (own?.USERDET ?? []).map(day => ({
+      ...day,
+      SHWIN: withDistance(day.INTIME, day.LATLONG_DIFFMTR),
+      SHWOUT: withDistance(day.OUTTIME, day.CHECKOUT_DIFFMTR),
+    }));
+    Object.assign(this, totalsOf(this.attendance));
+  };
+
+  private readonly callData = async (): Promise<void> => {
+    const { user } = this;
+    const body = this.body({ from: user.vofdt, to: user.votdt }, { calltypefltr: '', followupfltr: '' });
+    const allowed = filled({ collection_allowed: user.expense_colyn });
+    const request = user.p_service<CollectionReply>('collection.php', allowed + body);
+    const answer = await answerOf(user, request, this.callData);
+    if (!answer) return;
+    const { COLLECTION, COLLECTION_SUM, ...others } = answer;
+    this.collected = user.expense_colyn === 'Y' ? { ...others, COLLECTION, COLLECTION_SUM } : others;
+  };
+
+  // Leading elsewhere
+
+  protected grphDet(): void {
+    void this.user.navCtrl.navigateForward('/partylist');
+  }
+
+  protected callAtdPg(): void {
+    this.user.attendance_calledby = 'ATTENDANCE';
+    const state = { calledfrom: 'VODASHDET', list: this.dataList, attend: this.attendance };
+    void this.user.navCtrl.navigateForward('/attendance', { state });
+  }
+
+  protected expdashboard(): void {
+    const state = { calledfrom: 'VODASHDET', attend: this.attendance };
+    void this.user.navCtrl.navigateForward('/expdash', { state });
+  }
+
+  protected expense(): void {
+    this.user.calledfrom = 'VODASHDET';
+    void this.user.navCtrl.navigateForward('/expconsole');
+  }
+
+  protected callCollPg(): void {
+    void this.user.navCtrl.navigateForward('/collection');
+  }
+
+  protected viewmap(day: AttendanceDayRow): void {
+    const visits = dayVisits(this.dataList, this.user.partyusr, day.DATE);
+    if (visits.length) openMap(this.user, visits, day.DT1 ?? '', '');
+    else this.user.showtoast('No data found.');
+  }
+}
+
+/** Weeks lie in the current year. The fifth has the days that are left, in most Februaries none. */
+function weeksOf(month: string): Week[] {
+  const year = onlyYear(new Date());
+  const last = monthPeriod(month, year).to;
+  const weeks = (['WEEK1', 'WEEK2', 'WEEK3', 'WEEK4'] as const).map((part, i) => {
+    const period = partPeriod(part, month, year);
+    return { title: `Week${i + 1} (${Number(period.from.slice(0, 2))}-${Number(period.to.slice(0, 2))})`, period };
+  });
+  const rest = { from: `29-${month}-${year}`, to: last };
+  return Number(last.slice(0, 2)) < 29 ? weeks : [...weeks, { title: `Week5 (29-${last.slice(0, 2)})`, period: rest }];
+}

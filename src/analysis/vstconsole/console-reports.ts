@@ -1,0 +1,228 @@
+import { inject, Injectable } from '@angular/core';
+import { getFormatDt } from '../../platform/dates';
+import { Fields, filled, stamp } from '../../platform/form';
+import { openReportWindow } from '../../platform/windows';
+import type { ReportGroup, ReportReply, ReportUserBlock } from '../../session/rows/analysis';
+import type { AnyRow } from '../../session/rows/common';
+import { UserService } from '../../session/user/user.service';
+import { answerOf } from '../../shared/answer';
+import { chosenUser, dayEndUser, generalUser, ReportUser, shownUser } from './report-user';
+
+/** What the console shows, which its reports cover. */
+export interface Covered {
+  shwfdt: string;
+  shwtdt: string;
+  usernm: string;
+  calltypefltr: string;
+  followupfltr: string;
+  filterType: '' | 'CALLTYPE' | 'FOLLOWUP';
+  fltrname: string;
+  hide_end_of_day: string;
+}
+
+type Reply = ReportReply & { METER_EXIST?: string };
+/** Makes the document of the answer; false where there is nothing to show. */
+type Print = (answer: Reply, covered: Covered, who: ReportUser) => boolean | Promise<boolean>;
+
+interface Report {
+  script: string;
+  who(user: UserService, usernm: string): ReportUser;
+  fields?: (user: UserService) => Fields;
+  print: Print;
+}
+
+/** Everybody's blocks, without the groups in which an administrator gets them. */
+export const ungrouped = (data: AnyRow[]): ReportUserBlock[] =>
+  (data as unknown as (ReportUserBlock | ReportGroup)[]).flatMap(block => ('USERS' in block ? block.USERS : block));
+
+/** Whether anybody has measured a way in these days. */
+export const hasDistances = (data: AnyRow[]): boolean =>
+  ungrouped(data).some(({ USRDET }) =>
+    USRDET.some(({ DETAILS }) => DETAILS.some(({ DIST_MTR }) => DIST_MTR != null && DIST_MTR !== '' && DIST_MTR !== 0)),
+  );
+
+/** The reports of the visit console: each asks its rows and posts them to the script that prints them. */
+@Injectable()
+export class ConsoleReports {
+  private readonly user = inject(UserService);
+  private running = false;
+
+  private readonly rate = ({ comp_travel_rate_km }: UserService): Fields => ({ comp_travel_rate_km });
+
+  private readonly reports: Record<string, Report> = {
+    R1: { script: 'dorvik_dtwiseRprt.php', who: generalUser, print: (...all) => this.general(...all) },
+    R2: this.dayEnd('disTravelAmtRprt.php', form => this.user.distance_report(form)),
+    R5: this.dayEnd('dayEnd_withoutSubAdm.php', form => this.user.distance_report_without_subadm(form)),
+    R3: this.summary('DATEWISE'),
+    R4: this.summary('USERWISE'),
+    DL_MKT_RPT: {
+      script: 'dailyMktRprt.php',
+      who: chosenUser,
+      fields: user => ({ ...this.rate(user), camera_cloud_yn: user.camera_cloud_yn }),
+      print: ({ DATA }, covered, who) => {
+        if (!this.hasRows(DATA)) return false;
+        this.user.dailyRprt({ ...this.form(covered, who, DATA), reportname: '' });
+        return true;
+      },
+    },
+    DER: {
+      script: 'disTravelAmtRprt.php',
+      who: dayEndUser,
+      fields: this.rate,
+      print: (answer, covered) => this.showDays(answer, covered),
+    },
+  };
+
+  /** The window opens with the tap; it closes again where the answer has nothing for it. */
+  async run(code: string, covered: Covered): Promise<void> {
+    if (this.running) return;
+    if (code === 'SUM_MKT_RPT') return this.sumMktrpt(covered);
+    const report = this.reports[code];
+    const shown = code === 'DER' ? null : openReportWindow();
+    this.running = true;
+    let printed = false;
+    try {
+      const who = report.who(this.user, covered.usernm);
+      const again = (): unknown => this.run(code, covered);
+      const answer = await (shown ? this.ask(report, covered, who, again) : this.askHere(report, covered, who, again));
+      printed = !!answer && (await report.print(answer, covered, who));
+    } finally {
+      this.running = false;
+      if (!printed) shown?.close();
+    }
+  }
+
+  private ask({ script, fields }: Report, covered: Covered, who: ReportUser, again: () => unknown) {
+    const request = this.user.p_service<Reply>(script, this.body(covered, who, fields?.(this.user)));
+    return answerOf(this.user, request, again);
+  }
+
+  /** Without a window in front, this page says that something runs. Behind one, overlays would stand still. */
+  private async askHere(...all: Parameters<ConsoleReports['ask']>) {
+    await this.user.showLoading_msg('Please Wait');
+    const overlay = this.user._loading;
+    const answer = await this.ask(...all);
+    this.user.isLoading = false;
+    await overlay?.dismiss();
+    return answer;
+  }
+
+  private body(covered: Covered, { asked: visituser }: ReportUser, rest: Fields = {}): string {
+    const { SUBADMINYN: subadmin, SUBUSERS: subusers, varUsr: LLUSR, varComp: COMPNM } = this.user;
+    const { calltypefltr, followupfltr } = covered;
+    const period = { fdt: getFormatDt(covered.shwfdt), tdt: getFormatDt(covered.shwtdt) };
+    return (
+      filled({ subadmin, subusers, LLUSR, COMPNM, visituser, ...period }) +
+      stamp() +
+      filled({ calltypefltr, followupfltr, ...rest })
+    );
+  }
+
+  /** What all of them print above their rows. */
+  private form(covered: Covered, { printed }: ReportUser, DATA: unknown) {
+    const { varCompany, varCompAdd1, varCompAdd2, varCompAdd3 } = this.user;
+    return {
+      data1: JSON.stringify(DATA),
+      visituser: printed,
+      topheader: varCompany,
+      subheader1: [varCompAdd1, varCompAdd2, varCompAdd3].filter(Boolean).join(''),
+      subheader2: `From : ${getFormatDt(covered.shwfdt)}  To : ${getFormatDt(covered.shwtdt)}`,
+      usrdata: '',
+    };
+  }
+
+  private filterLine({ filterType, fltrname }: Covered): string {
+    if (!filterType) return '';
+    return `${filterType === 'CALLTYPE' ? 'Current Call Type' : 'Follow Up Type'} : ${fltrname}`;
+  }
+  private get reporttype(): string {
+    return this.user.shwamt === 'Y' && this.user.shwpymt === 'Y' ? 'AMOUNT' : 'REMARKS';
+  }
+
+  private hasRows(DATA?: AnyRow[]): DATA is AnyRow[] {
+    if (DATA && !DATA.length) this.user.showtoast('No Data Found');
+    return !!DATA?.length;
+  }
+
+  /** The rows, and who made none. */
+  private async general({ DATA }: Reply, covered: Covered, who: ReportUser): Promise<boolean> {
+    if (!this.hasRows(DATA)) return false;
+    const request = this.user.p_service<{ USERLIST?: AnyRow[] }>('dorvik_usrNillEntry.php', this.body(covered, who));
+    const silent = await answerOf(this.user, request);
+    if (!silent?.USERLIST) return false;
+    this.user.analysis_report({
+      ...this.form(covered, who, DATA),
+      usrdata: JSON.stringify(silent.USERLIST),
+      reportname: this.filterLine(covered),
+      reporttype: this.reporttype,
+      hide_endday: covered.hide_end_of_day,
+    });
+    return true;
+  }
+
+  private dayEnd(script: string, open: (form: Parameters<UserService['distance_report']>[0]) => void): Report {
+    const print: Print = async ({ DATA }, covered, who) => {
+      if (!this.hasRows(DATA)) return false;
+      if (!hasDistances(DATA)) {
+        // The question stands on this page, so the window in front of it goes.
+        openReportWindow()?.close();
+        if (!(await this.wantsWithout())) return false;
+      }
+      const { varUsr: loginuser, SUBADMINYN: subadmin } = this.user;
+      const heads = { reportname: this.filterLine(covered), reporttype: this.reporttype };
+      open({ ...this.form(covered, who, DATA), ...heads, loginuser, subadmin });
+      return true;
+    };
+    return { script, who: dayEndUser, fields: this.rate, print };
+  }
+
+  private wantsWithout = (): Promise<boolean> =>
+    this.user.showHandleAlert('Distance not calulated , still want to proceed ? ');
+
+  /** Day by day on a page of its own. */
+  private async showDays({ DATA }: Reply, { usernm }: Covered): Promise<boolean> {
+    if (!this.hasRows(DATA)) return false;
+    if (!hasDistances(DATA) && !(await this.wantsWithout())) return false;
+    this.user.vstConsoleUser = shownUser(this.user, usernm);
+    this.user.vstConsoleData = ungrouped(DATA) as unknown as AnyRow[];
+    await this.user.navCtrl.navigateForward('/dayend-report');
+    return true;
+  }
+
+  private summary(type: 'DATEWISE' | 'USERWISE'): Report {
+    const print: Print = ({ DATA, METER_EXIST }, covered, who) => {
+      if (!this.hasRows(DATA)) return false;
+      const meter_exist = (this.user.shwmeter === 'Y' && METER_EXIST) || 'N';
+      const form = this.form(covered, who, DATA);
+      this.user.distance_report_summ({ meter_exist, ...form, reportname: '', reporttype: type });
+      return true;
+    };
+    return { script: 'dayEndSumm.php', who: chosenUser, fields: user => ({ type, ...this.rate(user) }), print };
+  }
+
+  /** This one collects its rows itself. Three of its values travel encoded twice, as its script reads them. */
+  private sumMktrpt(covered: Covered): void {
+    const { user } = this;
+    const { topheader, subheader1, subheader2 } = this.form(covered, { asked: 'ALL', printed: 'ALL' }, []);
+    user.commonPDF('sumMrktRprt.php', {
+      CNSTR: user.varCstr,
+      USR: user.varCusr,
+      IMGPATH: user.varimgpath,
+      bgrp: user.varBgrp,
+      tz: encodeURIComponent(user.timezone),
+      loggedinuser: encodeURIComponent(user.varUsr),
+      agent_dealer: user.agent_dealer,
+      company: user.varCompany,
+      LLUSR: user.varUsr,
+      COMPNM: encodeURIComponent(user.varComp),
+      visituser: 'ALL',
+      fdt: getFormatDt(covered.shwfdt),
+      tdt: getFormatDt(covered.shwtdt),
+      calltypefltr: covered.calltypefltr,
+      followupfltr: covered.followupfltr,
+      comp_travel_rate_km: user.comp_travel_rate_km,
+      camera_cloud_yn: user.camera_cloud_yn,
+      ...{ topheader, subheader1, subheader2 },
+    });
+  }
+}

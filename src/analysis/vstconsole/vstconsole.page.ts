@@ -1,0 +1,275 @@
+import { Component, computed, inject, OnInit, signal } from '@angular/core';
+import { IonContent, IonHeader, IonIcon, IonToolbar, ViewWillEnter } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import {
+  arrowDownOutline,
+  arrowUpOutline,
+  calendarOutline,
+  caretDownOutline,
+  closeCircleOutline,
+  createOutline,
+  ellipsisVerticalOutline,
+  locationOutline,
+  peopleOutline,
+} from 'ionicons/icons';
+import { getFormatDt, onlyMonth } from '../../platform/dates';
+import { sort_data } from '../../platform/rows';
+import type { GentblRow, VisitListsReply } from '../../session/rows/common';
+import type { VisitRow } from '../../session/rows/visits';
+import { UserService } from '../../session/user/user.service';
+import { answerOf } from '../../shared/answer';
+import { LoadingComponent } from '../../shared/loading/loading.component';
+import { matchRows } from '../../shared/match-rows';
+import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { NewestRequest } from '../../shared/newest-request';
+import { Overlays } from '../../shared/overlays.service';
+import { Period, today } from '../../shared/periods';
+import { Pickers } from '../../shared/pickers.service';
+import type { DateFilterResult } from '../../shared/popover/filters/date-filter.component';
+import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
+import { hasTableRoom } from '../../shared/table-room';
+import { ChosenPeriod, PeriodChoice } from '../period-choice';
+import { moreActions, periodStates } from './console-choices';
+import { ConsoleReports, Covered } from './console-reports';
+
+const searched = ['ALLOCATE_TO', 'REMARKS', 'PARTY', 'DT'];
+const yesterday = (): string => getFormatDt(new Date().setDate(new Date().getDate() - 1));
+
+/** Everybody's visits or tasks of a range of days, with their filters and the reports over them. */
+@Component({
+  selector: 'app-vstconsole',
+  templateUrl: './vstconsole.page.html',
+  styleUrl: './vstconsole.page.scss',
+  imports: [
+    IonContent,
+    IonHeader,
+    IonIcon,
+    IonToolbar,
+    LoadingComponent,
+    MoreRowsComponent,
+    NetworkBannerComponent,
+    SearchFieldComponent,
+  ],
+  providers: [ConsoleReports, NewestRequest],
+})
+export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
+  protected readonly user = inject(UserService);
+  protected readonly request = inject(NewestRequest);
+  private readonly reports = inject(ConsoleReports);
+  private readonly overlays = inject(Overlays);
+  private readonly pickers = inject(Pickers);
+  private readonly periods = inject(PeriodChoice);
+  protected readonly hasTableRoom = hasTableRoom;
+  protected readonly ofTasks = this.user.app_type === 'TASK';
+  protected readonly ofProjects = this.user.app_type === 'PROJECT';
+  protected readonly showsReceiver = ['PROJECT', 'COMPLAINT', 'TASK'].includes(this.user.app_type);
+
+  // What is asked for; the reports cover the same
+  curstatus = 'ALL';
+  shwfdt = yesterday();
+  shwtdt = today().to;
+  usernm = '';
+  calltypefltr = '';
+  followupfltr = '';
+  filterType: Covered['filterType'] = '';
+  fltrname = '';
+  hide_end_of_day = '';
+  /** The day whose month the weeks are of. */
+  private dt = this.shwtdt;
+
+  // What came, and what of it is shown
+  private grdData1: VisitRow[] = [];
+  protected readonly grdData = signal<VisitRow[] | undefined>(undefined);
+  protected readonly pages = pagesOf(computed(() => this.grdData() ?? []));
+  protected srchTerm = '';
+  protected sortbool = false;
+
+  private currentcalltype: GentblRow[] = [];
+  private followList: GentblRow[] = [];
+
+  constructor() {
+    addIcons({
+      arrowDownOutline,
+      arrowUpOutline,
+      calendarOutline,
+      caretDownOutline,
+      closeCircleOutline,
+      createOutline,
+      ellipsisVerticalOutline,
+      locationOutline,
+      peopleOutline,
+    });
+  }
+
+  ngOnInit(): void {
+    void this.loadChoices();
+    if (this.ofProjects) {
+      this.user.p_service<GentblRow[]>('projectlist.php').subscribe({
+        next: rows => rows?.length && (this.currentcalltype = rows),
+        error: () => undefined,
+      });
+    }
+    const hidden = 'HIDE END OF DAY';
+    this.user.selectdata_parameter('', hidden).subscribe({
+      next: answer => (this.hide_end_of_day = answer?.[0]?.[hidden]?.[0]?.NAME ?? ''),
+      error: () => undefined,
+    });
+  }
+
+  /** Whoever comes back finds the newest entries under the filters that were set. */
+  ionViewWillEnter(): void {
+    this.myngoninit();
+  }
+
+  private readonly loadChoices = async (): Promise<void> => {
+    const answer = await answerOf(this.user, this.user.p_service<VisitListsReply>('markVstList.php'), this.loadChoices);
+    if (!this.ofProjects) this.currentcalltype = answer?.CURRENT_CALL_TYPE ?? [];
+    this.followList = answer?.FOLLOWUP ?? [];
+  };
+
+  // The load
+
+  private myngoninit(): void {
+    this.dt = today().to;
+    this.show({ from: yesterday(), to: this.dt });
+  }
+
+  private show({ from, to }: Period): void {
+    [this.shwfdt, this.shwtdt] = [from, to];
+    this.callData();
+  }
+
+  private callData(): void {
+    const { user } = this;
+    const [fdt, tdt] = [getFormatDt(this.shwfdt), getFormatDt(this.shwtdt)];
+    const visituser = user.agent_dealer === 'ADMIN' ? 'ALL' : user.varUsr;
+    const { calltypefltr, followupfltr } = this;
+    const request = user.visitData(fdt, tdt, visituser, 'REGULAR', calltypefltr, followupfltr);
+    this.request.ask(request, answer => {
+      this.grdData1 = answer?.VISITS ?? [];
+      this.srchTerm = '';
+      this.grdData.set(this.grdData1);
+    });
+  }
+
+  // The period
+
+  protected async choosePeriod(): Promise<void> {
+    const state = await this.periods.pick('Period', periodStates, this.curstatus);
+    if (!state) return;
+    if (state === 'ALL') {
+      this.curstatus = state;
+      this.myngoninit();
+    } else if (state === 'DAY') this.take(state, { ...today(), month: onlyMonth(new Date()) });
+    else if (state === 'WEEK') this.take(state, await this.periods.partOf(onlyMonth(this.dt)));
+    else this.take(state, await this.periods.month(onlyMonth(this.dt)));
+  }
+
+  private take(state: string, period?: ChosenPeriod): void {
+    this.curstatus = state;
+    if (!period) return;
+    this.user.selMonth = period.month;
+    this.show(period);
+  }
+
+  protected async openCalendar(end: 'from' | 'to'): Promise<void> {
+    const value = end === 'from' ? this.shwfdt : this.shwtdt;
+    const option = { from: this.user.startdate, to: this.user.enddate, value };
+    const day = await this.overlays.modal<string>('calendar', { option });
+    if (!day) return;
+    if (end === 'from') this.dt = day;
+    this.show({ from: end === 'from' ? day : this.shwfdt, to: day });
+  }
+
+  protected async presentPopover(event: Event): Promise<void> {
+    const inputs = { fd_fdt: this.shwfdt, td_tdt: this.shwtdt };
+    const [range] = (await this.overlays.panel<DateFilterResult>('TASK STATUS DATA FILTER', event, inputs)) ?? [];
+    if (range?.type !== 'EXP FILTER DATE') return;
+    this.show({ from: range.from ?? this.shwfdt, to: range.to ?? this.shwtdt });
+  }
+
+  // Filters: of tags and follow-ups only one is in force
+
+  private async callctype(): Promise<void> {
+    const picked = await this.pickNames('CALLLIST_FILTER', this.currentcalltype);
+    if (!picked) return;
+    this.user.currentcalltype = picked.data;
+    this.setFilter('CALLTYPE', picked);
+  }
+
+  private async followType(): Promise<void> {
+    const picked = await this.pickNames('FOLLOWLIST_FILTER', this.followList);
+    if (!picked) return;
+    this.user.followupfilter = picked.data;
+    this.setFilter('FOLLOWUP', picked);
+  }
+
+  private pickNames = (list: string, rows: GentblRow[]): Promise<{ data: string; data1: string } | undefined> =>
+    this.pickers.row(list, rows);
+
+  private setFilter(filterType: 'CALLTYPE' | 'FOLLOWUP', { data, data1 }: { data: string; data1: string }): void {
+    const byTag = filterType === 'CALLTYPE';
+    Object.assign(this, { calltypefltr: byTag ? data : '', followupfltr: byTag ? '' : data });
+    Object.assign(this, { filterType, fltrname: `( ${data1} )` });
+    this.myngoninit();
+  }
+
+  protected clear(): void {
+    Object.assign(this, { usernm: '', fltrname: '', filterType: '', followupfltr: '', calltypefltr: '' });
+    this.curstatus = 'ALL';
+    this.myngoninit();
+  }
+
+  protected async filter_usr(column: 'USR' | 'ALLOCATE_TO'): Promise<void> {
+    const names = new Set(this.grdData1.map(row => row[column] ?? ''));
+    this.user.userlist_sel = [...names].map(NAME => ({ NAME }));
+    const picked = await this.overlays.modal<{ NAME: string }>('partylist', { type: 'USERS_SEL' });
+    if (!picked) return;
+    this.usernm = picked.NAME;
+    this.srchTerm = '';
+    this.grdData.set(this.grdData1.filter(row => (row[column] ?? '') === picked.NAME));
+  }
+
+  /** Searches everything that came, whichever user was looked at. */
+  protected filter_task(term: string): void {
+    this.srchTerm = term;
+    this.grdData.set(matchRows(this.grdData1, searched, term));
+  }
+
+  protected sort(): void {
+    this.sortbool = !this.sortbool;
+    this.srchTerm = '';
+    this.grdData.set([...sort_data(this.grdData1, 'DT', 'date', this.sortbool)]);
+  }
+
+  // Leading elsewhere
+
+  protected async opnMore(): Promise<void> {
+    const choices = moreActions(this.user.app_type, this.user.agent_dealer === 'ADMIN');
+    const action = await this.periods.pick('More', choices);
+    if (action === 'CALL') await this.callctype();
+    else if (action === 'FOLLOWUP') await this.followType();
+    else if (action === 'USER') await this.filter_usr('USR');
+    else if (action === 'DATEWISE') this.openDatewise();
+    else if (action) await this.reports.run(action, this);
+  }
+
+  private openDatewise(): void {
+    const { calltypefltr, followupfltr } = this;
+    Object.assign(this.user, { anlyfdt: this.shwfdt, anlytdt: this.shwtdt });
+    void this.user.navCtrl.navigateForward('/userwiserprt', { state: { calltypefltr, followupfltr } });
+  }
+
+  protected openLocations(): void {
+    this.user.partytype = 'WHATSAPP_INFO';
+    void this.user.navCtrl.navigateForward('/partylist');
+  }
+
+  protected async modifyTask(task_list: VisitRow): Promise<void> {
+    if (await this.pickers.task({ task_list, called_from: 'TASK_REPORT' })) this.callData();
+  }
+
+  protected inSentence = (text?: string | null): string =>
+    (text ?? '').charAt(0).toUpperCase() + (text ?? '').slice(1).toLowerCase();
+}

@@ -1,0 +1,82 @@
+import { provideHttpClient } from '@angular/common/http';
+import { TestBed } from '@angular/core/testing';
+import { NavController } from '@ionic/angular';
+import { of, throwError } from 'rxjs';
+import { UserService } from '../../session/user/user.service';
+import { Campaign } from './campaign';
+import { documentParts } from './document-parts';
+
+const parties = ['9811000001', '9811000002', '9811000001', ''].map((PHONE, i) => ({
+  ...{ PARTY: `Party ${i + 1}`, PHONE, PGRP: 'VIP' },
+}));
+
+function newCampaign() {
+  TestBed.configureTestingModule({ providers: [provideHttpClient(), { provide: NavController, useValue: {} }] });
+  const user = TestBed.inject(UserService);
+  const sent: string[] = [];
+  Object.assign(user, { varUsr: 'RAVI', showtoast: vi.fn() });
+  user.callMktWhtsapp = ({ whatsapp_nos }) => {
+    sent.push(whatsapp_nos);
+    return of({ STATUS: 'SUCCESS' });
+  };
+  Object.assign(user, {
+    alertCtrl: {
+      create: () => ({ present: () => undefined, onDidDismiss: () => Promise.resolve({ role: 'yes' }) }),
+    },
+  });
+  const campaign = TestBed.inject(Campaign);
+  campaign.showGroup({ GRP: 'VIP', HEADING: 'Key customers' }, parties);
+  Object.assign(campaign, { itemname: 'Rice', send_path: '/help/imgs/items/501.svg' });
+  return { campaign, user, sent };
+}
+
+describe('a campaign', () => {
+  beforeEach(() => void vi.useFakeTimers());
+  afterEach(() => void vi.useRealTimers());
+
+  it('writes to each number once, two minutes apart', async () => {
+    const { campaign, user, sent } = newCampaign();
+    campaign.selAll(true);
+    void campaign.sendOneByOne();
+    await vi.advanceTimersByTimeAsync(119_000);
+    expect(sent).toEqual(['919811000001']);
+    expect(campaign.rows.map(({ TIMESLOT }) => !!TIMESLOT)).toEqual([true, false, true, false]);
+    await vi.advanceTimersByTimeAsync(2000);
+    expect(sent).toEqual(['919811000001', '919811000002']);
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(user.showtoast).toHaveBeenLastCalledWith('Whats app send successfully');
+    expect([campaign.sendbtn, campaign.fnlarr.length]).toEqual([false, 0]);
+  });
+
+  it('ends with the login of its user', async () => {
+    const { campaign, user, sent } = newCampaign();
+    campaign.selRange('1', '2');
+    void campaign.sendOneByOne();
+    await vi.advanceTimersByTimeAsync(1000);
+    user.varUsr = 'AMIT';
+    await vi.advanceTimersByTimeAsync(300_000);
+    expect(sent).toHaveLength(1);
+  });
+
+  it('goes on after a failure, and sends nothing without a number', async () => {
+    const { campaign, user, sent } = newCampaign();
+    await campaign.sendOneByOne();
+    expect(user.showtoast).toHaveBeenLastCalledWith('Select phone numbers');
+    const works = user.callMktWhtsapp;
+    user.callMktWhtsapp = () => throwError(() => new Error('No network'));
+    campaign.selRange('1', '2');
+    await campaign.sendOneByOne();
+    expect(user.showtoast).toHaveBeenLastCalledWith('Unable to send whatsapp');
+    user.callMktWhtsapp = works;
+    void campaign.sendOneByOne();
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(sent).toEqual(['919811000002']);
+  });
+});
+
+it.each([
+  ['https://a.example/p1/p2/p3/rice%205.png', 'https://a.example/p1/p2/', 'p3/', 'rice 5.png'],
+  ['/tesmar/imgs/items/5.png', `${location.origin}/tesmar/imgs/`, 'items/', '5.png'],
+])('%s is sent in parts', (address, uploadpath, uploadpdf, filenm) =>
+  expect(documentParts(address)).toEqual({ uploadpath, uploadpdf, filenm }),
+);

@@ -1,0 +1,144 @@
+import { Component, inject, OnInit } from '@angular/core';
+import { IonButtons, IonContent, IonHeader, IonIcon, IonPopover, IonToolbar, NavController } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { arrowBackOutline, documentTextOutline, filterOutline } from 'ionicons/icons';
+import { getFormatDt, monthNames, onlyMonth } from '../../platform/dates';
+import { ExpenseConsoleRow } from '../../session/rows/expenses';
+import { UserService } from '../../session/user/user.service';
+import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { pagesOf, MoreRowsComponent } from '../../shared/more-rows.component';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { NewestRequest } from '../../shared/newest-request';
+import { Overlays } from '../../shared/overlays.service';
+import { MonthPart, monthParts, monthPeriod, partPeriod, Period, today } from '../../shared/periods';
+import type { DateFilterResult } from '../../shared/popover/filters/date-filter.component';
+import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
+import { hasTableRoom } from '../../shared/table-room';
+import { printReport, ReportKind, reports } from '../report-rows';
+import { ConsoleEntries } from './console-entries';
+import { Picture, pictureOf } from './picture-of';
+
+/** The expenses, or the collections, of a period: everybody's for administrators, one's own for others. */
+@Component({
+  selector: 'app-expconsole',
+  templateUrl: './expconsole.page.html',
+  styleUrl: './expconsole.page.scss',
+  imports: [
+    BottomBarComponent,
+    IonButtons,
+    IonContent,
+    IonHeader,
+    IonIcon,
+    IonPopover,
+    IonToolbar,
+    MoreRowsComponent,
+    NetworkBannerComponent,
+    SearchFieldComponent,
+  ],
+  providers: [ConsoleEntries, NewestRequest],
+})
+export class ExpconsolePage implements OnInit {
+  protected readonly user = inject(UserService);
+  protected readonly entries = inject(ConsoleEntries);
+  private readonly overlays = inject(Overlays);
+  private readonly nav = inject(NavController);
+
+  protected readonly hasTableRoom = hasTableRoom;
+  protected readonly months = monthNames;
+  protected readonly reports = reports;
+  protected readonly pages = pagesOf(this.entries.shown, this.entries.shown, 30);
+  protected readonly isCollection = this.user.collection_expense === 'COLLECTION';
+  protected readonly isAdmin = this.user.agent_dealer === 'ADMIN';
+  /** The chosen period in words. */
+  protected explbl = '';
+  /** The button of the period that is being chosen, or of today. */
+  protected curstatus: '' | 'DAY' | 'MONTH' | 'WEEK' = '';
+  /** The row whose remarks the table shows. */
+  protected expanded?: ExpenseConsoleRow;
+
+  constructor() {
+    addIcons({ arrowBackOutline, documentTextOutline, filterOutline });
+  }
+
+  ngOnInit(): void {
+    this.refresh();
+  }
+
+  protected refresh(): void {
+    const { calledfrom, vofdt, votdt } = this.user;
+    const analysed = calledfrom === 'VODASHDET' && vofdt && votdt;
+    this.explbl = '';
+    this.curstatus = analysed ? '' : 'DAY';
+    this.entries.load(analysed ? { from: getFormatDt(vofdt), to: getFormatDt(votdt) } : today());
+  }
+
+  // The period
+
+  protected curday(): void {
+    this.show(today(), onlyMonth(Date.now()));
+  }
+
+  protected monthFunc(month: string): void {
+    this.show(monthPeriod(month), month);
+  }
+
+  /** The month of the period shown, of which a part may be chosen. */
+  protected get month(): string {
+    return onlyMonth(this.entries.scope.period.from);
+  }
+
+  protected get weeks() {
+    return monthParts(this.month);
+  }
+
+  protected weekFunc(part: MonthPart): void {
+    this.show(partPeriod(part, this.month), this.month);
+  }
+
+  private show(period: Period, month: string): void {
+    this.user.selMonth = month;
+    this.curstatus = '';
+    this.label(period);
+    this.entries.merchantlist1(period);
+  }
+
+  private label({ from, to }: Period): void {
+    this.explbl = `(From : ${from} , To : ${to} )`;
+  }
+
+  protected async presentPopover(event: Event): Promise<void> {
+    const { from, to } = this.entries.scope.period;
+    const inputs = { fd_fdt: from, td_tdt: to };
+    const [filter] = (await this.overlays.panel<DateFilterResult>('EXPCONSOLE DATA FILTER', event, inputs)) ?? [];
+    if (filter?.type !== 'EXP FILTER DATE') return;
+    const period = { from: filter.from ?? from, to: filter.to ?? to };
+    this.curstatus = '';
+    this.label(period);
+    this.entries.load(period, filter.user === 'ALL' ? '' : filter.user);
+  }
+
+  // Reports and pictures
+
+  protected callFunc(kind: ReportKind): void {
+    void printReport(this.user, this.entries.scope, kind);
+  }
+
+  protected picture = (row: ExpenseConsoleRow): Picture | undefined => pictureOf(row, this.user);
+
+  protected zoompic(event: Event, { src }: Picture): void {
+    event.stopPropagation();
+    this.user.partytype = 'EXPIMAGE';
+    this.user.param_list = src as never;
+    void this.overlays.modal('partylist', { type: 'EXPIMAGE' });
+  }
+
+  protected expand(row: ExpenseConsoleRow): void {
+    this.expanded = this.expanded === row ? undefined : row;
+  }
+
+  /** An analysis lies below the console; the form makes way for it and comes back. */
+  protected back(): void {
+    if (this.user.calledfrom === 'VODASHDET') this.nav.back();
+    else void this.nav.navigateRoot('/expenses');
+  }
+}

@@ -1,0 +1,37 @@
+import { Component, inject, OnInit } from '@angular/core';
+import { IonContent } from '@ionic/angular';
+import { ExpenseDetailRow } from '../../session/rows/expenses';
+import { UserService } from '../../session/user/user.service';
+import { BarComponent } from '../../shared/bar/bar.component';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { NewestRequest } from '../../shared/newest-request';
+import { analysedTitle, askExpenses, sumOf } from '../expense-period';
+
+/** The single expenses behind a category of the dashboard. */
+@Component({
+  selector: 'app-expdashdet',
+  templateUrl: './expdashdet.page.html',
+  styleUrl: './expdashdet.page.scss',
+  imports: [BarComponent, IonContent, NetworkBannerComponent],
+  providers: [NewestRequest],
+})
+export class ExpdashdetPage implements OnInit {
+  private readonly user = inject(UserService);
+  protected readonly request = inject(NewestRequest);
+
+  private readonly ctg = this.user.expsense_ctg;
+  protected readonly heading = `${analysedTitle(this.user, 'Expense Details', '')} [Ctg : ${this.ctg} ]`.trim();
+  protected detailData?: ExpenseDetailRow[];
+  protected totamt = '';
+
+  ngOnInit(): void {
+    const request = askExpenses<{ EXPENSE?: ExpenseDetailRow[] } | null>(this.user, 'expDashDet.php', {
+      ctg: this.ctg,
+    });
+    this.request.ask(request, answer => {
+      if (!answer?.EXPENSE) return;
+      this.detailData = answer.EXPENSE;
+      this.totamt = sumOf(answer.EXPENSE.map(({ AMT }) => AMT)).toFixed(2);
+    });
+  }
+}

@@ -1,0 +1,297 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, inject } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import {
+  IonButtons,
+  IonContent,
+  IonFooter,
+  IonHeader,
+  IonIcon,
+  IonToolbar,
+  NavController,
+  ViewDidLeave,
+  ViewWillEnter,
+} from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import {
+  addCircleOutline,
+  addOutline,
+  businessOutline,
+  calendarOutline,
+  carOutline,
+  cardOutline,
+  cashOutline,
+  documentTextOutline,
+  imagesOutline,
+  keyOutline,
+  pricetagOutline,
+  receiptOutline,
+  searchOutline,
+} from 'ionicons/icons';
+import { currentPosition, DevicePosition } from '../../platform/position';
+import { ExpenseListRow, ExpenseMode, ExpenseSaveReply } from '../../session/rows/expenses';
+import { SaveKey } from '../../session/save-key';
+import { UserService } from '../../session/user/user.service';
+import { answerToSave } from '../../shared/answer';
+import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { openParties } from '../../shared/current-party';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { Overlays } from '../../shared/overlays.service';
+import { storePhoto, storesPhotos } from '../../shared/photo-store';
+import { base64Of, PhotoTrip } from '../../shared/photo-trip.service';
+import { Pickers } from '../../shared/pickers.service';
+import { refuse } from '../../shared/refuse';
+import { emptyEntry, ExpenseEntry, entryOf, expenseBody, modesFor, refusal, remarkFor } from './expense-entry';
+import { ExpenseLists } from './expense-lists';
+
+/** What waits while the user is at the camera. */
+interface LeftForm {
+  mode: ExpenseMode;
+  entry: ExpenseEntry;
+  seq_name: string;
+  forupdate?: ExpenseListRow;
+  /** An earlier attempt to save may have lost its answer. */
+  key: SaveKey;
+}
+
+/** One expense, or one collection from a customer, with the photo of its bill. */
+@Component({
+  selector: 'app-expenses',
+  templateUrl: './expenses.page.html',
+  styleUrl: './expenses.page.scss',
+  imports: [
+    BottomBarComponent,
+    FormsModule,
+    IonButtons,
+    IonContent,
+    IonFooter,
+    IonHeader,
+    IonIcon,
+    IonToolbar,
+    NetworkBannerComponent,
+    NgTemplateOutlet,
+  ],
+  providers: [ExpenseLists],
+})
+export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
+  protected readonly user = inject(UserService);
+  protected readonly lists = inject(ExpenseLists);
+  private readonly overlays = inject(Overlays);
+  private readonly pickers = inject(Pickers);
+  private readonly nav = inject(NavController);
+  private readonly trip = inject(PhotoTrip);
+
+  protected readonly modesFor = modesFor;
+  protected collection_expense: ExpenseMode = 'EXPENSE';
+  protected entry = emptyEntry();
+  /** The earlier entry that the form shows; it can get a photo, and nothing else. */
+  protected forupdate?: ExpenseListRow;
+  /** The photo taken for the entry, as a data address. */
+  protected photo = '';
+  protected saving = false;
+  private key = new SaveKey();
+  private place?: DevicePosition;
+  private isOpen = false;
+
+  constructor() {
+    addIcons({
+      addCircleOutline,
+      addOutline,
+      businessOutline,
+      calendarOutline,
+      carOutline,
+      cardOutline,
+      cashOutline,
+      documentTextOutline,
+      imagesOutline,
+      keyOutline,
+      pricetagOutline,
+      receiptOutline,
+      searchOutline,
+    });
+  }
+
+  /** The page may have waited under the check-in, so each entry starts anew. */
+  async ionViewWillEnter(): Promise<void> {
+    const { user, lists } = this;
+    this.isOpen = true;
+    const fromConsole = user.backfrom === 'EXPCONSOLE';
+    const wanted = fromConsole ? user.collection_expense : user.expense_mode;
+    this.setMode(wanted === 'COLLECTION' ? 'COLLECTION' : 'EXPENSE');
+    const party = user.current_party === 'Y' ? this.openParty : '';
+    this.start({ ...emptyEntry(), name: party, pmode: 'Cash' });
+    lists.load();
+
+    const left = await this.trip.back<LeftForm>('expenses');
+    user.backfrom = '';
+    if (!left) return;
+    const { mode, entry, seq_name, forupdate, key } = left.form;
+    this.setMode(mode);
+    Object.assign(this, { entry, forupdate, photo: left.picture });
+    Object.assign(this.key, key);
+    lists.seq_name = seq_name;
+  }
+
+  ionViewDidLeave(): void {
+    this.isOpen = false;
+  }
+
+  private start(entry: ExpenseEntry): void {
+    this.entry = entry;
+    this.forupdate = undefined;
+    this.photo = '';
+    this.saving = false;
+    this.key = new SaveKey();
+    void this.getlocation();
+  }
+
+  /** Empties the form. Mode and sequence stay. */
+  protected refresh(): void {
+    this.start(emptyEntry());
+  }
+
+  private async getlocation(): Promise<void> {
+    this.place = undefined;
+    if (this.user.varplatform === 'core' || this.user.allowed_withoutgps === 'Y') return;
+    this.place = await currentPosition().catch(() => undefined);
+  }
+
+  // What the form shows
+
+  protected get isCollection(): boolean {
+    return this.collection_expense === 'COLLECTION';
+  }
+
+  protected get hasPicture(): boolean {
+    return this.forupdate?.IMGL === 'EXIST';
+  }
+
+  protected get webcamImage(): string {
+    return this.hasPicture ? (this.forupdate?.IMG ?? '') : this.photo;
+  }
+
+  /** The party of the open visit. */
+  private get openParty(): string {
+    return openParties(this.user)[0]?.PARTY ?? '';
+  }
+
+  // Filling in the form
+
+  private setMode(mode: ExpenseMode): void {
+    this.collection_expense = this.user.collection_expense = mode;
+  }
+
+  protected collection(): void {
+    this.setMode(this.isCollection ? 'EXPENSE' : 'COLLECTION');
+    this.entry.name = this.isCollection ? this.openParty : '';
+  }
+
+  protected async pop_modal(kind: 'ctg' | 'transport', label: string): Promise<void> {
+    const { entry } = this;
+    const rows = this.lists[kind];
+    if (!rows.length) return this.user.showtoast(`Please define ${label}`);
+    const picked = await this.pickers.value(kind, rows);
+    if (picked) entry[kind] = picked.NAME ?? '';
+  }
+
+  protected async openCalendar(): Promise<void> {
+    const { entry, user } = this;
+    const option = { from: user.startdate, to: user.enddate, value: entry.udt };
+    entry.udt = (await this.overlays.modal<string>('calendar', { option })) ?? entry.udt;
+  }
+
+  protected async searchparties(): Promise<void> {
+    const { entry } = this;
+    entry.name = (await this.pickers.party({ popparty: 'Y' }))?.party ?? entry.name;
+  }
+
+  protected setRemark(): void {
+    this.entry.rmk = remarkFor(this.entry, this.collection_expense);
+  }
+
+  protected openclosecamera(): void {
+    const { collection_expense: mode, entry, forupdate, key, lists } = this;
+    const form: LeftForm = { mode, entry, seq_name: lists.seq_name, forupdate, key };
+    void this.trip.leave('expenses', form);
+  }
+
+  // Earlier entries
+
+  protected async viewExpenses(): Promise<void> {
+    const { expense_view } = this.lists;
+    if (!expense_view.length) return this.user.showtoast('No Data Found');
+    const row = await this.pickers.row<ExpenseListRow>(
+      'viewExpense',
+      expense_view.map(row => ({ ...row })),
+    );
+    if (!row) return;
+    this.start(entryOf(row));
+    this.forupdate = row;
+  }
+
+  protected expconsole(): void {
+    this.user.backfrom = 'EXPCONSOLE';
+    this.user.calledfrom = '';
+    void this.nav.navigateRoot('/expconsole');
+  }
+
+  // Saving
+
+  protected readonly save = async (): Promise<void> => {
+    const { user, entry, photo, collection_expense: mode, lists } = this;
+    // The banner's Retry may come while an earlier entry is shown.
+    if (this.saving || this.forupdate) return;
+    const refused = refusal(entry, mode);
+    if (refused) return refuse(user, refused, text => user.errtoast(text, false));
+
+    this.saving = true;
+    const script = user.pkgmode === 'MEDICAL' ? 'expenses31jul.php' : 'expenses.php';
+    const beside = { mode, seq: lists.seq_name, place: this.place, photo: photo && base64Of(photo) };
+    const body = expenseBody(user, entry, beside) + this.key.pair;
+    const answer = await answerToSave(user, user.p_service<ExpenseSaveReply>(script, body), this.save);
+    const saved = answer?.status === 'Success';
+    const uploads = saved && photo && storesPhotos(user);
+    if (answer && !uploads) user.errtoast(answer.message || 'Some error occurred in service', saved);
+    // The user may have left the form, or begun another one, while the answer was on its way.
+    const isShown = this.entry === entry;
+    if (isShown) this.saving = false;
+    if (saved && isShown) {
+      this.start({ ...emptyEntry(), name: this.openParty });
+      lists.load();
+    }
+    const goesOn = mode === 'COLLECTION' && isShown ? this.whileUntouched(() => this.movetocheck_in()) : undefined;
+    if (uploads) {
+      const stored = await storePhoto(user, { sno: answer.sno, kind: 'expense' }, base64Of(photo));
+      if (stored !== 'linked') return;
+      lists.load();
+    }
+    if (saved) goesOn?.();
+  };
+
+  /** The action, for as long as the page is open and nothing was entered since. */
+  private whileUntouched(action: () => void): () => void {
+    const { entry } = this;
+    const before = JSON.stringify(entry);
+    return () => {
+      const untouched = this.entry === entry && JSON.stringify(entry) === before && !this.photo;
+      if (this.isOpen && untouched) action();
+    };
+  }
+
+  private movetocheck_in(): void {
+    void this.nav.navigateForward('/checkin');
+  }
+
+  /** Gives the earlier entry its photo. */
+  protected async update(): Promise<void> {
+    const { user, entry, forupdate, photo } = this;
+    if (this.saving || !forupdate || !photo) return;
+    this.saving = true;
+    const stored = await storePhoto(user, { sno: forupdate.SNO, kind: 'expense' }, base64Of(photo));
+    if (this.entry !== entry) return;
+    this.saving = false;
+    if (stored === 'failed') return;
+    this.refresh();
+    this.lists.load();
+  }
+}

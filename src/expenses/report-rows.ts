@@ -1,0 +1,88 @@
+import { firstValueFrom } from 'rxjs';
+import { filled, stamp } from '../platform/form';
+import { ExpenseConsoleReply, ExpenseConsoleRow } from '../session/rows/expenses';
+import { UserService } from '../session/user/user.service';
+import { downloadReport } from '../shared/report-file';
+import { Period } from '../shared/periods';
+
+/** Whose entries the console shows, from which merchant, and of which days. */
+export interface ConsoleScope {
+  period: Period;
+  /** A user, or "ALL". */
+  usr: string;
+  merchant: string;
+}
+
+export type ReportKind = 'U' | 'U_E' | 'D' | 'D_E';
+
+export const reports: [kind: ReportKind, label: string][] = [
+  ['U', 'Userwise Pdf Report'],
+  ['U_E', 'Userwise Xls Report'],
+  ['D', 'Datewise Pdf Report'],
+  ['D_E', 'Datewise Xls Report'],
+];
+
+/** The rows of a report, as the service sorts them for it; none when it can't be asked. */
+async function reportRows(user: UserService, { period, usr, merchant }: ConsoleScope, mode: string) {
+  const body = filled({
+    fdt: period.from,
+    tdt: period.to,
+    expuser: usr,
+    merchant,
+    logusrsts: user.agent_dealer,
+    PKGMODE: user.pkgmode,
+    mode,
+    expense_collection: user.collection_expense,
+  });
+  await user.showLoading();
+  const loading = user._loading;
+  const request = user.p_service<ExpenseConsoleReply | null>('expconsoleRprt.php', body + stamp());
+  const answer = await firstValueFrom(request).catch(() => undefined);
+  void loading?.dismiss();
+  return answer?.EXPENSES ?? [];
+}
+
+/** Prints the console's entries, or writes them into a spreadsheet. */
+export async function printReport(user: UserService, scope: ConsoleScope, kind: ReportKind): Promise<void> {
+  const byUser = kind.startsWith('U');
+  const mode = byUser ? 'USERWISE' : 'DATEWISE';
+  const title = byUser ? 'Userwise' : 'Datewise';
+  if (kind.endsWith('_E')) {
+    const rows = await reportRows(user, scope, mode);
+    if (rows.length) await downloadSheet(user, scope, mode, `${title} Exls Report`, rows);
+    return;
+  }
+  // Within the tap, since a browser blocks a window that opens later. The report comes into the same one.
+  const shown = window.open('', 'MyWindow');
+  const rows = await reportRows(user, scope, mode);
+  if (!rows.length) return shown?.close();
+  const { from, to } = scope.period;
+  user.expense_report({
+    data1: JSON.stringify(rows),
+    visituser: user.agent_dealer === 'ADMIN' ? scope.usr || 'ALL' : user.varUsr,
+    topheader: user.varCompany,
+    subheader1: `From : ${from}  To : ${to}`,
+    subheader2: `${title} Report`,
+    mode,
+  });
+}
+
+async function downloadSheet(
+  user: UserService,
+  { period }: ConsoleScope,
+  mode: string,
+  title: string,
+  rows: ExpenseConsoleRow[],
+): Promise<void> {
+  const request = user.expense_report_xls({
+    data1: JSON.stringify(rows),
+    fromdt: period.from,
+    todt: period.to,
+    filename: title,
+    topheader: user.varCompany,
+    subheader1: [user.varCompAdd1, user.varCompAdd2, user.varCompAdd3].map(line => line ?? '').join(''),
+    mode,
+  });
+  const answer = await firstValueFrom(request).catch(() => undefined);
+  if (answer) downloadReport(user, answer);
+}

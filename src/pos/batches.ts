@@ -1,0 +1,79 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import type { BatchAnswer, BatchRow } from '../session/rows/pos';
+import { pairs } from '../platform/form';
+import { UserService } from '../session/user/user.service';
+import { Overlays } from '../shared/overlays.service';
+import { Bill } from './bill';
+import { BillLine } from './bill-line';
+import { num } from './bill-math';
+
+const take = (line: BillLine, { REM, LOTNO, EXPIRYDT }: BatchRow): void =>
+  void Object.assign(line, { regrem: REM, batchno: LOTNO, lotexpirydt: EXPIRYDT });
+
+/** The batches of items that are sold by batch. */
+@Injectable()
+export class Batches {
+  private readonly user = inject(UserService);
+  private readonly overlays = inject(Overlays);
+  private readonly bill = inject(Bill);
+
+  viewLotList: BatchRow[] = [];
+  /** The highest serial that a batch has; a new one goes out with it. */
+  lotsno?: string | number;
+  /** The tab that every line's sheet opens with. */
+  segment_detail: 'product' | 'detail' = 'product';
+
+  async callLotLis_once(): Promise<void> {
+    const { user } = this;
+    const live = user.live_offline === 'LIVE';
+    const asked = live ? firstValueFrom(user.lotView<BatchAnswer>()) : user.storage.get<BatchAnswer>('VIEWLOTLIST');
+    const answer = await asked.catch(() => null);
+    if (answer?.DATA && (answer.DATA.length || !live)) this.hold(answer);
+  }
+
+  private hold({ DATA, MAXSNO }: BatchAnswer): void {
+    if (DATA?.length) this.viewLotList = DATA;
+    this.lotsno = MAXSNO?.[0]?.MAXSNO ?? this.lotsno;
+  }
+
+  /** Gives the line its item's latest batch; in mode "open" the user may choose another one. */
+  async callLotList(line: BillLine, mode: 'open' | 'close'): Promise<void> {
+    if (line.LOT_BASED !== 'Y') return;
+    const answer = await this.batchesOf(line);
+    if (!answer || !this.bill.lists.includes(line)) return;
+    if (answer.STATUS?.toLowerCase() === 'error') this.user.showtoast(answer.MESSAGE ?? '');
+    if (answer.STATUS || !answer.DATA) return;
+    this.hold(answer);
+    if (!answer.DATA.length) return this.user.showtoast('No Batch defined.');
+    const typed = line.batchno ?? '';
+    const latest = answer.DATA.reduce((last, batch) => (num(batch.SNO) >= num(last.SNO) ? batch : last));
+    take(line, latest);
+    if (mode === 'open') await this.searchList(line, typed);
+  }
+
+  private async batchesOf({ CODE }: BillLine): Promise<BatchAnswer | undefined> {
+    if (this.user.live_offline === 'LIVE') {
+      return firstValueFrom(this.user.lotViewparam(pairs({ code: CODE }))).catch(() => undefined);
+    }
+    const stored = await this.user.storage.get<BatchAnswer>('VIEWLOTLIST');
+    return stored?.DATA && { ...stored, DATA: stored.DATA.filter(({ ICODE }) => ICODE === CODE) };
+  }
+
+  private async searchList(line: BillLine, colValue: string): Promise<void> {
+    const cols = ['LOTNO', 'ICODE', 'NAME'];
+    const inputs = { list: this.viewLotList, pageLabel: 'Select Lot/Batch', colnm: '', colValue, cols };
+    const batch = (await this.overlays.modal<BatchRow[]>('lists', inputs))?.[0];
+    if (batch) take(line, batch);
+  }
+
+  async savebatch(line: BillLine): Promise<void> {
+    const { batchno: lotno, regrem: remark, NAME: iname, CODE: icode, lotexpirydt: expdt } = line;
+    const batch = { sno: this.lotsno, lotno, remark, iname, icode, closelb: 'N', expdt, status: '' };
+    const answer = await firstValueFrom(this.user.saveLot(batch, 'INSERT')).catch(() => undefined);
+    if (!answer) return;
+    const saved = answer.STATUS?.toLowerCase() === 'success';
+    this.user.showtoast(saved ? 'Save Successfully' : (answer.MESSAGE ?? ''));
+    if (saved) setTimeout(() => void this.callLotList(line, 'close'), 2000);
+  }
+}

@@ -1,0 +1,313 @@
+import { HttpHandlerFn, HttpRequest, provideHttpClient, withInterceptors } from '@angular/common/http';
+import { TestBed } from '@angular/core/testing';
+import { NEVER, throwError } from 'rxjs';
+import { localServer } from '../../tests/local-server';
+import type { BankRow, PosItem } from '../session/rows/pos';
+import { UserService } from '../session/user/user.service';
+import { Overlays } from '../shared/overlays.service';
+import { Batches } from './batches';
+import { Bill } from './bill';
+import { applyParty } from './bill-party';
+import { Lines } from './lines';
+import { Masters } from './masters';
+import { Payment } from './payment';
+import { Picking } from './picking';
+import { Printing } from './printing';
+import { SaveBill } from './save-bill';
+import { StockCheck } from './stock';
+
+const tick = (time = 20) => new Promise(done => setTimeout(done, time));
+const kapoor = { srchTerm: 'Kapoor', gstin: 'G1', state: 'Delhi', add1: 'A', add2: 'B', pm_phno: '98' };
+const named = { PARTY: 'HDFC', GSTIN: 'G2', CARDNAME: 'Visa', CARDBANK: 'HDFC', STATE: 'Goa', ADD1: 'C', ADD2: 'D' };
+
+describe('the counter', () => {
+  let server: ReturnType<typeof localServer>;
+  /** What happens to requests of a script instead of an answer. */
+  let fates: Record<string, 'lost' | 'never'>;
+
+  const meddle = (request: HttpRequest<unknown>, next: HttpHandlerFn) => {
+    const fate = fates[request.url.slice(request.url.lastIndexOf('/') + 1)];
+    if (fate === 'never') return NEVER;
+    const answer = server.interceptor(request, next);
+    return fate === 'lost' ? throwError(() => new Error('lost')) : answer;
+  };
+
+  function open(own: Partial<UserService> = {}) {
+    TestBed.configureTestingModule({
+      providers: [
+        ...[Batches, Bill, Lines, Masters, Payment, Picking, Printing, SaveBill, StockCheck],
+        provideHttpClient(withInterceptors([meddle])),
+        { provide: Overlays, useValue: { modal: vi.fn() } },
+      ],
+    });
+    const user = TestBed.inject(UserService);
+    const said: string[] = [];
+    user.showtoast = text => void said.push(text);
+    user.showAlert = async (_, text) => void said.push(text);
+    Object.assign(user, { varUsr: 'RAVI', k_calledfrom: 'RETAILPOS', dx_cshcred: 'CASH', cashcardyn: 'Y', ...own });
+    user.allItemsList = structuredClone(server.company.items);
+    const parts = {
+      bill: TestBed.inject(Bill),
+      lines: TestBed.inject(Lines),
+      masters: TestBed.inject(Masters),
+      payment: TestBed.inject(Payment),
+      saving: TestBed.inject(SaveBill),
+    };
+    parts.bill.reset();
+    parts.masters.depart_det([structuredClone(server.company.counter)]);
+    parts.masters.assign_gentbl(server.company.counterSettings);
+    const item = (own: Partial<PosItem> = {}) => ({ ...user.allItemsList[0], ...own });
+    return { ...parts, user, said, item };
+  }
+
+  beforeEach(() => {
+    server = localServer('DORVIK', 'RAVI');
+    fates = {};
+    localStorage.clear();
+  });
+  afterEach(() => void vi.useRealTimers());
+
+  it('counts one item on one line, the newest on top, at the rate of the department', () => {
+    const { bill, lines, masters, item } = open();
+    masters.add_rate = 'RATE2';
+    for (const CODE of ['1', '2', '1']) lines.passdata(item({ CODE, NAME: `Item ${CODE}`, RATE2: '50' }));
+    expect(bill.lists.map(({ NAME, QNTY, RATE }) => [NAME, QNTY, RATE])).toEqual([
+      ['Item 2', '1', '50'],
+      ['Item 1', 2, '50'],
+    ]);
+    lines.del(bill.lists[1]);
+    lines.del(bill.lists[1]);
+    lines.del(bill.lists[0]);
+    expect([bill.lists.length, bill.gtotal, lines.disabled_kot]).toEqual([1, '0.00', true]);
+    masters.selectedcode = '';
+    lines.passdata(item());
+    expect(bill.noofitems).toBe(0);
+  });
+
+  it('keeps Save locked while any stock answer is open, but neither picks nor amounts', async () => {
+    const { bill, lines, item, said } = open({ newstock: 'Y' });
+    const counted = { CALSTOCK: 'Y', CODE: '505', NAME: 'Flour', RATE: '10', CURSTK: '5', CURSL: '2' };
+    lines.passdata(item(counted));
+    fates['getphysicalstock.php'] = 'never';
+    lines.passdata(item({ ...counted, CODE: '506', NAME: 'Pickle' }));
+    lines.passdata(item({ CODE: '9', NAME: 'Salt', RATE: '10' }));
+    await tick();
+    expect([bill.noofitems, bill.totals.itm_tot, lines.disabled_kot]).toEqual([3, 30, true]);
+    lines.del(bill.lists[1]);
+    expect(lines.disabled_kot).toBe(false);
+    delete fates['getphysicalstock.php'];
+    const flour = bill.lists[1];
+    flour.QNTY = '3';
+    lines.amt(flour);
+    await tick();
+    expect([said, lines.disabled_kot]).toEqual([['Only 3 is available of Flour'], false]);
+  });
+
+  it('bills a tagged item as its twin while the stock lasts', async () => {
+    const { bill, lines, item } = open({ newstock: 'N' });
+    lines.passdata(item({ CALSTOCK: 'Y' }));
+    await tick();
+    const [line] = bill.lists;
+    expect([line.CODE, line.NAME]).toEqual(['-501', `${item().NAME}#`]);
+    lines.passdata(item({ CALSTOCK: 'Y' }));
+    line.QNTY = '41';
+    lines.amt(line);
+    await tick();
+    expect([bill.noofitems, line.CODE, line.NAME]).toEqual([1, '501', item().NAME]);
+  });
+
+  type Steps = (parts: ReturnType<typeof open>) => unknown;
+  const add =
+    (RATE: string): Steps =>
+    ({ lines, item }) =>
+      lines.passdata(item({ CODE: RATE, NAME: `At ${RATE}`, RATE, SGST: '0', CGST: '0', VATCREDIT: 'N' }));
+  const oneBank: Steps = ({ masters }) => (masters.bank_list = [named as BankRow]);
+  const byPanel: Steps = ({ masters }) => (masters.pos_payment = 'Y');
+
+  it.each<[string, Steps[], object]>([
+    [
+      'cash, with change',
+      [({ payment }) => payment.calcash('200', 'cash')],
+      { gcash: 200, gcard: 0, gbal: 50, bal: '50.00' },
+    ],
+    [
+      'no change of a former total',
+      [({ payment }) => payment.calcash('200', 'cash'), add('30')],
+      { gcash: 180, gbal: 0, bal: '0.00', amtrec: '180.00' },
+    ],
+    [
+      'too much by card',
+      [({ payment }) => payment.calcash('180', 'card')],
+      { gcash: 0, gcard: 0, gbal: 0, amtrec: 0, bal: '0.00' },
+    ],
+    [
+      'all by card, made out to the bank',
+      [oneBank, ({ payment }) => payment.card_val(true)],
+      { gcard: 150, gcash: 0, chasis: 'CD', srchTerm: 'HDFC', gstin: 'G2', rm1: 'Visa' },
+    ],
+    [
+      'by card and back',
+      [oneBank, ({ payment }) => payment.card_val(true), ({ payment }) => payment.card_val(false)],
+      { gcard: 0, gcash: 150, chasis: 'CA', srchTerm: 'CASH', gstin: '', rm1: '' },
+    ],
+    [
+      'a customer stays a customer',
+      [oneBank, ({ bill }) => applyParty(bill, kapoor), ({ payment }) => payment.card_val(true)],
+      { srchTerm: 'Kapoor', gstin: 'G1', add1: 'A', bankname: 'HDFC' },
+    ],
+    [
+      'a split follows the total',
+      [
+        byPanel,
+        oneBank,
+        ({ payment }) => payment.card_val(true),
+        ({ payment }) => payment.calcash('100', 'card'),
+        add('30'),
+      ],
+      { gcard: 100, gcash: 80, amtrec: '180.00' },
+    ],
+    [
+      'credit after picking',
+      [({ payment }) => payment.cred('CREDIT')],
+      { chasis: 'CR', srchTerm: '', amtrec: '150.00', gcash: 0, card: false },
+    ],
+    [
+      'a cash card, found by its phone',
+      [({ bill }) => (bill.gcash_cardno = '9811100001'), ({ payment }) => payment.get_cshcrd()],
+      { g_cshcrd_v: 'VALID', gcash_cardno: '5001', gcash_cardamt: 150, gcash: 0, gcard: 0 },
+    ],
+    [
+      'a cash card, then one that nobody has',
+      [
+        ({ bill }) => (bill.gcash_cardno = '5001'),
+        ({ payment }) => payment.get_cshcrd(),
+        ({ bill }) => (bill.gcash_cardno = '77'),
+        ({ payment }) => payment.get_cshcrd(),
+      ],
+      { g_cshcrd_v: 'INVALID', gcash_cardcode: '', gcash_cardamt: 0, gcash: 150 },
+    ],
+    [
+      'a cash card without enough',
+      [({ bill }) => (bill.gcash_cardno = '5002'), ({ payment }) => payment.get_cshcrd()],
+      { g_cshcrd_v: 'BAL LOW', gcash_cardamt: 0, gcash: 150 },
+    ],
+  ])('takes 150 %s', async (_, steps, paid) => {
+    const parts = open();
+    for (const step of [add('150'), ...steps]) await step(parts);
+    expect(parts.bill).toMatchObject(paid);
+  });
+
+  it.each<[string, Steps[], string]>([
+    ['a credit bill for nobody', [({ payment }) => payment.cred('CREDIT')], 'Select Party'],
+    [
+      'a line without a quantity',
+      [({ bill, lines }) => ((bill.lists[0].QNTY = ''), lines.amt(bill.lists[0]))],
+      'Enter Quantity for At 150',
+    ],
+    ['the lower of two faulty lines', [add('0'), ({ bill }) => (bill.lists[1].HSNTRSNO = null)], 'HSN cannot be null'],
+    ['too little cash', [({ bill }) => (bill.gcash = 100)], 'Enter Cash'],
+    [
+      'a card amount without a card',
+      [({ payment }) => payment.calcash('100', 'cash')],
+      'You are required to select card.',
+    ],
+    [
+      'a discount for nobody, where the company wants a name',
+      [({ masters }) => (masters.cust_chk = 'Y'), ({ lines, bill }) => lines.get_discount(bill.lists[0], '10')],
+      'Select Customer',
+    ],
+    [
+      'a date before the last bill',
+      [({ masters }) => Object.assign(masters, { chk3: 'Y', mxdt: '01-JAN-2099' })],
+      'Bill date cannot be less than maximum bill date',
+    ],
+    [
+      'a stock that is short, where that forbids it',
+      [
+        ({ user }) => (user.newstock = 'Y'),
+        ({ masters }) => (masters.stockchk = 'NOSAVE'),
+        ({ bill }) => Object.assign(bill.lists[0], { CURSTK: '3', CURSL: '2' }),
+      ],
+      'Only 1 is available of At 150',
+    ],
+  ])('refuses %s, and can be saved once that is mended', async (_, steps, message) => {
+    const parts = open();
+    for (const step of [add('150'), ...steps]) await step(parts);
+    const next = vi.fn();
+    await parts.saving.save(next);
+    await tick(60);
+    expect([parts.said.at(-1), parts.lines.disabled_kot]).toEqual([message, false]);
+    expect(server.asked).not.toContain('P_pos_v2app.php');
+    expect(next).not.toHaveBeenCalled();
+  });
+
+  it('a bill whose answer was lost is kept once, as it was sent last', async () => {
+    const parts = open();
+    add('150')(parts);
+    const next = vi.fn(() => parts.bill.reset());
+    fates['P_pos_v2app.php'] = 'lost';
+    // The service books it all the same.
+    await parts.saving.save(next);
+    expect(parts.said).toEqual(['Some error occurred in service']);
+    delete fates['P_pos_v2app.php'];
+    add('30')(parts);
+    await parts.saving.save(next);
+    expect(server.company.bills.map(({ BLNO, b_data }) => [BLNO, (b_data as { grand: string }[])[0].grand])).toEqual([
+      ['1', '180.00'],
+    ]);
+    add('150')(parts);
+    expect(parts.lines.disabled_kot).toBe(true);
+  });
+
+  it.each<[string, Partial<UserService>, string]>([
+    [
+      'prints',
+      { print_allowed: 'Y', thermal_print: 'Y', print_with_oci: 'N', print_service: 'print.php' },
+      'Printed Successfully.',
+    ],
+    [
+      'has no printer',
+      { print_allowed: 'Y', thermal_print: 'Y', print_with_oci: 'N', printto: 'NOT DEFINED' },
+      'Printer not defined',
+    ],
+    ['doesn’t print', { print_allowed: 'N' }, 'Saved Successfully'],
+    [
+      'packs and prints',
+      { TYPE: 'PKG', print_allowed: 'Y', thermal_print: 'Y', print_with_oci: 'N', print_service: 'print.php' },
+      'Printed Successfully.',
+    ],
+  ])('begins the next bill once where the counter %s', async (_, own, message) => {
+    localStorage.setItem('a_ERP_PRINT_IP', '/tesmar/api/pos');
+    const parts = open(own);
+    parts.bill.type = own.TYPE ?? '';
+    add('150')(parts);
+    const next = vi.fn(() => {
+      parts.bill.reset();
+      add('30')(parts);
+    });
+    await parts.saving.save(next);
+    await tick(1700);
+    expect(next).toHaveBeenCalledTimes(1);
+    expect([parts.said.at(-1), parts.bill.gtotal]).toEqual([message, '30.00']);
+  });
+
+  it('without a network a bill waits in the queue, once', async () => {
+    const parts = open({ live_offline: 'OFFLINE', calledfrom: 'BEATVISIT', beat_sno: '7', partynm: 'Kapoor' });
+    const { storage } = parts.user;
+    await storage.set('BEATVISIT', [{ SNO: '7', PARTYNM: 'Kapoor' }, { SNO: '8', PARTYNM: 'Kapoor' }, { SNO: '9' }]);
+    add('150')(parts);
+    const next = vi.fn();
+    for (let i = 0; i < 2; i++) await parts.saving.save(next);
+    const queue = await storage.get<{ data: object[] }[]>('vts_kotretail');
+    expect(queue).toMatchObject([
+      { type: 'X', pymt: 'N', listlen: 1, sno: 1, data: [{ beat_sno: '7', party: 'CASH' }] },
+    ]);
+    const beats = await storage.get<{ ORDER_DT?: string; PM_CNT?: number }[]>('BEATVISIT');
+    expect(beats?.map(({ ORDER_DT, PM_CNT }) => [!!ORDER_DT, PM_CNT])).toEqual([
+      [true, 1],
+      [false, 1],
+      [false, undefined],
+    ]);
+    expect(parts.said).toContain('Saved Successfully.');
+  });
+});

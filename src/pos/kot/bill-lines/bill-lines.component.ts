@@ -1,0 +1,59 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, inject, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { addOutline, informationOutline, removeOutline } from 'ionicons/icons';
+import { toInitialCap } from '../../../platform/text';
+import { UserService } from '../../../session/user/user.service';
+import { Bill } from '../../bill';
+import { BillLine, isInclusive, shownAmount } from '../../bill-line';
+import { fixed2, num } from '../../bill-math';
+import { Lines } from '../../lines';
+import { Masters } from '../../masters';
+import { Picking } from '../../picking';
+import { pictureOf } from '../../picture';
+import { quantityField } from '../../save-checks';
+
+/** The lines of the bill, as cards or as a table, with their rate, quantity and amount. */
+@Component({
+  selector: 'app-bill-lines',
+  imports: [IonIcon, NgTemplateOutlet],
+  templateUrl: './bill-lines.component.html',
+  styleUrl: './bill-lines.component.scss',
+})
+export class BillLinesComponent {
+  protected readonly user = inject(UserService);
+  protected readonly bill = inject(Bill);
+  protected readonly lines = inject(Lines);
+  protected readonly masters = inject(Masters);
+  protected readonly picking = inject(Picking);
+  readonly table = input(false);
+
+  protected readonly title = toInitialCap;
+  protected readonly pictureOf = pictureOf;
+  protected readonly quantityField = quantityField;
+
+  constructor() {
+    addIcons({ addOutline, informationOutline, removeOutline });
+  }
+
+  protected amount = (line: BillLine): string => fixed2(num(shownAmount(line)));
+  protected rate = (line: BillLine) => (isInclusive(line) ? line.DX_RATE : line.RATE);
+
+  /** Outside the retail counter returns are allowed by the company. */
+  protected get least(): number | null {
+    return !this.bill.retail && this.user.dis_invpay === 'Y' ? null : 0;
+  }
+
+  protected count(line: BillLine, field: HTMLInputElement): void {
+    line.QNTY = field.value;
+    this.lines.amt(line);
+    // What the counter doesn't sell is corrected in the box as well.
+    field.value = String(line.QNTY);
+  }
+
+  protected enter(line: BillLine, field: HTMLInputElement): void {
+    if (field.value !== String(line.QNTY ?? '')) this.count(line, field);
+    this.lines.addrow(line, line === this.bill.lists[0]);
+  }
+}

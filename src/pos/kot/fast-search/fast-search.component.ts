@@ -1,0 +1,71 @@
+import { AfterViewInit, Component, computed, ElementRef, inject, signal, viewChild } from '@angular/core';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { closeOutline } from 'ionicons/icons';
+import { foldText } from '../../../platform/rows';
+import type { PosItem } from '../../../session/rows/pos';
+import { MoreRowsComponent, pagesOf } from '../../../shared/more-rows.component';
+import { Bill } from '../../bill';
+import { Lines } from '../../lines';
+import { Picking } from '../../picking';
+
+/** Finds products while the cashier types or scans; a tap puts one on the bill. */
+@Component({
+  selector: 'app-fast-search',
+  imports: [IonIcon, MoreRowsComponent],
+  templateUrl: './fast-search.component.html',
+  styleUrl: './fast-search.component.scss',
+})
+export class FastSearchComponent implements AfterViewInit {
+  protected readonly bill = inject(Bill);
+  protected readonly picking = inject(Picking);
+  private readonly lines = inject(Lines);
+  private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
+
+  protected readonly searchitem = signal('');
+  private readonly items = this.picking.posdata1;
+  private readonly texts = this.picking.texts;
+  /** One or two letters find too much: the last results stay. */
+  private readonly wanted = signal('');
+  protected readonly paid_list = computed(() => {
+    const wanted = this.wanted();
+    return wanted ? this.items.filter((_, place) => this.texts[place].includes(wanted)) : [];
+  });
+  protected readonly pages = pagesOf(this.paid_list, this.paid_list, 40);
+
+  constructor() {
+    addIcons({ closeOutline });
+  }
+
+  ngAfterViewInit(): void {
+    this.field().nativeElement.focus();
+  }
+
+  protected search_item(text: string): void {
+    this.searchitem.set(text);
+    if (!text || text.length > 2) this.wanted.set(foldText(text));
+  }
+
+  protected counted = ({ NAME }: PosItem) => this.bill.lists.findLast(line => line.NAME === NAME)?.QNTY;
+
+  /** The name's cell closes the search once the item has a line of its own; the others leave it open for the next. */
+  protected pop_click(item: PosItem, how: 'DONE' | 'NOTDONE'): void {
+    const before = this.bill.noofitems;
+    this.lines.passdata(item);
+    if (how === 'NOTDONE' && this.bill.noofitems > before) return this.picking.close_search();
+    this.search_item('');
+    // At once: a scanner's next letters come before the screen is drawn again.
+    const field = this.field().nativeElement;
+    field.value = '';
+    field.focus();
+  }
+
+  /** A scanner ends with Enter: what it read is on the bill at once. */
+  protected enter(): void {
+    const code = foldText(this.searchitem());
+    const found = this.wanted() === code ? this.paid_list() : [];
+    const exact = found.filter(({ SAVICTG, ALTCODE }) => [SAVICTG, ALTCODE].map(foldText).includes(code));
+    const [item, other] = exact.length ? exact : found;
+    if (item && !other) this.pop_click(item, 'DONE');
+  }
+}

@@ -1,0 +1,264 @@
+import { Component, ElementRef, inject, OnInit } from '@angular/core';
+import { IonContent, IonFooter, IonHeader, IonIcon, IonPopover, ViewDidEnter, ViewDidLeave } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import {
+  addOutline,
+  analyticsOutline,
+  appsOutline,
+  arrowBackOutline,
+  caretDownOutline,
+  cardOutline,
+  flashOutline,
+  informationCircleOutline,
+  personOutline,
+  refreshOutline,
+  searchOutline,
+} from 'ionicons/icons';
+import { firstValueFrom } from 'rxjs';
+import { isBuilt } from '../../pages';
+import { ItemMaster } from '../../session/item-master';
+import { PartyMaster } from '../../session/party-master';
+import { ItemRow, PartyRow } from '../../session/rows';
+import { Session } from '../../session/session.service';
+import { UserService } from '../../session/user/user.service';
+import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { Pickers } from '../../shared/pickers.service';
+import { Batches } from '../batches';
+import { Bill } from '../bill';
+import { applyParty, applyUnknown, partyFields, pickedFields } from '../bill-party';
+import { Lines } from '../lines';
+import { Masters } from '../masters';
+import { Opener } from '../opener';
+import { Payment } from '../payment';
+import { Picking } from '../picking';
+import { Printing } from '../printing';
+import { SaveBill } from '../save-bill';
+import { StockCheck } from '../stock';
+import { BillLinesComponent } from './bill-lines/bill-lines.component';
+import { CategoriesComponent } from './categories/categories.component';
+import { FastSearchComponent } from './fast-search/fast-search.component';
+import { LineSheetComponent } from './line-sheet/line-sheet.component';
+import { PaymentComponent } from './payment/payment.component';
+
+/** The counter: a bill is picked, priced, paid and saved here, and the next one begins. */
+@Component({
+  selector: 'app-kot',
+  templateUrl: './kot.page.html',
+  styleUrl: './kot.page.scss',
+  imports: [
+    BillLinesComponent,
+    BottomBarComponent,
+    CategoriesComponent,
+    FastSearchComponent,
+    IonContent,
+    IonFooter,
+    IonHeader,
+    IonIcon,
+    IonPopover,
+    LineSheetComponent,
+    PaymentComponent,
+  ],
+  providers: [Batches, Bill, Lines, Masters, Payment, Picking, Printing, SaveBill, StockCheck],
+  host: { '(document:keyup)': 'onKey($event)' },
+})
+export class KotPage implements OnInit, ViewDidEnter, ViewDidLeave {
+  protected readonly user = inject(UserService);
+  protected readonly bill = inject(Bill);
+  protected readonly lines = inject(Lines);
+  protected readonly masters = inject(Masters);
+  protected readonly payment = inject(Payment);
+  protected readonly picking = inject(Picking);
+  private readonly batches = inject(Batches);
+  private readonly stock = inject(StockCheck);
+  private readonly saving = inject(SaveBill);
+  private readonly items = inject(ItemMaster);
+  private readonly parties = inject(PartyMaster);
+  private readonly pickers = inject(Pickers);
+  private readonly session = inject(Session);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly opener = new Opener(this.user);
+
+  protected readonly isBuilt = isBuilt;
+  protected readonly kinds = ['CREDIT', 'CASH'] as const;
+  /** 1: the lines are cards; 2: they are a table. */
+  protected grid_no = 1;
+  protected show_info_div = false;
+  private shown = false;
+
+  constructor() {
+    addIcons({
+      addOutline,
+      analyticsOutline,
+      appsOutline,
+      arrowBackOutline,
+      caretDownOutline,
+      cardOutline,
+      flashOutline,
+      informationCircleOutline,
+      personOutline,
+      refreshOutline,
+      searchOutline,
+    });
+  }
+
+  // The way in and out
+
+  ngOnInit(): void {
+    if (this.user.sale_order_type === 'ORDER') this.grid_no = 2;
+    this.bill.takeDefaults();
+  }
+
+  ionViewDidEnter(): void {
+    this.shown = true;
+    this.opener.enter();
+    if (!this.user.validTimezone()) return void this.session.logout();
+    void this.readItems();
+    this.begin();
+  }
+
+  ionViewDidLeave(): void {
+    this.shown = false;
+    this.opener.leave();
+  }
+
+  /** Products are in memory since the login, but for work without a network, which has a list of its own. */
+  private async readItems(): Promise<void> {
+    const { user } = this;
+    this.picking.filter_productlist();
+    const live = user.live_offline === 'LIVE';
+    if (live && user.allItemsList.length) return;
+    const stored = await user.storage.get<ItemRow[]>(live ? 'productinfo' : 'PRODUCTLIST');
+    if (stored) user.allItemsList = stored;
+    else if (live) await this.items.load().catch(() => undefined);
+    this.picking.filter_productlist();
+  }
+
+  /** Gets the counter ready for a bill, or for going on with the one that stands here. */
+  private begin(): void {
+    const { bill, user } = this;
+    bill.type = user.TYPE;
+    if (bill.packing) {
+      user.k_calledfrom = '';
+      bill.prfsbi ||= 'DINEIN';
+      if (bill.home_del === 'DINE IN') bill.appname = bill.home_del = 'PACKING';
+    } else if (!['CONSUMPTION', 'PURCHASE'].includes(bill.home_del)) bill.takeLabel();
+    this.setselected_party();
+    void this.beatParty();
+    this.masters.ionLoad();
+    if (bill.retail) void this.batches.callLotLis_once();
+  }
+
+  /** Ends the bill. The next one has the same lists and rules at once, and newer ones as they come. */
+  clear(): void {
+    const { calledfrom, current_party } = this.user;
+    this.stock.forgetAll();
+    this.bill.reset();
+    this.picking.close_search();
+    this.opener.forget();
+    if (!this.shown) return this.opener.leave();
+    if (calledfrom === 'BEATVISIT' && isBuilt('beatvisit')) return void this.user.navCtrl.navigateRoot('/beatvisit');
+    this.opener.enter();
+    this.bill.type = this.user.TYPE;
+    this.masters.again();
+    this.begin();
+    if (current_party === 'Y' && isBuilt('checkin')) this.movetocheck_in();
+    this.element.querySelector<HTMLElement>('.fast')?.focus();
+  }
+
+  private movetocheck_in(): void {
+    setTimeout(() => this.shown && void this.user.navCtrl.navigateForward('/checkin'), 500);
+  }
+
+  protected view_orders(): void {
+    void this.user.navCtrl.navigateForward('/viewsaleord');
+  }
+
+  protected create_pro(): void {
+    void this.user.navCtrl.navigateForward('/productmaster');
+  }
+
+  protected back_form(): void {
+    void this.user.navCtrl.back();
+  }
+
+  // Who buys
+
+  protected async partyList(): Promise<void> {
+    const picked = await this.pickers.party();
+    if (picked) applyParty(this.bill, pickedFields(picked));
+  }
+
+  /** The party of the open visit, where the company bills nobody else. */
+  private setselected_party(): void {
+    const { current_party, selected_party } = this.user;
+    const row = Array.isArray(selected_party) ? (selected_party[0] as PartyRow | undefined) : undefined;
+    if (current_party === 'Y' && row?.PARTY) applyParty(this.bill, partyFields(row));
+  }
+
+  /** An order from a beat visit is the visited party's, unless the cashier has named another one. */
+  private async beatParty(): Promise<void> {
+    const { calledfrom, partynm, live_offline } = this.user;
+    if (calledfrom !== 'BEATVISIT') return;
+    const isMeant = ({ PARTY }: PartyRow): boolean => (PARTY ?? '') === partynm;
+    let rows: readonly PartyRow[] | null | undefined = (await this.parties.read()).rows;
+    if (live_offline === 'LIVE' && !rows.some(isMeant)) {
+      const answer = await firstValueFrom(this.user.callpartyList()).catch(() => undefined);
+      rows = Array.isArray(answer) ? undefined : answer?.data;
+    } else if (!rows.length) return;
+    if (!rows || !this.bill.isWalkIn) return;
+    const row = rows.find(isMeant);
+    if (row) applyParty(this.bill, partyFields(row));
+    else applyUnknown(this.bill, partynm);
+  }
+
+  // Saving
+
+  /** Asks what a packing counter must know first, and saves. */
+  protected async has_pass(): Promise<void> {
+    const { bill, masters } = this;
+    if (this.lines.disabled_kot) return;
+    bill.show_save_load = true;
+    if (bill.packing && masters.packing_dinetake === 'Y' && !(await this.get_biltyp())) {
+      bill.show_save_load = false;
+      return;
+    }
+    await this.saving.save(() => this.clear());
+  }
+
+  private async get_biltyp(): Promise<boolean> {
+    const types = ['DINEIN', 'TAKEOUT'];
+    const buttons = types.map(text => ({ text, role: text }));
+    const alert = await this.user.alertCtrl.create({ header: 'Type', buttons });
+    await alert.present();
+    const { role = '' } = await alert.onDidDismiss();
+    if (types.includes(role)) this.bill.prfsbi = role;
+    return types.includes(role);
+  }
+
+  /** Alt+S saves and Alt+C clears while the lines are in sight; Escape closes what covers them. */
+  protected onKey(event: KeyboardEvent): void {
+    const { cashcard_detail, ctg_div, show_save_load } = this.bill;
+    const covered = document.querySelector('ion-modal.show-modal, ion-alert, ion-popover:not(.overlay-hidden)');
+    if (!this.shown || covered || show_save_load) return;
+    if (event.key === 'Escape') this.closeTop();
+    if (!event.altKey || !['KeyS', 'KeyC'].includes(event.code) || cashcard_detail || ctg_div) return;
+    // What was typed last counts once its field is left.
+    (document.activeElement as HTMLElement | null)?.blur();
+    this.lines.outfocus();
+    if (event.code === 'KeyS') void this.has_pass();
+    else this.clear();
+  }
+
+  /** Closes what covers the lines; false where nothing does. */
+  closeTop(): boolean {
+    const { bill, picking } = this;
+    if (bill.show_save_load) return true;
+    if (bill.close_pop) this.lines.outfocus();
+    else if (picking.showpopup) picking.close_search();
+    else if (bill.cashcard_detail) bill.cashcard_detail = false;
+    else if (bill.ctg_div) bill.ctg_div = false;
+    else if (this.show_info_div) this.show_info_div = false;
+    else return false;
+    return true;
+  }
+}

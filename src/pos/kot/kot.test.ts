@@ -1,0 +1,83 @@
+import { provideHttpClient, withInterceptors } from '@angular/common/http';
+import { TestBed } from '@angular/core/testing';
+import { NavController, provideIonicAngular } from '@ionic/angular';
+import { localServer } from '../../../tests/local-server';
+import { pages } from '../../pages';
+import { UserService } from '../../session/user/user.service';
+import { Bill } from '../bill';
+import { Lines } from '../lines';
+import { KotPage } from './kot.page';
+
+const tick = () => new Promise(done => setTimeout(done, 50));
+const order = {
+  ...{ TYPE: '', k_calledfrom: 'RETAILPOS', calledfrom: 'BEATVISIT', beat_sno: '3', sale_purchase: 'SALE' },
+};
+
+describe('the counter’s page', () => {
+  const { company, interceptor } = localServer('DORVIK', 'RAVI');
+  const [party] = company.parties;
+  const navigateRoot = vi.fn();
+
+  function open(own: Partial<UserService>) {
+    sessionStorage.clear();
+    navigateRoot.mockClear();
+    TestBed.configureTestingModule({
+      providers: [
+        provideHttpClient(withInterceptors([interceptor])),
+        provideIonicAngular(),
+        { provide: NavController, useValue: { navigateRoot } },
+      ],
+    });
+    const user = TestBed.inject(UserService);
+    Object.assign(user, { app_form: 'RETAILPOS', varUsr: 'RAVI', allItemsList: company.items, ...own });
+    const fixture = TestBed.createComponent(KotPage);
+    fixture.detectChanges();
+    const page = fixture.componentInstance;
+    page.ionViewDidEnter();
+    const bill = fixture.debugElement.injector.get(Bill);
+    const lines = fixture.debugElement.injector.get(Lines);
+    return { user, page, bill, lines };
+  }
+
+  beforeEach(() => (pages['beatvisit'] = pages['kot']));
+  afterEach(() => void Reflect.deleteProperty(pages, 'beatvisit'));
+
+  it.each([
+    ['one of the master', party.PARTY ?? '', { manual_party: 'N', pm_phno: party.PHONE, add2: party.ADD3 ?? '' }],
+    ['one that only the beat knows', 'Nobody & Sons', { manual_party: 'Y' }],
+  ])('an order from a beat visit is its party’s (%s), also after a look at other pages', async (_, partynm, own) => {
+    const { user, page, bill, lines } = open({ ...order, partynm });
+    await vi.waitFor(() => expect(bill).toMatchObject({ srchTerm: partynm, home_del: 'RETAIL POS', ...own }));
+    lines.passdata(company.items[0]);
+    page.ionViewDidLeave();
+    expect([user.calledfrom, user.beat_sno]).toEqual(['', '']);
+    page.ionViewDidEnter();
+    expect(user).toMatchObject({ ...order, partynm });
+    expect([bill.noofitems, bill.retail]).toEqual([1, true]);
+    page.clear();
+    expect(navigateRoot).toHaveBeenCalledExactlyOnceWith('/beatvisit');
+    expect([bill.noofitems, bill.srchTerm, user.partynm]).toEqual([0, 'CASH', '']);
+  });
+
+  it('the next bill has its department, prices and password at once', async () => {
+    const { page, lines, bill } = open({ ...order, calledfrom: '', beat_sno: '' });
+    await tick();
+    page.clear();
+    lines.passdata({ ...company.items[0], RATE: '100' });
+    expect([bill.noofitems, bill.gtotal, bill.home_del]).toEqual([1, '105.00', 'RETAIL POS']);
+  });
+
+  it.each([
+    ['PKG', 'PKG', '', 'Retail'],
+    ['KOT', '', 'RESTAURANTS', 'RESTAURANT'],
+    ['POS', '', '', 'DINE IN'],
+  ])(
+    'after a beat order a company with the form %s goes on with its own kind of bill',
+    async (app_form, TYPE, k_calledfrom, label) => {
+      const { page, user, bill } = open({ ...order, calledfrom: '', app_form });
+      await tick();
+      page.clear();
+      expect([user.TYPE, user.k_calledfrom, bill.home_del]).toEqual([TYPE, k_calledfrom, label]);
+    },
+  );
+});

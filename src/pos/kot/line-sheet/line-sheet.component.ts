@@ -1,0 +1,96 @@
+import { AfterViewInit, Component, ElementRef, inject, input, OnDestroy } from '@angular/core';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { arrowBackOutline } from 'ionicons/icons';
+import { UserService } from '../../../session/user/user.service';
+import { Batches } from '../../batches';
+import { Bill } from '../../bill';
+import { BillLine, isInclusive, stockQuantity } from '../../bill-line';
+import { Amount, num } from '../../bill-math';
+import { Lines } from '../../lines';
+import { Masters } from '../../masters';
+import { pictureOf } from '../../picture';
+
+/** One line in detail, over the whole page: its item, batch, discount and taxes. */
+@Component({
+  selector: 'app-line-sheet',
+  imports: [IonIcon],
+  templateUrl: './line-sheet.component.html',
+  styleUrl: './line-sheet.component.scss',
+})
+export class LineSheetComponent implements AfterViewInit, OnDestroy {
+  protected readonly user = inject(UserService);
+  protected readonly bill = inject(Bill);
+  protected readonly batches = inject(Batches);
+  protected readonly lines = inject(Lines);
+  protected readonly masters = inject(Masters);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  readonly line = input.required<BillLine>();
+  /** Whether the remark has no place on the list of lines. */
+  readonly remarks = input(false);
+
+  protected readonly tabs = [
+    ['product', 'Product'],
+    ['detail', 'Detail'],
+  ] as const;
+  protected readonly pictureOf = pictureOf;
+  protected readonly isInclusive = isInclusive;
+  private readonly opener = document.activeElement as HTMLElement | null;
+
+  constructor() {
+    addIcons({ arrowBackOutline });
+  }
+
+  ngAfterViewInit(): void {
+    this.focus('.back');
+  }
+
+  ngOnDestroy(): void {
+    setTimeout(() => this.opener?.isConnected && this.opener.focus());
+  }
+
+  protected get facts(): [label: string, value: Amount][] {
+    const line = this.line();
+    return [
+      ['MRP', line.MP],
+      ['Rate', line.RATE],
+      ['Rate+Taxes', line.ratewithtaxes],
+      ['Unit', line.UNIT],
+      ['Conv Sale', line.CALSTOCK === 'Y' ? stockQuantity(line) : ''],
+    ];
+  }
+
+  protected get taxes(): [label: string, percent: Amount, amount: Amount][] {
+    const { VATPERCENT, CGST, SGST, CESS, c_vat, c_cgst, c_sgst, c_cess } = this.line();
+    const cess: [string, Amount, Amount] = ['CESS', CESS, c_cess];
+    if (num(VATPERCENT)) return [['VAT', VATPERCENT, c_vat], cess];
+    return [['CGST', CGST, c_cgst], ['SGST', SGST, c_sgst], cess];
+  }
+
+  protected get takesDiscount(): boolean {
+    return this.line().WOUTREQ === 'Y';
+  }
+  /** Orders of the delivery services come with their discount. */
+  protected get takesAmount(): boolean {
+    return this.takesDiscount && (this.masters.mayDiscount || ['SWIGGY', 'ZOMATO'].includes(this.bill.appname));
+  }
+
+  protected chk_pwd(): void {
+    if (!this.masters.mayDiscount) this.user.showtoast('Invalid Password');
+    setTimeout(() => this.focus(this.masters.mayDiscount ? '.discall' : '.discpwd'), 100);
+  }
+
+  protected discountAll(field: HTMLInputElement): void {
+    this.lines.get_discall(field.value);
+    // More than the company allows is corrected in the field as well.
+    if (num(field.value) !== num(this.bill.tax)) field.value = String(this.bill.tax);
+  }
+
+  protected next(): void {
+    const { lists } = this.bill;
+    this.lines.addrow(this.line(), this.line() === lists.at(-1));
+  }
+
+  private focus = (selector: string): void => this.element.querySelector<HTMLElement>(selector)?.focus();
+}

@@ -1,0 +1,199 @@
+import { inject, Injectable } from '@angular/core';
+import { getFormatDt } from '../platform/dates';
+import type { PosItem } from '../session/rows/pos';
+import { UserService } from '../session/user/user.service';
+import { Batches } from './batches';
+import { Bill } from './bill';
+import { BillLine, blankLine, isInclusive, isSet, lineOf, ownName, rateColumn } from './bill-line';
+import { allItemsDiscount, Amount, num } from './bill-math';
+import { Masters } from './masters';
+import { Payment } from './payment';
+import { AmountRules, discountAmount, discountBy, forAll, recompute } from './recompute';
+import { StockCheck } from './stock';
+
+const isEmpty = (value: Amount): boolean => value == null || value === '';
+
+/** What happens to the lines of the bill: picking, counting, pricing. */
+@Injectable()
+export class Lines {
+  private readonly user = inject(UserService);
+  private readonly bill = inject(Bill);
+  private readonly masters = inject(Masters);
+  private readonly payment = inject(Payment);
+  private readonly stock = inject(StockCheck);
+  private readonly batches = inject(Batches);
+
+  /** Whether nothing may be saved now. */
+  get disabled_kot(): boolean {
+    const { saved, show_save_load, noofitems } = this.bill;
+    return saved || show_save_load || !noofitems || this.stock.isWaiting;
+  }
+
+  private get rules(): AmountRules {
+    return { tax: this.bill.tax, rate_editable: this.user.rate_editable };
+  }
+
+  /** One more of a product: on its line, or on a new one at the top. */
+  passdata(item: PosItem): void {
+    if (this.masters.dx_membertype === 'Y' && this.bill.srchTerm === 'CASH') {
+      return this.user.showtoast('Select Customer');
+    }
+    if (!this.masters.selectedcode) return this.user.showtoast('Select Department');
+    const line = this.lineOf(item);
+    if (line) this.addqnty(line);
+    else this.passdata1(item);
+  }
+
+  /** A set whose parts were chosen is a dish of its own, so the next one gets another line. */
+  private lineOf(item: PosItem): BillLine | undefined {
+    const choosing = this.masters.veg_flg === 'Y' && isSet(item);
+    return this.bill.lists.find(line => {
+      if (ownName(line) !== item.NAME) return false;
+      return choosing ? line.regrem == null : line.CODE?.replace('-', '') === item.CODE;
+    });
+  }
+
+  private passdata1(item: PosItem): void {
+    const { bill, masters } = this;
+    const column = rateColumn(bill.retail, masters.add_rate, bill.home_del);
+    // A page left open overnight must not date the day's first bill yesterday.
+    if (!bill.noofitems) bill.todt = getFormatDt(new Date());
+    if (bill.lists[0]?.NAME && !this.isComplete({ ...item, RATE: item[column] })) return;
+    if (bill.lists[0]?.NAME || !bill.lists.length) this.pushrow();
+    const line = lineOf(item, column, masters.retail_pos_qnty === 'Y' ? '1' : '');
+    if (bill.packing) line.AFTERMOD = 'N';
+    bill.lists[bill.lists.findLastIndex(({ NAME }) => !NAME)] = line;
+    this.amt(line);
+    if (bill.retail && line.LOT_BASED === 'Y') {
+      void this.batches.callLotList(line, 'close');
+      this.onfocus(line, 'detail');
+    }
+    if (masters.veg_flg === 'Y' && isSet(line)) void this.opndiv(line);
+  }
+
+  /** The parts of a set are written down as the line's remark; without them there is no line. */
+  private async opndiv(line: BillLine): Promise<void> {
+    const alert = await this.user.alertCtrl.create({
+      header: line.NAME ?? '',
+      message: 'Select Veggies, Base, Sauce',
+      backdropDismiss: false,
+      inputs: [{ name: 'remark', type: 'textarea', value: line.regrem }],
+      buttons: [{ text: 'Cancel', role: 'cancel' }, { text: 'Ok' }],
+    });
+    await alert.present();
+    const { data, role } = await alert.onDidDismiss<{ values?: { remark?: string } }>();
+    if (role === 'cancel') return this.remove(line);
+    line.regrem = data?.values?.remark ?? '';
+    line.VEGCNT = 'Y';
+  }
+
+  /** Says what an entry lacks before another one begins. */
+  private isComplete({ NAME, RATE }: Pick<BillLine, 'NAME' | 'RATE'>): boolean {
+    if (this.bill.isCredit && !this.bill.srchTerm) this.user.showtoast(this.bill.slt_party);
+    const missing = [
+      !this.masters.selectedcode && 'Select Department',
+      !NAME && 'Enter Name',
+      isEmpty(RATE) && 'Enter Rate',
+    ].find(Boolean);
+    if (missing) this.user.showtoast(missing);
+    return !missing;
+  }
+
+  addrow(line: BillLine, mayAdd: boolean): void {
+    if (this.isComplete(line) && mayAdd && !this.disabled_kot) this.pushrow();
+  }
+
+  pushrow(): void {
+    this.bill.lists.unshift(blankLine());
+  }
+
+  // Quantities and rates
+
+  addqnty(line: BillLine): void {
+    if (!line.NAME) return this.user.showtoast('Please enter name');
+    line.QNTY = num(line.QNTY) + 1;
+    if (this.bill.packing) line.AFTERMOD = 'N';
+    this.amt(line);
+  }
+
+  /** One less, or no line any more. */
+  del(line: BillLine): void {
+    this.bill.close_pop = undefined;
+    if (num(line.QNTY) <= 1) return this.remove(line);
+    line.QNTY = num(line.QNTY) - 1;
+    this.amt(line);
+  }
+
+  private remove(line: BillLine): void {
+    const { bill } = this;
+    this.stock.forget(line);
+    bill.lists = bill.lists.filter(other => other !== line);
+    if (bill.close_pop === line) bill.close_pop = undefined;
+    if (!bill.lists.length) this.pushrow();
+    this.payment.g_tot();
+  }
+
+  /** The line's quantity was changed. */
+  amt(line: BillLine): void {
+    const { bill, user } = this;
+    if (num(line.QNTY) < 0 && !bill.retail) {
+      if (bill.restaurant) {
+        user.showtoast('Please Select Floor no.');
+        line.QNTY = Math.abs(num(line.QNTY));
+        return;
+      }
+      if (user.dis_invpay !== 'N') {
+        void user.showAlert('', 'Quantity cannot be less than 1');
+        line.QNTY = '1';
+      }
+    }
+    this.price(line);
+    this.stock.check(line);
+  }
+
+  get_rate(line: BillLine, rate: string): void {
+    if (isInclusive(line)) line.DX_RATE = rate;
+    else line.RATE = rate;
+    this.price(line);
+  }
+
+  private price(line: BillLine): void {
+    recompute(line, this.rules);
+    // The percent for all items then holds for all of them again.
+    if (!isInclusive(line) && forAll(this.bill.tax)) this.discounted.forEach(other => recompute(other, this.rules));
+    this.payment.g_tot();
+  }
+
+  // Discounts
+
+  private get discounted(): BillLine[] {
+    return this.bill.lists.filter(({ WOUTREQ }) => WOUTREQ === 'Y');
+  }
+
+  get_discall(percent: string): void {
+    this.bill.tax = allItemsDiscount(percent, this.masters.disc_limit);
+    for (const line of this.discounted) discountBy(line, this.bill.tax, this.rules);
+    this.payment.g_tot();
+  }
+
+  get_discount(line: BillLine, percent: string): void {
+    discountBy(line, percent, this.rules);
+    this.payment.g_tot();
+  }
+
+  get_discamt(line: BillLine, amount: string): void {
+    discountAmount(line, amount, this.rules);
+    this.payment.g_tot();
+  }
+
+  // The line's detail sheet
+
+  onfocus(line: BillLine, tab = this.batches.segment_detail): void {
+    this.batches.segment_detail = tab;
+    this.bill.close_pop = line;
+  }
+
+  outfocus(): void {
+    this.bill.close_pop = undefined;
+  }
+}

@@ -1,0 +1,197 @@
+import { DestroyRef, inject, Injectable } from '@angular/core';
+import { from, Observable, Subscription } from 'rxjs';
+import { StatusReply } from '../session/rows';
+import type { BankRow, CashCardRow, PosCategoryRow } from '../session/rows/pos';
+import type { PosDepartmentRow, PosDepartments, PosSettings, PrinterRow } from '../session/rows/pos';
+import { UserService } from '../session/user/user.service';
+import { Bill } from './bill';
+import { Amount } from './bill-math';
+
+type Categories = PosCategoryRow[] | StatusReply;
+
+/** The counter's lists and rules. Every bill begins with those of the last one, and takes newer ones as they come. */
+@Injectable()
+export class Masters {
+  private readonly user = inject(UserService);
+  private readonly bill = inject(Bill);
+  private running = new Subscription();
+
+  // Categories: all of them, and those that a search leaves
+  master1: PosCategoryRow[] = [];
+  master: PosCategoryRow[] = [];
+
+  // Settings
+  disc_limit: Amount = 0;
+  veg_flg = 'N';
+  retail_pos_qnty = 'Y';
+  packing_dinetake = 'Y';
+  dx_membertype = 'N';
+  disable_quantity = 'N';
+  printerlist: PrinterRow[] = [];
+  cashcard_list: CashCardRow[] = [];
+  /** Who hears of each bill. */
+  telegram_list: { PRODISC?: string | null }[] = [];
+
+  // Departments, and what their answer brings besides
+  loadingdepart = false;
+  dept_code: PosDepartmentRow[] = [];
+  bank_list: BankRow[] = [];
+  stockchk = '';
+  stockval = '';
+  discount_pwd = '';
+  cust_chk = '';
+
+  // The bill's department; "" while there is none
+  selectedcode = '';
+  chk3 = '';
+  add_rate = '';
+  mxdt = '';
+  pos_payment: 'Y' | 'N' = 'N';
+
+  private answer: PosDepartments[] = [];
+  /** The cashier chose the department: an answer that comes later doesn't change it. */
+  private chosen = false;
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.running.unsubscribe());
+  }
+
+  /** Asks for all lists anew; what an earlier question would still bring no longer counts. */
+  ionLoad(): void {
+    const { user } = this;
+    const live = user.live_offline === 'LIVE';
+    const kotyn = this.bill.restaurant ? 'Y' : 'N';
+    this.running.unsubscribe();
+    this.running = new Subscription();
+    this.take(live ? user.k_posmaster<Categories>() : this.stored<Categories>('CTGLIST', []), {
+      next: answer => this.takeCategories(answer),
+      error: () => user.showtoast('Unable to get master data'),
+    });
+    this.take(live ? user.k_pos_param<PosSettings>() : this.stored<PosSettings>('POSGENTBLLIST', {}), {
+      next: answer => this.assign_gentbl(answer),
+      error: () => undefined,
+    });
+    this.loadingdepart = true;
+    this.take(this.departments(live, kotyn), {
+      next: answer => this.depart_det(answer),
+      error: () => user.showtoast('Unable to get department list'),
+      finished: () => (this.loadingdepart = false),
+    });
+  }
+
+  private departments(live: boolean, kotyn: string): Observable<PosDepartments[]> {
+    if (this.user.substorechk === 'Y') return this.user.k_departpossubstr('KOT', kotyn);
+    return live ? this.user.k_departpos(this.user.sale_purchase, kotyn) : this.stored('DEPARTLIST', []);
+  }
+
+  private stored = <T>(key: string, none: T): Observable<T> =>
+    from(this.user.storage.get<T>(key).then(value => value ?? none));
+
+  private take<T>(
+    answer: Observable<T>,
+    { next, error, finished }: { next(answer: T): void; error(): void; finished?(): void },
+  ): void {
+    this.running.add(
+      answer.subscribe({ next: value => (finished?.(), next(value)), error: () => (finished?.(), error()) }),
+    );
+  }
+
+  private takeCategories(answer: Categories): void {
+    if (Array.isArray(answer)) this.master = this.master1 = answer;
+    else if (/^(error|notice)$/i.test(answer?.STATUS ?? '')) this.user.showtoast(answer.MESSAGE ?? '');
+  }
+
+  assign_gentbl(answer: PosSettings | null): void {
+    if (answer?.STATUS === 'success') this.takeSettings(answer);
+    const [quantity] = this.user.filter_gentbl('QUANTITY DISABLE SALE ORDER');
+    if (quantity) this.disable_quantity = quantity.NAME ?? 'N';
+  }
+
+  /** A setting that the answer lacks stays as it was; one without rows has a value of its own. */
+  private takeSettings(answer: PosSettings): void {
+    const named = (
+      type: 'SELECT VEGGIES' | 'RETAIL POS QUANTITY' | 'PACKING' | 'MEMBER TYPE',
+      held: string,
+      none = held,
+    ) => (answer[type] ? (answer[type][0]?.NAME ?? none) : held);
+    if (answer['DISCOUNT LIMIT']) this.disc_limit = answer['DISCOUNT LIMIT'][0]?.PERCENT ?? 100;
+    this.veg_flg = named('SELECT VEGGIES', this.veg_flg);
+    this.retail_pos_qnty = named('RETAIL POS QUANTITY', this.retail_pos_qnty);
+    this.packing_dinetake = named('PACKING', this.packing_dinetake, 'Y');
+    this.dx_membertype = named('MEMBER TYPE', this.dx_membertype, 'N');
+    this.printerlist = answer.PRINTER ?? this.printerlist;
+    this.telegram_list = answer['TELEGRAM_CHATID'] ?? this.telegram_list;
+    if (this.user.cashcardyn === 'Y' && answer.CASHCARD_LIST?.length) this.cashcard_list = answer.CASHCARD_LIST;
+  }
+
+  depart_det(answer: PosDepartments[]): void {
+    const row = answer?.[0] as PosDepartments | undefined;
+    if (row?.errocr === 'Error Occurred') this.user.showtoast(row.message ?? '');
+    if (!row || row.errocr === 'Error Occurred') return;
+    this.answer = answer;
+    this.dept_code = row.DEPART ?? [];
+    this.bank_list = row.BANK_LIST ?? [];
+    if (row.STOCKCHK !== undefined) [this.stockchk, this.stockval] = [row.STOCKCHK, row.VAL ?? ''];
+    this.discount_pwd = row.POS_DISCPWD?.[0]?.NAME ?? '';
+    this.cust_chk = row.POS_CUST_CHK?.[0]?.NAME ?? '';
+    const held = this.chosen && this.dept_code.find(({ CODE }) => CODE === this.selectedcode);
+    if (held) this.applyDepartment(held);
+    else this.takeFirst();
+  }
+
+  private takeFirst(): void {
+    const [first, second] = this.dept_code;
+    if (!first) return;
+    this.applyDepartment(first);
+    if (this.bill.packing) this.bill.appname = this.bill.home_del = first.DEPTT ?? '';
+    if (this.user.notrestisurcpt === 'RECEIPT' && second) this.selectedcode = second.CODE ?? '';
+    else if (this.user.notrestisurcpt !== 'ISSUE' && ['DIRECT ISSUES', 'RECEIPT'].includes(first.PICK ?? '')) {
+      this.labelStock(first);
+    }
+  }
+
+  private applyDepartment({ CODE, CHK3, FLD3, MXDT, PYMT }: PosDepartmentRow): void {
+    this.selectedcode = CODE ?? '';
+    this.chk3 = CHK3 ?? '';
+    this.add_rate = FLD3 ?? '';
+    this.mxdt = MXDT ?? '';
+    this.pos_payment = PYMT === 'Y' ? 'Y' : 'N';
+  }
+
+  /** The cashier's choice. */
+  slt_dept(row: PosDepartmentRow): void {
+    this.bill.close_pop = undefined;
+    this.applyDepartment(row);
+    this.labelStock(row);
+    this.chosen = true;
+  }
+
+  /** What leaves or enters the stock without a sale has a service label of its own. */
+  private labelStock({ CODE, PICK }: PosDepartmentRow): void {
+    const substore = this.user.substorechk === 'Y';
+    if (substore ? PICK === 'DIRECT ISSUES' : CODE === 'ISS') this.bill.home_del = 'CONSUMPTION';
+    else if (substore ? PICK === 'RECEIPT' : CODE === 'RCP') this.bill.home_del = 'PURCHASE';
+    else this.bill.takeLabel();
+  }
+
+  /** A new bill has its department at once; the lists that are on their way replace these. */
+  again(): void {
+    this.chosen = false;
+    this.depart_det(this.answer);
+    this.cancel_ctg();
+  }
+
+  search_ctg(text: string): void {
+    const wanted = text.toUpperCase();
+    this.master = this.master1.filter(({ CTG }) => CTG?.toUpperCase().includes(wanted));
+  }
+
+  cancel_ctg(): void {
+    this.master = this.master1;
+  }
+
+  /** Whether the discount fields are open. */
+  get mayDiscount(): boolean {
+    return this.bill.disc_pass.toUpperCase() === this.discount_pwd.toUpperCase();
+  }
+}

@@ -1,0 +1,166 @@
+import { inject, Injectable } from '@angular/core';
+import type { BankRow, CashCardRow } from '../session/rows/pos';
+import { UserService } from '../session/user/user.service';
+import { Overlays } from '../shared/overlays.service';
+import { Bill } from './bill';
+import { Amount, fixed2, num } from './bill-math';
+import { applyBank, applyNobody, dropBank } from './bill-party';
+import { Masters } from './masters';
+
+const paise = (value: number): number => Number(fixed2(value));
+
+/** How the bill's total is paid: cash, card or both, a cash card, or later. */
+@Injectable()
+export class Payment {
+  private readonly user = inject(UserService);
+  private readonly bill = inject(Bill);
+  private readonly masters = inject(Masters);
+  private readonly overlays = inject(Overlays);
+
+  private get total(): number {
+    return num(this.bill.gtotal);
+  }
+  /** Where no panel takes the payment, the whole total is taken as paid one way. */
+  private get isDirect(): boolean {
+    return this.masters.pos_payment === 'N';
+  }
+
+  /** Adds the lines up. What was paid of the former total no longer fits, so the payment begins anew. */
+  g_tot(): void {
+    this.bill.sumUp();
+    const { bill } = this;
+    if (bill.paidByCashCard) this.paid(0, 0);
+    else if (bill.isCredit) this.received(0);
+    else if (bill.card && this.isDirect) this.paid(0, this.total);
+    else if (bill.card) this.calcash(bill.gcard, 'card');
+    else if (bill.retail || (bill.packing && this.isDirect)) this.paid(this.total, 0);
+    else if (bill.gcash) this.calcash(bill.gcash, 'cash');
+    else Object.assign(bill, { gcard: 0, gbal: 0, amtrec: '', bal: '' });
+  }
+
+  private paid(cash: number, card: number): void {
+    this.bill.gcash = cash;
+    this.bill.gcard = card;
+    this.received(0);
+  }
+
+  private received(change: number): void {
+    this.bill.gbal = change;
+    this.bill.amtrec = change ? paise(this.total + change) : this.bill.gtotal;
+    this.bill.bal = fixed2(change);
+  }
+
+  /** Splits the total by what was typed into one of the two boxes. */
+  calcash(value: Amount, which: 'cash' | 'card'): void {
+    const { bill, total } = this;
+    const typed = paise(num(value));
+    this.dropCashCard();
+    if (which === 'card' && typed > Math.max(total, 0)) {
+      this.user.showtoast('Card amount cannot be greater than total.');
+      Object.assign(bill, { gcash: 0, gcard: 0, gbal: 0, amtrec: 0, bal: '0.00' });
+      return;
+    }
+    if (which === 'card') this.paid(paise(total - typed), typed);
+    else if (typed > total) {
+      this.paid(typed, 0);
+      this.received(paise(typed - total));
+    } else this.paid(typed, paise(total - typed));
+    if (which === 'cash' && !bill.gcard && bill.card) this.cardOff();
+  }
+
+  /** The card's box was ticked or cleared. */
+  async card_val(on: boolean): Promise<void> {
+    const { bill, masters } = this;
+    if (!on) return this.backToCash();
+    bill.card = true;
+    bill.chasis = 'CD';
+    if (this.isDirect) this.calcash(this.total, 'card');
+    else if (bill.paidByCashCard) {
+      this.dropCashCard();
+      this.g_tot();
+    }
+    const banks = masters.bank_list;
+    if (!banks.length) return this.withoutBank();
+    const bank = banks.length > 1 ? await this.card_mdl(banks) : banks[0];
+    if (bank) applyBank(bill, bank);
+    else this.backToCash();
+  }
+
+  private async card_mdl(list: BankRow[]): Promise<BankRow | undefined> {
+    const inputs = { list, pageLabel: 'Select Bank', colnm: '', colValue: '', cols: ['PARTY'] };
+    return (await this.overlays.modal<BankRow[]>('lists', inputs))?.[0];
+  }
+
+  private withoutBank(): void {
+    this.user.showtoast('No data found');
+    dropBank(this.bill);
+    this.bill.slt_party = 'Select Bank';
+    this.bill.chasis = 'CA';
+  }
+
+  private cardOff(): void {
+    this.bill.card = false;
+    this.bill.chasis = this.bill.isCredit ? 'CR' : 'CA';
+    dropBank(this.bill);
+  }
+
+  private backToCash(): void {
+    this.cardOff();
+    if (this.isDirect) this.calcash(this.total, 'cash');
+  }
+
+  cred(kind: 'CASH' | 'CREDIT'): void {
+    const { bill } = this;
+    bill.close_pop = undefined;
+    this.dropCashCard();
+    this.cardOff();
+    applyNobody(bill, kind === 'CASH' ? 'CASH' : '');
+    bill.cshcred = kind;
+    bill.chasis = kind === 'CASH' ? 'CA' : 'CR';
+    if (kind === 'CREDIT') bill.gcash = bill.gcard = 0;
+    this.g_tot();
+  }
+
+  // Cash cards
+
+  private dropCashCard(): void {
+    Object.assign(this.bill, {
+      ...{ g_cshcrd_v: 'INVALID', gcash_cardno: '', gcash_cardcode: '' },
+      ...{ gcash_cardamt: 0, gcash_cardsamt: 0, gcash_cardbamt: 0 },
+    });
+  }
+
+  /** Looks up what was typed: the number of a card, or its holder's phone. */
+  get_cshcrd(): void {
+    const { bill, masters } = this;
+    const typed = bill.gcash_cardno.trim();
+    if (!masters.cashcard_list.length) return;
+    const card = masters.cashcard_list.findLast(({ NAME, PHNO }) => [NAME, PHNO].some(text => text && text === typed));
+    const counted = bill.paidByCashCard;
+    this.dropCashCard();
+    if (card) this.takeCashCard(card);
+    else if (typed) void this.user.showAlert('Error', 'Cash Card Number does not exist.');
+    if (!card) bill.gcash_cardno = typed;
+    if (counted || bill.paidByCashCard) this.g_tot();
+  }
+
+  private takeCashCard({ NAME, CODE, AMT, BAL }: CashCardRow): void {
+    const { bill } = this;
+    const enough = this.total < num(BAL);
+    Object.assign(bill, { gcash_cardno: NAME, gcash_cardcode: CODE ?? '', gcash_cardsamt: AMT, gcash_cardbamt: BAL });
+    bill.g_cshcrd_v = enough ? 'VALID' : 'BAL LOW';
+    if (!enough) return void this.user.showAlert('Error', 'Balance is Low. Cannot be Used.');
+    bill.gcash_cardamt = this.total;
+    this.cardOff();
+  }
+
+  async get_cashcard(): Promise<void> {
+    const list = this.masters.cashcard_list.map(card => ({ ...card }));
+    const cols = ['NAME', 'PHNO', 'CARDHOLDER', 'AMT', 'BAL'];
+    const inputs = { list, pageLabel: 'Cashcard', colnm: '', colValue: '', cols };
+    const card = (await this.overlays.modal<CashCardRow[]>('lists', inputs))?.[0];
+    if (!card) return;
+    this.bill.gcash_cardno = card.NAME;
+    this.get_cshcrd();
+  }
+}

@@ -1,0 +1,99 @@
+import { inject, Injectable } from '@angular/core';
+import { searchText } from '../platform/rows';
+import type { PosItem } from '../session/rows/pos';
+import { UserService } from '../session/user/user.service';
+import { Overlays } from '../shared/overlays.service';
+import { Bill } from './bill';
+import { num } from './bill-math';
+import { Lines } from './lines';
+import { Masters } from './masters';
+
+const searched = ['NAME', 'SAVICTG', 'CCODE', 'MRP', 'ALTCODE'];
+
+/** Products of the counter's price lists. Twins have negative codes: they are billed, never offered. */
+const isSellable = ({ HSNTRSNO, RATELIST, CODE }: PosItem): boolean =>
+  HSNTRSNO != null && /RESTAURANT|RETAIL|DUMREX/i.test(RATELIST ?? '') && num(CODE) > 0;
+
+/** The ways to a product: the list of all, that of one category, and the fast search. */
+@Injectable()
+export class Picking {
+  private readonly user = inject(UserService);
+  private readonly overlays = inject(Overlays);
+  private readonly bill = inject(Bill);
+  private readonly masters = inject(Masters);
+  private readonly lines = inject(Lines);
+
+  /** What can be sold here. The rows are the master's own: nobody changes them. */
+  posdata1: PosItem[] = [];
+  showpopup = false;
+
+  private folded?: string[];
+
+  filter_productlist(): void {
+    this.posdata1 = this.user.allItemsList.filter(isSellable);
+    this.folded = undefined;
+  }
+
+  /** What the fast search looks at, for each product. Folded once, or each search would cost a slow phone a moment. */
+  get texts(): string[] {
+    this.folded ??= this.posdata1.map(item => searchText(item, searched));
+    return this.folded;
+  }
+
+  /** Says what the bill needs before products can be picked. */
+  private isReady(): boolean {
+    const { bill, masters } = this;
+    const missing = [
+      bill.lacksParty && 'Select Party',
+      masters.dx_membertype === 'Y' && bill.srchTerm === 'CASH' && 'Select Customer',
+      !bill.srchTerm && bill.slt_party,
+      !masters.selectedcode && 'Select Department',
+    ].find(Boolean);
+    if (missing) this.user.showtoast(missing);
+    return !missing;
+  }
+
+  async itmlist(): Promise<void> {
+    if (this.isReady()) await this.slt_itm();
+  }
+
+  /** Opens the item picker, which hands back a row for each piece. */
+  private async slt_itm(category?: string): Promise<void> {
+    const rows = category === undefined ? this.posdata1 : this.posdata1.filter(({ CTG }) => CTG === category);
+    const inputs = {
+      // The picker counts the pieces in its rows.
+      list: rows.map(item => ({ ...item })),
+      pageLabel: 'Select Menu Item',
+      colnm: this.masters.dx_membertype,
+      colValue: '',
+      cols: ['NAME', 'ALTCODE', 'CODE', 'BARCODE', 'SAVICTG', 'CTG'],
+      sellist: this.bill.lists,
+    };
+    const picked = await this.overlays.modal<PosItem[] | 'CTG'>('lists', inputs);
+    if (picked === 'CTG') this.show_ctg();
+    else for (const item of picked ?? []) this.lines.passdata(item);
+  }
+
+  itmlist_s(): void {
+    if (!this.bill.lacksParty) this.bill.ctg_div = false;
+    if (this.isReady()) this.showpopup = true;
+  }
+
+  close_search(): void {
+    this.showpopup = false;
+  }
+
+  // Categories
+
+  show_ctg(): void {
+    if (this.bill.lacksParty) return this.user.showtoast('Select Party');
+    this.showpopup = false;
+    this.bill.cashcard_detail = false;
+    this.bill.ctg_div = !this.bill.ctg_div;
+  }
+
+  async filter_product(category: string): Promise<void> {
+    this.bill.ctg_div = false;
+    await this.slt_itm(category);
+  }
+}

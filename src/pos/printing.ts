@@ -1,0 +1,107 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom, Observable, timeout } from 'rxjs';
+import { AnyRow, CompanyRow, StatusReply } from '../session/rows';
+import { UserService } from '../session/user/user.service';
+import { Masters } from './masters';
+import type { PrinterRow } from '../session/rows/pos';
+
+type Reply<T> = { answer: T; failure?: undefined } | { answer?: undefined; failure: string };
+
+/** An answer, or what went wrong; a print service that says nothing for ten seconds has failed. */
+async function reply<T>(request: Observable<T>): Promise<Reply<T>> {
+  try {
+    return { answer: await firstValueFrom(request.pipe(timeout(10_000))) };
+  } catch (failure) {
+    return { failure: (failure as Error).message ?? '' };
+  }
+}
+
+const json = (value: unknown): string => encodeURIComponent(JSON.stringify(value ?? null));
+
+/** Prints saved bills by their number: through the shop's own print service, or through the service's print scripts. */
+@Injectable()
+export class Printing {
+  private readonly user = inject(UserService);
+  private readonly masters = inject(Masters);
+
+  /** Ends when the bill is printed, or can't be. */
+  async printreport(indbl: string, home_del: string, packing: boolean): Promise<void> {
+    const { print_with_oci, thermal_print } = this.user;
+    const viaService = print_with_oci === 'Y';
+    // A paired device can't be printed on from here.
+    if (thermal_print !== 'Y' || !['Y', 'N'].includes(print_with_oci)) return;
+    await this.askPath();
+    if (this.user.printto === 'NOT DEFINED') return void this.user.showAlert('', 'Printer not defined');
+    const unnamed = ['DINE IN', 'RESTAURANT'].includes(home_del);
+    if (viaService) await this.prnt_report(indbl, unnamed ? (packing ? 'INVOICE' : 'POS') : home_del);
+    else await this.p_wociprinting(indbl, unnamed ? 'POS' : home_del);
+  }
+
+  /** The shop's print service has an address of its own, typed once on each device. */
+  private async askPath(): Promise<void> {
+    if (localStorage.getItem('a_ERP_PRINT_IP')) return;
+    const alert = await this.user.alertCtrl.create({
+      header: 'Enter path for printing',
+      backdropDismiss: false,
+      inputs: [{ name: 'path', type: 'text' }],
+      buttons: [
+        {
+          text: 'Ok',
+          handler: ({ path }: { path: string }) => {
+            if (!path.trim()) return false;
+            localStorage.setItem('a_ERP_PRINT_IP', path.trim());
+            return true;
+          },
+        },
+      ],
+    });
+    await alert.present();
+    await alert.onDidDismiss();
+  }
+
+  private async prnt_report(indbl: string, billtyp: string): Promise<void> {
+    const list = JSON.stringify([{ INDBL: indbl }]);
+    const { answer, failure } = await reply(this.user.k_viewdet(list, 'Print', 'N', '', billtyp));
+    if (failure !== undefined) this.user.showtoast('Error occurred in printing service');
+    else if (answer?.STATUS && answer.MESSAGE) this.user.showtoast(answer.MESSAGE);
+  }
+
+  private async p_wociprinting(indbl: string, billtyp: string): Promise<void> {
+    const { user } = this;
+    const bill = { dxindbl: indbl, billtyp, modified: 'N', onlykot: '' };
+    const settings = await reply(user.p_settings(billtyp));
+    if (settings.failure !== undefined) {
+      return user.showtoast(`Something went wrong while getting printing settings. ${settings.failure}`);
+    }
+    const layout = json(settings.answer);
+    const data = await reply(user.p_wocigetdata(settings.answer?.data_file ?? '', layout, bill));
+    if (data.failure !== undefined) {
+      return user.showtoast(`Something went wrong while getting printing data. ${data.failure}`);
+    }
+    if (data.answer?.STATUS) return user.showtoast(data.answer.MESSAGE ?? '');
+    const printers = this.printersOf(data.answer);
+    if (!printers.length) return;
+    const [company] = (await user.storage.get<CompanyRow[]>('companyinfo')) ?? [];
+    const list = { ...bill, dxindbl: JSON.stringify([{ INDBL: indbl }]) };
+    const jobs = printers.map(({ UNIT, NAME }, place) => {
+      const printer = { address: UNIT ?? '', name: NAME ?? '' };
+      return reply(user.p_wociposrest(json(company), layout, printer, json(data.answer), list, place ? 'Y' : 'N'));
+    });
+    this.tell(await Promise.all(jobs));
+  }
+
+  /** The company's printers that must print the bill, in the order in which it names them. */
+  private printersOf(data?: AnyRow): PrinterRow[] {
+    const names = (data?.['kot_printers'] ?? []) as string[];
+    const isNamed = (name: string) => (row: PrinterRow) => row.NAME?.toLowerCase() === name.toLowerCase();
+    return names.flatMap(name => this.masters.printerlist.filter(isNamed(name)));
+  }
+
+  /** One word for all jobs: a printer that failed must not hide behind another that didn't. */
+  private tell(jobs: Reply<StatusReply>[]): void {
+    const lost = jobs.find(({ failure }) => failure !== undefined);
+    const failed = jobs.some(({ answer }) => answer?.STATUS?.toLowerCase() === 'error');
+    if (lost) this.user.showtoast(`Something went wrong while printing. ${lost.failure}`);
+    else this.user.showtoast(failed ? 'Error while Printing.' : 'Printed Successfully.');
+  }
+}

@@ -1,0 +1,167 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom, timeout } from 'rxjs';
+import { businessDate } from '../platform/dates';
+import { pairs } from '../platform/form';
+import { ItemMaster } from '../session/item-master';
+import { newLocalNumber } from '../session/local-number';
+import { PosBill, PosQueueEntry } from '../session/offline/entries';
+import { OfflineService } from '../session/offline/offline.service';
+import { ItemRow } from '../session/rows';
+import { UserService } from '../session/user/user.service';
+import { tellChat } from '../shared/notices';
+import { refuse } from '../shared/refuse';
+import { Bill } from './bill';
+import { BillLine } from './bill-line';
+import { billRecord, queueEntry } from './bill-record';
+import { Masters } from './masters';
+import { Payment } from './payment';
+import { Picking } from './picking';
+import { Printing } from './printing';
+import { checkLines, checkPayment, Refusal } from './save-checks';
+import { StockCheck } from './stock';
+
+const folded = (name?: string | null): string => (name ?? '').trim().toUpperCase();
+
+/** Saves the bill, at once or into the queue, and tells the page when the next one may begin. */
+@Injectable()
+export class SaveBill {
+  private readonly user = inject(UserService);
+  private readonly bill = inject(Bill);
+  private readonly masters = inject(Masters);
+  private readonly stock = inject(StockCheck);
+  private readonly payment = inject(Payment);
+  private readonly picking = inject(Picking);
+  private readonly printing = inject(Printing);
+  private readonly items = inject(ItemMaster);
+  private readonly offline = inject(OfflineService);
+
+  /** `next` begins the next bill; each saved bill calls it once. */
+  async save(next: () => void): Promise<void> {
+    const { bill, masters, user } = this;
+    bill.show_save_load = true;
+    try {
+      const dt = masters.chk3 === 'Y' ? businessDate() : bill.todt;
+      const refusal = checkLines(bill, masters, this.stock.ownStock, text => user.showtoast(text)) ?? this.unpaid(dt);
+      if (refusal) return this.refuse(refusal);
+      bill.SNO_LOCAL ??= await newLocalNumber(user.storage);
+      const entry = queueEntry(billRecord(bill, user, masters.selectedcode, dt), bill, masters);
+      if (user.live_offline === 'LIVE') await this.send(entry, next);
+      else await this.keep(entry, next);
+    } finally {
+      // A saved bill stays closed until the next one begins.
+      if (!bill.saved) bill.show_save_load = false;
+    }
+  }
+
+  private unpaid(dt: string): Refusal | undefined {
+    const { bill } = this;
+    // A return that nobody split goes back the way it would have been paid.
+    if (Number(bill.gtotal) < 0 && bill.retail && !bill.gcash && !bill.gcard) this.payment.g_tot();
+    return checkPayment(bill, this.masters, this.user, dt);
+  }
+
+  private refuse({ text, header, field, payment }: Refusal): void {
+    // Where the counter takes payments directly, nothing else leads to their boxes.
+    if (payment) this.bill.cashcard_detail = true;
+    if (header !== undefined) void this.user.showAlert(header, text);
+    else if (field) setTimeout(() => refuse(this.user, [field, text]), 50);
+    else if (text) this.user.showtoast(text);
+  }
+
+  // Online
+
+  private async send({ pymt, type, data, chk, listlen, sno }: PosQueueEntry, next: () => void): Promise<void> {
+    const { user, bill } = this;
+    const body = encodeURIComponent(JSON.stringify(data));
+    const sent = user.k_pos(pymt ?? '', type ?? '', body, chk ?? '', listlen ?? 0, String(sno));
+    // Whoever waits at the counter longer than this tries again: the service knows a bill that it already has.
+    const [answer] = (await firstValueFrom(sent.pipe(timeout(30_000))).catch(() => undefined)) ?? [];
+    if (!answer) return user.showtoast('Some error occurred in service');
+    const status = answer.STATUS?.toLowerCase() ?? '';
+    if (['error', 'notice'].includes(status)) {
+      return void user.showAlert('', answer.MESSAGE ?? answer.ERRORMSG ?? '');
+    }
+    const updated = status === 'updated successfully!!!';
+    if (!updated && status !== 'saved successfully!!!') return;
+    bill.saved = true;
+    user.showtoast(updated ? 'Updated Successfully' : 'Saved Successfully');
+    const number = answer.INDBL ?? '';
+    if (!updated) {
+      this.send_telegram(number, data[0]);
+      if (user.mod_rate === 'Y') void this.updateRates(data[0], bill.lists);
+    }
+    void this.finish(number, updated, next);
+  }
+
+  /** Prints the bill, and begins the next one: after the print, or after a moment in which the cashier sees this one. */
+  private async finish(number: string, updated: boolean, next: () => void): Promise<void> {
+    const { user, bill } = this;
+    const { SNO_LOCAL } = bill;
+    const begin = (): void => {
+      if (bill.SNO_LOCAL === SNO_LOCAL) next();
+    };
+    const prints = user.print_allowed === 'Y';
+    const timed = updated || bill.packing || user.print_with_oci === 'Y' || !prints;
+    if (timed) setTimeout(begin, 1500);
+    if (!prints) return;
+    await this.printing.printreport(number, bill.home_del, bill.packing);
+    if (user.print_with_oci !== 'Y') begin();
+  }
+
+  private send_telegram(number: string, { party, loginuser, i_data = [], b_data }: PosBill): void {
+    const { user } = this;
+    const head = user.tele_compname == null ? '' : `[${user.tele_compname}]`;
+    const order =
+      `${head} \nOrder No : ${number}\nParty : ${party}\nAmount : ${b_data?.[0].grand}` +
+      `\nUser : ${loginuser}\nhas been Saved Successfully.`;
+    const rows = i_data.map(
+      ({ icode, name, rate, qnty, amta }, i) => `${i + 1}.  ${icode}  ${name}  ${rate}  ${qnty}  ${amta}`,
+    );
+    const products =
+      `${head}\nProduct Detail (${number}): \nSno  Code  Name  Rate  Qnty  Amt\n${'-'.repeat(54)}` +
+      `\n${rows.join('\n\n')}`;
+    for (const { PRODISC } of this.masters.telegram_list) {
+      tellChat(user, PRODISC, order);
+      setTimeout(() => tellChat(user, PRODISC, products), 1000);
+    }
+  }
+
+  /** Rates that the cashier typed become the products' own, in the price list from which the line took its rate. */
+  private async updateRates({ i_data = [] }: PosBill, lines: BillLine[]): Promise<void> {
+    const request = this.user.p_update_raterem(pairs({ items: JSON.stringify(i_data) }));
+    const answer = await firstValueFrom(request).catch(() => undefined);
+    if (answer?.STATUS !== 'SUCCESS') return;
+    const changes = new Map<string, ItemRow>();
+    for (const { NAME, column = 'RATE', org_rate, RATE, regrem } of lines) {
+      if (folded(NAME)) changes.set(folded(NAME), { [column]: String(org_rate ?? RATE), REMARK: regrem ?? '' });
+    }
+    await this.items.changeEach(({ NAME }) => changes.get(folded(NAME)));
+    this.picking.filter_productlist();
+  }
+
+  // Without a network
+
+  private async keep(entry: PosQueueEntry, next: () => void): Promise<void> {
+    const [{ SNO_LOCAL }] = entry.data;
+    const isSame = ({ data }: PosQueueEntry): boolean => data[0]?.SNO_LOCAL === SNO_LOCAL;
+    await Promise.all([
+      this.markBeat(entry.data[0]),
+      this.offline.updateList('vts_kotretail', queue => [...queue.filter(other => !isSame(other)), entry]),
+    ]);
+    this.user.showtoast('Saved Successfully.');
+    next();
+  }
+
+  /** The beat visit shows what was ordered there without asking the service. */
+  private async markBeat({ calledfrom, beat_sno, dttm }: PosBill): Promise<void> {
+    const { partynm } = this.user;
+    if (calledfrom !== 'BEATVISIT' || !(await this.user.storage.has('BEATVISIT'))) return;
+    await this.offline.updateList('BEATVISIT', rows =>
+      rows.map(row => ({
+        ...row,
+        ...(row.SNO === beat_sno && { ORDER_DT: dttm }),
+        ...(row.PARTYNM === partynm && { LAST_ORDER_DT: dttm, PM_CNT: 1 }),
+      })),
+    );
+  }
+}

@@ -1,0 +1,107 @@
+import { readDate } from '../platform/dates';
+import { UserService } from '../session/user/user.service';
+import type { Bill } from './bill';
+import { BillLine, isSet } from './bill-line';
+import { fixed2, num, totals } from './bill-math';
+import type { Masters } from './masters';
+import { isShort, shortage } from './stock';
+
+/** Why a bill isn't saved, and which field mends it. */
+export interface Refusal {
+  text: string;
+  /** Given where the reason is an alert; otherwise a toast tells it. */
+  header?: string;
+  /** The `name` of the field that mends it. */
+  field?: string;
+  /** The payment must be changed. */
+  payment?: true;
+}
+
+type Check = readonly [unfit: unknown, text: string, rest?: Omit<Refusal, 'text'>];
+
+const first = (checks: Check[]): Refusal | undefined => {
+  const failed = checks.find(([unfit]) => unfit);
+  return failed && { text: failed[1], ...failed[2] };
+};
+
+export const quantityField = (bill: Bill, line: BillLine): string => `qnty-${bill.lists.indexOf(line)}`;
+
+const mismatch = 'Something went wrong.Item total not matched with grand total.Click clear button to regenerate bill.';
+
+/** What each line needs. The lowest line is checked first, as the cashier entered it first. */
+export function checkLines(
+  bill: Bill,
+  { selectedcode, veg_flg, stockchk, stockval }: Masters,
+  /** Whether items are checked against their own stock. */
+  ownStock: boolean,
+  warn: (text: string) => void,
+): Refusal | undefined {
+  const lines = bill.lists.filter(({ NAME }) => NAME);
+  const missing = first([
+    [bill.restaurant, 'Please Select Floor no.'],
+    [bill.lacksParty, bill.slt_party],
+    [!selectedcode, 'Select Department'],
+    [isNaN(readDate(bill.todt).getTime()), 'Incorrect Date format'],
+    [!lines.length, 'Enter Items'],
+  ]);
+  if (missing) return missing;
+  for (const line of lines.toReversed()) {
+    const { NAME } = line;
+    const refusal = first([
+      [!num(line.QNTY), `Enter Quantity for ${NAME}`, { field: quantityField(bill, line) }],
+      [!num(line.RATE), `Enter Rate for ${NAME}`],
+      [!num(line.AMT), `Amount cannot be null for ${NAME}`],
+      [line.HSNTRSNO == null, 'HSN cannot be null'],
+      [veg_flg === 'Y' && isSet(line) && line.VEGCNT === 'N', `Select Veggies, Base, Sauce for ${NAME}`],
+    ]);
+    if (refusal) return refusal;
+    if (!ownStock || !isShort(line)) continue;
+    if (stockval !== 'N') warn(shortage(line));
+    if (stockchk === 'NOSAVE') return { text: '' };
+  }
+  return first([[totals(bill.lists).gtotal !== bill.gtotal, mismatch, { header: 'Error' }]]);
+}
+
+/** Whether the bill is paid. `dt` is the day on which it is booked. */
+export function checkPayment(bill: Bill, masters: Masters, user: UserService, dt: string): Refusal | undefined {
+  const { gcash, gcard, card, isCredit, amtrec } = bill;
+  const total = num(bill.gtotal);
+  const cash = bill.cshcred === 'CASH';
+  const counted = masters.pos_payment === 'N' && !bill.paidByCashCard;
+  const received = Math.round(gcash - num(bill.bal) + gcard);
+  const payment = { payment: true } as const;
+  const named = cash && bill.isWalkIn && masters.cust_chk === 'Y';
+  return first([
+    [named && bill.totals.tot_disc, 'Select Customer'],
+    [counted && cash && !card && !gcard && gcash < total, 'Enter Cash', { ...payment, field: 'kcsh' }],
+    [counted && cash && card && !gcard && !gcash && total, 'Enter Cash/Card Amount', payment],
+    [
+      counted && cash && (bill.retail || bill.packing) && received !== Math.round(total),
+      'Cash/Card amount should be equal to grand total.',
+      payment,
+    ],
+    [counted && gcard && !card, 'You are required to select card.', payment],
+    [counted && bill.retail && total > 0 && gcard > total, 'Card amount cannot be greater than total.', payment],
+    [isCredit && !num(amtrec) && total, 'Receive Amount First'],
+    [
+      amtrec !== '' && num(fixed2(num(amtrec))) < total,
+      `Received Amount cannot be less than Rs ${bill.gtotal}`,
+      payment,
+    ],
+    ...cashCardChecks(bill, user),
+    [
+      masters.chk3 === 'Y' && readDate(dt) < readDate(masters.mxdt),
+      'Bill date cannot be less than maximum bill date',
+      { header: '' },
+    ],
+  ]);
+}
+
+function cashCardChecks(bill: Bill, { cashcardyn }: UserService): Check[] {
+  if (cashcardyn !== 'Y' || !bill.paidByCashCard) return [];
+  const rest = { header: 'Error', payment: true } as const;
+  return [
+    [bill.gcash_cardamt !== num(bill.gtotal), 'Cash Card Amount should be equal to Bill Amount.', rest],
+    [bill.gcash_cardamt > num(bill.gcash_cardbamt), 'Inadequate Balance. Payment Not Accepted.', rest],
+  ];
+}

@@ -1,0 +1,99 @@
+import { DestroyRef, inject, Injectable } from '@angular/core';
+import { Subscription, timeout } from 'rxjs';
+import { ItemRow } from '../session/rows';
+import { UserService } from '../session/user/user.service';
+import { Bill } from './bill';
+import { BillLine, isInclusive, stockQuantity } from './bill-line';
+import { num } from './bill-math';
+import { Masters } from './masters';
+
+type Stock = Pick<ItemRow, 'CURSTK' | 'CURSL'>;
+
+const available = ({ CURSTK, CURSL }: Pick<BillLine, 'CURSTK' | 'CURSL'>): number => num(CURSTK) - num(CURSL);
+
+/** As much as is asked for counts as short: the last piece is kept. */
+export const isShort = (line: BillLine): boolean => available(line) <= num(line.QNTY);
+
+export const shortage = (line: BillLine): string =>
+  available(line) > 0 ? `Only ${available(line)} is available of ${line.NAME}` : `${line.NAME} is not available.`;
+
+/** Asks for the stock behind the lines. Amounts don't wait for it, but the save does. */
+@Injectable()
+export class StockCheck {
+  private readonly user = inject(UserService);
+  private readonly bill = inject(Bill);
+  private readonly masters = inject(Masters);
+  /** One question for each line: a newer quantity takes the place of the older one. */
+  private readonly open = new Map<BillLine, Subscription>();
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.forgetAll());
+  }
+
+  get isWaiting(): boolean {
+    return this.open.size > 0;
+  }
+
+  /** Whether each item is checked against its own stock. Otherwise a tagged item's stock decides what is billed. */
+  get ownStock(): boolean {
+    return this.bill.retail && this.user.newstock === 'Y';
+  }
+
+  check(line: BillLine): void {
+    this.forget(line);
+    const { retail, restaurant } = this.bill;
+    const counted = retail || (restaurant && !isInclusive(line));
+    if (line.CALSTOCK !== 'Y' || !counted || num(line.QNTY) <= 0) return;
+    const twin = this.ownStock ? undefined : this.chk_neg(line);
+    if (this.ownStock) this.ask(line, line.CODE, stock => this.compare(line, stock));
+    else if (twin?.FDESC != null) this.ask(line, twin.FDESC, stock => billAs(line, twin, stock));
+  }
+
+  /** The item that stands in while its tagged stock lasts: it has the same code, but negative. */
+  private chk_neg({ CODE }: BillLine): ItemRow | undefined {
+    const code = -Math.abs(num(CODE));
+    return code ? this.user.allItemsList.find(item => Number(item.CODE) === code) : undefined;
+  }
+
+  private ask(line: BillLine, code: string | null | undefined, take: (stock: Stock) => void): void {
+    const answer = this.user.k_stk_upd(code ?? '').pipe(timeout(10_000));
+    const request = new Subscription();
+    this.open.set(line, request);
+    request.add(
+      answer.subscribe({
+        next: ({ PHYSICAL_STOCK }) => {
+          this.open.delete(line);
+          if (PHYSICAL_STOCK?.length) take(PHYSICAL_STOCK[0]);
+        },
+        // Unchecked is better than a queue that waits.
+        error: () => this.open.delete(line),
+      }),
+    );
+  }
+
+  private compare(line: BillLine, { CURSTK, CURSL }: Stock): void {
+    billAsItself(line);
+    Object.assign(line, { CURSTK: num(CURSTK), CURSL: num(CURSL) });
+    if (isShort(line) && this.masters.stockval !== 'N') this.user.showtoast(shortage(line));
+  }
+
+  forget(line: BillLine): void {
+    this.open.get(line)?.unsubscribe();
+    this.open.delete(line);
+  }
+
+  forgetAll(): void {
+    for (const line of [...this.open.keys()]) this.forget(line);
+  }
+}
+
+function billAs(line: BillLine, { NAME, CODE, FDESC }: ItemRow, stock: Stock): void {
+  if (available(stock) >= stockQuantity(line)) Object.assign(line, { NAME, CODE, FDESC });
+  else billAsItself(line);
+}
+
+function billAsItself(line: BillLine): void {
+  line.NAME = line.NAME?.replace('#', '');
+  line.CODE = line.CODE?.replace('-', '');
+  line.FDESC = (line.FDESC ?? '').replace('-', '');
+}

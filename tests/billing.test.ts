@@ -1,0 +1,137 @@
+import { expect, Page, test } from '@playwright/test';
+import { login, tenants } from './login';
+
+async function openCounter(page: Page): Promise<void> {
+  await page.goto('/dashboard');
+  // The tile asks for a moment while the parties load.
+  await expect(async () => {
+    if (!page.url().includes('kot')) {
+      await page.getByRole('button', { name: 'Sale/View Order' }).click({ timeout: 1000 });
+    }
+    await expect(page).toHaveURL(/kot/, { timeout: 1000 });
+  }).toPass();
+  await expect(page.getByRole('button', { name: 'POS1' })).toBeVisible();
+}
+
+const total = (page: Page) => page.getByLabel('Grand total');
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+
+/** Goes on with Tab until the control of that name has the focus. */
+async function tabTo(page: Page, name: string): Promise<void> {
+  const focused = () =>
+    page.evaluate(() => {
+      const element = document.activeElement as HTMLInputElement | null;
+      return element?.ariaLabel ?? element?.labels?.[0]?.innerText ?? element?.innerText ?? '';
+    });
+  for (let i = 0; i < 60 && (await focused()).trim() !== name; i++) await page.keyboard.press('Tab');
+  expect((await focused()).trim()).toBe(name);
+}
+
+async function scan(page: Page, ...codes: string[]): Promise<void> {
+  for (const code of codes) {
+    await page.keyboard.type(code);
+    await page.keyboard.press('Enter');
+  }
+  await page.keyboard.press('Escape');
+}
+
+/** The newest slip on paper, or order notice. */
+const sent = async (page: Page, channel: string, text: string): Promise<string> => {
+  const outbox = (await (await page.request.get('/outbox.json')).json()) as { channel: string; text: string }[];
+  return outbox.find(message => message.channel === channel && message.text.includes(text))?.text ?? '';
+};
+
+test('five lines, paid in cash and by card, by keyboard alone', async ({ page }) => {
+  await login(page, tenants.DORVIK, 'ravi');
+  await openCounter(page);
+  await tabTo(page, 'POS1');
+  await page.keyboard.press('Enter');
+  await page.getByRole('button', { name: 'POS2' }).focus();
+  await page.keyboard.press('Enter');
+  await expect(button(page, 'POS2')).toBeVisible();
+  await tabTo(page, 'Fast search');
+  await page.keyboard.press('Enter');
+  await scan(page, 'A501', 'A502', 'A503', 'A506', 'A507', 'A501');
+  await tabTo(page, 'Quantity of Toor Dal 1 kg');
+  await page.keyboard.type('3');
+  await tabTo(page, 'Proceed');
+  const [, amount] = ((await total(page).textContent()) ?? '').trim().split(/\s/);
+  await page.keyboard.press('Enter');
+  await tabTo(page, 'Paid by card');
+  await page.keyboard.press('Space');
+  await page.locator('app-lists').getByRole('row', { name: /HDFC/ }).press('Enter');
+  await expect(page.locator('app-lists')).toHaveCount(0);
+  await tabTo(page, 'Card');
+  await page.keyboard.type('500');
+  await expect(page.getByLabel('Cash', { exact: true })).toHaveValue(String(Number(amount) - 500));
+  await tabTo(page, 'Save');
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('Printed Successfully.')).toBeVisible();
+  await expect(total(page)).toContainText('0.00');
+  const slip = await sent(page, 'printer', 'HDFC Bank');
+  expect(slip).toContain('Toor Dal 1 kg  3 x');
+  expect(slip).toContain(`Total ${amount}`);
+});
+
+test('a discount needs its password, and never exceeds the company’s limit', async ({ page }) => {
+  await login(page, tenants.DORVIK, 'meena');
+  await openCounter(page);
+  await button(page, 'Fast search').click();
+  await scan(page, 'A501', 'A502');
+  await expect(total(page)).toContainText('247.00');
+  await button(page, 'Detail of Toor Dal 1 kg').click();
+  await page.getByRole('tab', { name: 'Detail' }).click();
+  const all = page.getByLabel('Discount(All items)');
+  await expect(all).toBeDisabled();
+  await page.getByLabel('Password').fill('off10');
+  await page.getByLabel('Password').press('Enter');
+  await expect(all).toBeFocused();
+  await all.pressSequentially('25');
+  await expect(all).toHaveValue('15');
+  await button(page, 'Back to the bill').click();
+  await expect(total(page)).toContainText('210.00');
+  await button(page, 'Save').dblclick();
+  await expect(page.getByText('Printed Successfully.')).toBeVisible();
+  expect(await sent(page, 'messenger', 'User : MEENA')).toContain('Amount : 210.00');
+  await expect(button(page, 'Save')).toBeDisabled();
+});
+
+test('a bill without a network waits, and arrives once the user uploads it', async ({ page, context }) => {
+  await login(page, tenants.DORVIK, 'joseph');
+  await page.goto('/syncdata');
+  await button(page, 'Sync').click();
+  await expect(page.getByLabel('Done')).toHaveCount(15);
+  await openCounter(page);
+  await context.setOffline(true);
+  await button(page, 'Fast search').click();
+  await scan(page, 'A501');
+  await button(page, 'Save').click();
+  await expect(page.getByText('Saved Successfully.')).toBeVisible();
+  await expect(total(page)).toContainText('0.00');
+  await context.setOffline(false);
+  await page.goto('/syncdata');
+  await expect(page.getByRole('table', { name: 'Offline Orders' })).toContainText('105.00');
+  await button(page, 'Upload Orders').click();
+  await expect(page.getByText('Saved Successfully')).toBeVisible();
+  await expect(page.getByRole('table', { name: 'Offline Orders' })).toBeHidden();
+});
+
+test('an order from a beat visit is its party’s, and leads back to the beat', async ({ page }) => {
+  await login(page, tenants.DORVIK, 'ravi');
+  const openBeat = async () => {
+    await page.getByRole('button', { name: 'Select Beat' }).click();
+    await page.locator('app-lists').getByText('Janpath MON').click();
+  };
+  const shop = page.locator('article', { hasText: 'Tolstoy Books' });
+  await page.goto('/beatvisit');
+  await openBeat();
+  await shop.getByRole('button', { name: 'ORDER' }).click();
+  await expect(page.getByRole('heading', { name: 'Tolstoy Books' })).toBeVisible();
+  await button(page, 'Fast search').click();
+  await scan(page, 'A501');
+  await button(page, 'Save').click();
+  await expect(page).toHaveURL(/beatvisit/);
+  await openBeat();
+  await expect(shop).toContainText(/\d\d-[A-Z]{3}-\d{4} \d/);
+  expect(await sent(page, 'messenger', 'Party : Tolstoy Books')).toContain('Amount : 105.00');
+});

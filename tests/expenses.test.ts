@@ -1,0 +1,155 @@
+import { expect, Page, test } from '@playwright/test';
+import { getDtTmNew } from '../src/platform/dates';
+import { login, ready, scriptsOf, tenants } from './login';
+
+const picture = {
+  name: 'bill.png',
+  mimeType: 'image/png',
+  buffer: Buffer.from(
+    'iVBORw0KGgoAAAANSUhEUgAAAAIAAAACCAIAAAD91JpzAAAAEElEQVR4nGP4z8AARAwQCgAf7gP9i18U1AAAAABJRU5ErkJggg==',
+    'base64',
+  ),
+};
+
+const press = (page: Page, name: string | RegExp): Promise<void> =>
+  page.getByRole('button', { name, exact: true }).click();
+
+async function open(page: Page, tenant: string, user: string, path: string): Promise<void> {
+  await login(page, tenant, user);
+  await ready(page);
+  await page.goto(path);
+}
+
+async function takePhoto(page: Page): Promise<void> {
+  await press(page, 'Click Picture');
+  await page.locator('input[capture]').setInputFiles(picture);
+  await press(page, 'Done');
+  await expect(page.getByAltText('Bill')).toBeVisible();
+}
+
+async function pickCategory(page: Page, name: string): Promise<void> {
+  await page.getByRole('button', { name: 'Expense Category' }).click();
+  await page.locator('app-partylist').getByText(name, { exact: true }).click();
+  await expect(page.locator('app-partylist')).toBeHidden();
+}
+
+test('an expense keeps its fields on the way to the camera, is stored once, and an earlier one gets its photo', async ({
+  page,
+  context,
+  request,
+}) => {
+  test.setTimeout(120_000);
+  await open(page, tenants.DORVIK, 'farah', '/expenses');
+  const { ask } = await scriptsOf(request, 'farah', tenants.DORVIK);
+  const entries = async () => (await ask('expense_view.php')).EXPENSE as Record<string, string>[];
+  const before = (await entries()).length;
+
+  await page.getByLabel('Merchant Name').fill('Hotel Sun & Moon');
+  await pickCategory(page, 'Food & Stay');
+  await takePhoto(page);
+  await expect(page.getByLabel('Merchant Name')).toHaveValue('Hotel Sun & Moon');
+  await expect(page.getByRole('button', { name: 'Expense Category' })).toContainText('Food & Stay');
+  await press(page, 'Save');
+  await expect(page.getByText('Enter Amount')).toBeVisible();
+  await page.getByLabel('Expense Amount').fill('1200');
+
+  // The service stores the entry, but its answer gets lost.
+  await page.route(
+    '**/p_expenses.php',
+    async route => {
+      await route.fetch();
+      await route.abort();
+    },
+    { times: 1 },
+  );
+  await press(page, 'Save');
+  await expect(page.getByText('Something went wrong')).toBeVisible();
+  await expect(page.getByLabel('Expense Amount')).toHaveValue('1200');
+  await page.getByRole('button', { name: 'Save', exact: true }).dblclick();
+  await expect(page.getByText('Image saved successfully')).toBeVisible();
+  await expect(page.getByLabel('Merchant Name')).toHaveValue('');
+  const [newest, ...rest] = await entries();
+  expect(newest).toMatchObject({ PARTY: 'Hotel Sun & Moon', CTG: 'Food & Stay', AMT: 1200, IMGL: 'EXIST' });
+  expect(rest).toHaveLength(before);
+
+  const without = rest.findIndex(({ IMGL }) => IMGL === 'NOT EXIST') + 1;
+  await press(page, 'Earlier entries');
+  await page.locator('app-partylist tbody tr').nth(without).click();
+  await expect(page.getByRole('button', { name: 'Update' })).toBeDisabled();
+  await takePhoto(page);
+  await press(page, 'Update');
+  await expect(page.getByRole('button', { name: 'Save', exact: true })).toBeVisible();
+  expect((await entries())[without].IMGL).toBe('EXIST');
+  expect(context.pages()).toHaveLength(1);
+});
+
+test('a collection leads from the check-in and back, with the next number and its sum', async ({ page, request }) => {
+  test.setTimeout(120_000);
+  const { ask } = await scriptsOf(request, 'leela', tenants.MARKETING);
+  const now = getDtTmNew(Date.now());
+  const visit = { PARTY: 'Regal Opticals', DT: now.split(' ')[0], dttm: now, FOLLOWACTION: 'VISIT AGAIN' };
+  expect(await ask('visitat_receipt.php', visit)).toMatchObject({ status: 'Success' });
+
+  await open(page, tenants.MARKETING, 'leela', '/checkin');
+  await page.getByRole('button', { name: /^Collection/ }).click();
+  await expect(page).toHaveURL(/expenses/);
+  await press(page, 'Collection');
+  await expect(page.getByRole('button', { name: 'Customer Name' })).toContainText('Regal Opticals');
+  await page.getByRole('button', { name: 'Sequence' }).click();
+  await page.locator('app-partylist').getByText('CHQ', { exact: true }).click();
+  const number = /CHQ-LEELA-(\d+)/;
+  await expect(page.getByRole('button', { name: 'Sequence' })).toContainText(number);
+  await page.getByLabel('Collection Amount').fill('250');
+  await page.getByLabel('Payment Mode').selectOption('Cheque');
+  await expect(page.getByLabel('Description of bills')).toHaveValue('Cheque Received for 250');
+  await press(page, 'Save');
+  await expect(page).toHaveURL(/checkin/);
+  await expect(page.getByRole('button', { name: /^Collection \(Rs. 250\)/ })).toBeVisible();
+});
+
+test("a manager reads everybody's month, searches it and prints it", async ({ page }) => {
+  test.setTimeout(120_000);
+  await page.setViewportSize({ width: 1440, height: 900 });
+  await open(page, tenants.MARKETING, 'admin', '/expconsole');
+  const month = new Date().toLocaleString('en', { month: 'short' }).toUpperCase();
+  await press(page, 'Month');
+  await press(page, month);
+  await expect(page.getByText(`From : 01-${month}`)).toBeVisible();
+  const rows = page.locator('tbody tr');
+  await expect(rows.first()).toBeVisible();
+  await page.getByRole('searchbox').fill('sunil');
+  await expect(rows.filter({ hasNotText: 'SUNIL' })).toHaveCount(0);
+
+  await press(page, 'Reports');
+  const printed = page.waitForEvent('popup');
+  const pdf = page.context().waitForEvent('response', response => response.url().endsWith('expensePdf.php'));
+  await press(page, 'Userwise Pdf Report');
+  await printed;
+  expect((await pdf).headers()['content-type']).toBe('application/pdf');
+
+  await press(page, 'Reports');
+  const file = page.waitForEvent('download');
+  await press(page, 'Datewise Xls Report');
+  expect((await file).suggestedFilename()).toBe('Datewise_Exls_Report.xlsx');
+});
+
+test('a category of the dashboard leads to its entries', async ({ page }) => {
+  await page.route('**/collection.php', route =>
+    route.fulfill({ json: { EXPENSE: [{ CTG: 'Food & Stay', AMT: 1200 }], EXPENSE_SUM: 1200 } }),
+  );
+  await page.route('**/expDashDet.php', async route => {
+    const asked = new URLSearchParams(route.request().postData() ?? '');
+    const EXPENSE = [100, 20.5].map(AMT => ({ DT: asked.get('fdt'), PARTY: asked.get('ctg'), AMT }));
+    await route.fulfill({ json: { EXPENSE } });
+  });
+  await open(page, tenants.TASK, 'ravi', '/expdash');
+  await expect(page.getByText('Total Amount : 1200.00')).toBeVisible();
+  const chart = page.locator('canvas[aria-label="Travel and expenses"]');
+  await chart.click({ position: { x: 60, y: 200 }, trial: true });
+  const { width, height } = (await chart.boundingBox()) ?? { width: 0, height: 0 };
+  // A ring: its left edge lies beside the middle.
+  await chart.click({ position: { x: width * 0.14, y: height * 0.45 } });
+  await expect(page).toHaveURL(/expdashdet/);
+  await expect(page.getByRole('cell', { name: 'Food & Stay' })).toHaveCount(2);
+  await expect(page.locator('tfoot')).toContainText('120.50');
+});

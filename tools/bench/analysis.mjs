@@ -1,0 +1,108 @@
+const people = Array.from({ length: 100 }, (_, i) => `USER${i + 1}`);
+const two = number => String(number).padStart(2, '0');
+
+/** Three months of a hundred people. */
+function analysis() {
+  const months = ['JAN', 'FEB', 'MAR'];
+  const VISITS = Array.from({ length: 100_000 }, (_, i) => ({
+    SNO: String(i + 1),
+    USR: people[i % 100],
+    DT: `${two((Math.floor(i / 100) % 28) + 1)}-${months[Math.floor(i / 33_334)]}-2026`,
+    PARTY: `Kapoor Traders ${i % 300}`,
+    REMARKS: 'Wants a quotation for 40 pcs',
+    FOLLOWUPACTION: 'CALL BACK',
+    LATITUDE: '28.61',
+    LONGITUDE: '77.2',
+  }));
+  const days = {};
+  for (const { USR, DT } of VISITS) days[`${USR}/${DT}`] = (days[`${USR}/${DT}`] ?? 0) + 1;
+  return {
+    STATUS: 'success',
+    USRWISECOUNT: people.map(FDO => ({ FDO, CNT: 1000 })),
+    DATEUSRWISECOUNT: Object.entries(days).map(([key, CNT]) => {
+      const [FDO, FMTDT] = key.split('/');
+      return { FDO, FMTDT, CNT };
+    }),
+    VISITS,
+  };
+}
+
+/** A day of 60 visits whose ways are stored. */
+const day = () =>
+  Array.from({ length: 60 }, (_, i) => ({
+    SNO: String(i + 1),
+    USR: 'USER50',
+    DT: '05-MAR-2026',
+    DTTM: `05-MAR-2026 ${8 + Math.floor(i / 6)}:${two((i % 6) * 10)}`,
+    PARTY: `Kapoor Traders ${i}`,
+    LATITUDE: String(28.6 + i / 1000),
+    LONGITUDE: String(77.2 + (i % 7) / 1000),
+    DIST_MTR: '900',
+  }));
+
+/** From an event until what it brings is laid out. */
+const until = (page, selector, act) =>
+  page.evaluate(
+    ([wanted, clicked]) =>
+      new Promise(done => {
+        const start = performance.now();
+        if (clicked) document.querySelector(clicked).click();
+        const look = () =>
+          document.querySelector(wanted)?.getClientRects().length
+            ? done(performance.now() - start)
+            : requestAnimationFrame(look);
+        requestAnimationFrame(look);
+      }),
+    [selector, act],
+  );
+
+const open = (page, path, state = {}) =>
+  page.evaluate(
+    ([to, handed]) => {
+      history.pushState(handed, '', to);
+      dispatchEvent(new PopStateEvent('popstate', { state: handed }));
+    },
+    [path, state],
+  );
+
+export async function run({ print, newPage, login }) {
+  const page = await newPage();
+  await page.setViewportSize({ width: 1440, height: 900 });
+  const body = JSON.stringify(analysis());
+  await page.route('**/dashboard_vpfo_complaint.php', route =>
+    route.fulfill({ contentType: 'application/json', body }),
+  );
+  await login(page, '165', 'admin');
+  await page.evaluate(() => {
+    globalThis.longest = 0;
+    new PerformanceObserver(list => {
+      for (const { duration } of list.getEntries()) globalThis.longest = Math.max(globalThis.longest, duration);
+    }).observe({ type: 'longtask' });
+  });
+  await open(page, '/vodash');
+  await page.waitForSelector('app-vodash canvas');
+  const shown = await page.evaluate(() => {
+    const answer = performance.getEntriesByType('resource').findLast(({ name }) => name.endsWith('_complaint.php'));
+    return performance.now() - answer.responseEnd;
+  });
+  print('100,000 visits: chart and tables after the answer', shown, 1000, 'ms');
+  await page.waitForTimeout(1000);
+  const other = 'app-count-table:first-child .lines button:nth-child(50)';
+  print('100,000 visits: another user', await until(page, `${other}.chosen`, other), 200, 'ms');
+  const first = 'app-count-table:last-child .lines button';
+  print('100,000 visits: from a day to its entries', await until(page, 'app-analysis-list', first), 200, 'ms');
+  await page.waitForTimeout(500);
+  print('100,000 visits: longest task', await page.evaluate(() => globalThis.longest), 300, 'ms');
+
+  const attend = [{ DATE: '05-MAR-2026', DT1: '05-MAR-2026', TOTAL_DISTANCE: '54 km' }];
+  await open(page, '/attendance', { calledfrom: 'VODASHDET', list: day(), attend });
+  await page.waitForSelector('[title="Distance Map"]');
+  // The first map of a visit also fetches its page.
+  await until(page, '.map-sketch .pin:nth-of-type(60)', '[title="Distance Map"]');
+  await page.goBack();
+  await page.waitForSelector('[title="Distance Map"]');
+  await page.waitForTimeout(500);
+  const map = await until(page, '.map-sketch .pin:nth-of-type(60)', '[title="Distance Map"]');
+  print('60 visits with stored distances on the map', map, 300, 'ms');
+  await page.close();
+}
