@@ -1,4 +1,3 @@
-import { utils, write } from '@e965/xlsx';
 import { expect, Page, test } from '@playwright/test';
 import { api, login, ready, scriptsOf, tenants } from './login';
 
@@ -92,16 +91,7 @@ test.describe('at a desktop', () => {
   test('a spreadsheet takes the place of the lines, and its bad row is shown', async ({ page }) => {
     await open(page, 'saleord-fre');
     await addLine(page, 'toor', 'Toor Dal Small', '2');
-    const rows = [
-      { CODE: 501, QUANTITY: 4 },
-      { ALTCODE: 'A591', QUANTITY: 0.5 },
-      { ALTCODE: 'NONE', QUANTITY: 1 },
-    ];
-    const buffer = write(utils.book_new(utils.json_to_sheet(rows), 'Order'), {
-      type: 'buffer',
-      bookType: 'xlsx',
-    }) as Buffer;
-    const file = { name: 'order.xlsx', mimeType: 'application/octet-stream', buffer };
+    const file = 'server/demo/order-sample.xlsx';
     const lines = page.locator('app-saleord-fre .line');
 
     await page.route('**/xls-products.php', route => route.abort(), { times: 1 });
@@ -110,10 +100,10 @@ test.describe('at a desktop', () => {
     await expect(lines).toHaveCount(1);
 
     await page.getByLabel('Import').setInputFiles(file);
-    await expect(page.getByRole('heading', { name: 'Invalid Data List [1/3]' })).toBeVisible();
-    await expect(page.getByRole('row', { name: 'NONE' })).toContainText('Item not found');
+    await expect(page.getByRole('heading', { name: 'Invalid Data List [1/7]' })).toBeVisible();
+    await expect(page.getByRole('row', { name: 'A9001' })).toContainText('Item not found');
     await page.getByRole('button', { name: 'Ok', exact: true }).click();
-    await expect(lines).toHaveCount(2);
+    await expect(lines).toHaveCount(6);
     await expect(lines.first()).toContainText('Basmati Rice Small');
   });
 
