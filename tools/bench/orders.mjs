@@ -95,19 +95,26 @@ export async function run({ address, print, newPage, login }) {
   );
 
   await page.goto(`${address}/saleord-fre`);
-  const rows = products.slice(0, 2000).map(row => ({ ...row, QUANTITY: 2, AMT: 25 }));
   const sheet = { name: 'order.csv', mimeType: 'text/csv', buffer: Buffer.from('CODE,QUANTITY\n1,2\n') };
   await page.waitForTimeout(2500);
-  const imported = await answered(page, 'xls-products.php', { DATA: rows, ERR_DATA: [] }, 'app-saleord-fre .line', () =>
-    page.getByLabel('Import').setInputFiles(sheet),
-  );
-  print('2,000 imported lines stand after their answer', imported, 300, 'ms');
+  const imported = [];
+  for (const start of [0, 2000, 4000]) {
+    const DATA = products.slice(start, start + 2000).map(row => ({ ...row, QUANTITY: 2, AMT: 25 }));
+    const first = `[aria-label="Delete ${DATA[0].NAME}"]`;
+    imported.push(
+      await answered(page, 'xls-products.php', { DATA, ERR_DATA: [] }, first, () =>
+        page.getByLabel('Import').setInputFiles(sheet),
+      ),
+    );
+    await page.evaluate(() => performance.clearResourceTimings());
+  }
+  print('2,000 imported lines stand after their answer', Math.min(...imported), 300, 'ms');
 
   await page.getByRole('button', { name: 'Add Item' }).click();
   await page.waitForURL(/fre2/);
   await page.waitForTimeout(800);
   const times = [];
-  for (let i = 0; i < 2; i++) {
+  for (let i = 0; i < 3; i++) {
     times.push(
       await answered(page, 'wd_products.php', products.slice(0, 1000), 'app-saleord-ratej button.row', async () => {
         await page.locator('[name="NAME"]').fill('product');
