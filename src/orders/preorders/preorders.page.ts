@@ -93,6 +93,8 @@ export class PreordersPage {
   protected readonly lines = pagesOf(this.lists, this.filledAnew);
   protected readonly totals = computed(() => totals(this.lists()));
   protected disabled_save = false;
+  /** Counts what was asked to fill the lines: only the newest may. */
+  private asked = 0;
   private readonly key = new SaveKey();
 
   constructor() {
@@ -156,9 +158,10 @@ export class PreordersPage {
     this.billstatus = 'NEW';
     this.view = 'LINES';
     this.dx_remark = REMARK ?? '';
+    const turn = ++this.asked;
     const fields = { type: 'ITEM', code: this.selectedcode, indbl: INDBL };
     const answer = await this.ask<{ DATA?: RequisitionItemRow[] }>('P_reqcat.php', fields, 'Unable to get bill list.');
-    if (answer) this.fill(withItems([], answer.DATA ?? []));
+    if (answer && turn === this.asked) this.fill(withItems([], answer.DATA ?? []));
   }
 
   private fill(lines: RequisitionEntryLine[]): void {
@@ -197,12 +200,13 @@ export class PreordersPage {
   }
 
   private async view_det(dxindbl: string): Promise<void> {
+    const turn = ++this.asked;
     const answer = await this.ask<{ REQ_LIST?: AnyRow[]; REQC_LIST?: AnyRow[] }>(
       'P_viewreq.php',
       { type: 'DET', dxindbl },
       'Unable to get bill detail.',
     );
-    if (!answer) return;
+    if (!answer || turn !== this.asked) return;
     this.view = 'LINES';
     this.billstatus = 'OLD';
     const [head] = answer.REQ_LIST ?? [];
@@ -218,6 +222,7 @@ export class PreordersPage {
   // Saving
 
   protected clear(): void {
+    this.asked++;
     Object.assign(this, { billstatus: 'NEW', view: 'LINES', dx_remark: '', indbl: '', party: '' });
     this.todt = getFormatDt(Date.now());
     this.fill([]);

@@ -64,7 +64,8 @@ export class SaleordFre2Page {
     this.searching = true;
     await user.showLoading_msg('Searching..');
     const proddata = await firstValueFrom(user.products_codewise(NAME, '0')).catch(() => undefined);
-    await user.dismiss();
+    // The list opens while the overlay fades.
+    void user.dismiss();
     this.searching = false;
     if (!Array.isArray(proddata)) return user.showtoast('Some error occurred in service');
     const inputs = { proddata, srchterm: NAME.trim(), calledfrom: 'Book Order' };

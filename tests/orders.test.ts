@@ -1,0 +1,200 @@
+import { expect, Page, test } from '@playwright/test';
+import { api, login, ready, scriptsOf, tenants } from './login';
+
+const desktop = { viewport: { width: 1440, height: 900 }, isMobile: false, hasTouch: false };
+
+/** A page that is left stays behind the next one. */
+const party = (page: Page) => page.locator('[name="party"]').filter({ visible: true });
+
+/** Opens one of the pages by its address, as the main menu would. */
+async function open(page: Page, route: string, tenant = tenants.MARKETING): Promise<void> {
+  await login(page, tenant, 'admin');
+  await ready(page);
+  await page.goto(`/${route}`);
+}
+
+async function pickParty(page: Page, name: string): Promise<void> {
+  await party(page).click();
+  await page.locator('app-partylist').getByRole('searchbox').fill(name);
+  await page.locator('app-partylist').getByRole('button', { name }).first().click();
+  await expect(party(page)).toContainText(name);
+}
+
+async function addLine(page: Page, search: string, item: string, quantity: string): Promise<void> {
+  await page.getByRole('button', { name: 'Add Item' }).click();
+  await page.getByRole('textbox', { name: 'Name' }).fill(search);
+  await page.getByRole('textbox', { name: 'Name' }).press('Enter');
+  await page.locator('app-saleord-ratej').getByRole('button', { name: item }).click();
+  await page.getByRole('spinbutton', { name: 'Quantity' }).fill(quantity);
+  await page.getByRole('button', { name: 'Add', exact: true }).click();
+  await expect(page.locator('app-saleord-fre').getByRole('button', { name: `${item} ${quantity}` })).toBeVisible();
+}
+
+test('an order of three lines is changed, saved once and found in both lists', async ({ page, request }) => {
+  await open(page, 'saleord-fre');
+  await addLine(page, 'toor', 'Toor Dal Small', '2');
+  await addLine(page, 'honey', 'Honey Medium', '1');
+  await addLine(page, 'A591', 'Green Tea Small', '3');
+  const lines = page.locator('app-saleord-fre .line');
+  await lines.filter({ hasText: 'Honey' }).getByRole('button').first().click();
+  await page.getByRole('spinbutton', { name: 'Quantity' }).fill('-3');
+  await page.getByRole('button', { name: 'Add', exact: true }).click();
+  await expect(page.getByText('Enter Quantity')).toBeVisible();
+  await page.getByRole('spinbutton', { name: 'Quantity' }).fill('5');
+  await page.getByRole('button', { name: 'Add', exact: true }).click();
+  await expect(lines.nth(1)).toContainText('Honey Medium');
+  await expect(lines).toHaveCount(3);
+
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect(page.getByText('Please Select Party')).toBeVisible();
+  await pickParty(page, 'Lotus Steel');
+  // The answer to the first attempt is lost: the order stays, and is stored once.
+  let attempts = 0;
+  await page.route(`**${api}wd_slord.php`, async route => {
+    if (attempts++) return route.continue();
+    await route.fetch();
+    await route.abort();
+  });
+  await page.getByRole('button', { name: 'Save' }).dblclick();
+  await expect(page.getByText('Some error occurred in service')).toBeVisible();
+  await expect(lines).toHaveCount(3);
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect(page.getByText('Saved successfully')).toBeVisible();
+  await expect(lines).toHaveCount(0);
+  expect(attempts).toBe(2);
+
+  await pickParty(page, 'Lotus Steel');
+  await page.getByRole('button', { name: 'View Orders' }).click();
+  await expect(page.getByRole('button', { name: 'View Detail' })).toBeVisible();
+  await expect(page.locator('app-saleord-fre')).toBeHidden();
+  await pickParty(page, 'Lotus Steel');
+  await page.getByRole('button', { name: 'View Detail' }).click();
+  await expect(page.locator('app-saleord-view').getByText('Honey Medium')).toBeVisible();
+  await page.goBack();
+  await expect(page.locator('app-saleord-fre')).toBeVisible();
+  await expect(lines).toHaveCount(0);
+  await page.goBack();
+  await expect(page).toHaveURL(/new-task-in/);
+
+  await page.goto('/viewsaleord');
+  const order = page.locator('app-viewsaleord').getByRole('button', { name: 'Lotus Steel' });
+  await expect(order).toHaveCount(1);
+  await order.click();
+  await expect(page.locator('app-viewsaleord').getByText('Q# 5')).toBeVisible();
+  const mails = (await (await request.get('/outbox.json')).json()) as { channel: string; text: string }[];
+  expect(mails.filter(({ channel, text }) => channel === 'mail' && text.includes('Lotus Steel'))).toHaveLength(1);
+});
+
+test.describe('at a desktop', () => {
+  test.use(desktop);
+
+  test('a spreadsheet takes the place of the lines, and its bad row is shown', async ({ page }) => {
+    await open(page, 'saleord-fre');
+    await addLine(page, 'toor', 'Toor Dal Small', '2');
+    const file = 'server/demo/order-sample.xlsx';
+    const lines = page.locator('app-saleord-fre .line');
+
+    await page.route('**/xls-products.php', route => route.abort(), { times: 1 });
+    await page.getByLabel('Import').setInputFiles(file);
+    await expect(page.getByText('Some error occurred in service')).toBeVisible();
+    await expect(lines).toHaveCount(1);
+
+    await page.getByLabel('Import').setInputFiles(file);
+    await expect(page.getByRole('heading', { name: 'Invalid Data List [1/7]' })).toBeVisible();
+    await expect(page.getByRole('row', { name: 'A9001' })).toContainText('Item not found');
+    await page.getByRole('button', { name: 'Ok', exact: true }).click();
+    await expect(lines).toHaveCount(6);
+    await expect(lines.first()).toContainText('Basmati Rice Small');
+  });
+
+  test('a new product gets a photo, survives a reload and is sold', async ({ page, request }) => {
+    // A colleague takes the code that is proposed.
+    await open(page, 'productmaster', tenants.DORVIK);
+    const code = page.getByRole('textbox', { name: 'Code', exact: true });
+    await expect(code).toHaveValue('801');
+    const { ask } = await scriptsOf(request, 'MEENA', tenants.DORVIK);
+    const other = {
+      ccode: 801,
+      name: 'Other',
+      unit: 'PCS',
+      grp: 'FOOD',
+      ctg: 'OILS',
+      rate: 5,
+      hsn: '1006',
+      type1: 'F',
+    };
+    expect(await ask('products_save.php', { mode: 'NEW', data: JSON.stringify(other) })).toMatchObject({
+      STATUS: 'success',
+    });
+
+    await page.getByRole('textbox', { name: 'Product Name' }).fill('Kokum Syrup');
+    await page.getByRole('spinbutton', { name: 'Rate' }).fill('12.5');
+    const choices = { Group: 'FOOD', Category: 'DRINKS', Units: 'PCS', HSN: '0902' };
+    for (const [field, value] of Object.entries(choices)) {
+      await page.getByRole('button', { name: field, exact: true }).click();
+      await page.locator('app-partylist').getByRole('row', { name: value }).first().click();
+      await expect(page.locator('app-partylist')).toHaveCount(0);
+    }
+    await page.getByRole('button', { name: 'Save', exact: true }).click();
+    await expect(page.getByText('The code 801 is taken.')).toBeVisible();
+    await page.getByRole('button', { name: 'OK', exact: true }).click();
+    await expect(code).toHaveValue('802');
+    await page.getByRole('button', { name: 'Save', exact: true }).dblclick();
+    await expect(page.getByText('Saved successfully')).toBeVisible();
+    await expect(code).toHaveValue('803');
+
+    await page.reload();
+    await page.getByRole('button', { name: 'Select Product' }).click();
+    await page.locator('app-partylist').getByRole('searchbox').fill('kokum');
+    await page.locator('app-partylist').getByRole('row', { name: 'KOKUM SYRUP' }).click();
+    await expect(code).toHaveValue('802');
+    const png = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYPhfDwAChwGA60e6kgAAAABJRU5ErkJggg==';
+    const photo = { name: 'front.png', mimeType: 'image/png', buffer: Buffer.from(png, 'base64') };
+    await page.getByLabel('Choose photo 2').setInputFiles(photo);
+    await expect(page.getByText('Image uploaded sucessfully.')).toBeVisible();
+    await page.reload();
+    await page.getByRole('button', { name: 'Select Product' }).click();
+    await page.locator('app-partylist').getByRole('searchbox').fill('kokum');
+    await page.locator('app-partylist').getByRole('row', { name: 'KOKUM SYRUP' }).click();
+    await expect(page.getByRole('button', { name: 'Photo 2' }).locator('img')).toHaveAttribute('src', /802-2/);
+
+    await page.goto('/saleord-fre');
+    await addLine(page, 'kokum', 'KOKUM SYRUP', '2');
+  });
+});
+
+test('a requisition is filled from a category, saved, called up and changed', async ({ page }) => {
+  await open(page, 'preorders');
+  await page.getByRole('button', { name: 'Select Category' }).click();
+  await expect(page.getByText('Select Party', { exact: true })).toBeVisible();
+  await pickParty(page, 'Lotus Steel');
+  await page.getByRole('button', { name: 'All Category' }).click();
+  await page.getByRole('checkbox', { name: 'Toor Dal Small' }).check();
+  await page.getByRole('checkbox', { name: 'Toor Dal Large' }).check();
+  await page.getByRole('button', { name: 'Done' }).click();
+  await page.getByRole('button', { name: 'Save', exact: true }).click();
+  await expect(page.getByText('Enter Quantity for Toor Dal Large')).toBeVisible();
+  await page.getByRole('button', { name: 'Less Toor Dal Large' }).click();
+  await page.getByRole('spinbutton', { name: 'Rate of Toor Dal Small' }).fill('12.5');
+  await page.getByRole('spinbutton', { name: 'Quantity of Toor Dal Small' }).fill('2');
+  await page.getByRole('button', { name: 'More Toor Dal Small' }).click();
+  await expect(page.getByText('37.50')).toBeVisible();
+  await page.getByRole('button', { name: 'Save', exact: true }).dblclick();
+  await expect(page.getByText(/Requisition \d+ saved successfully/)).toBeVisible();
+
+  await page.getByRole('button', { name: 'View Order' }).click();
+  await page.locator('app-lists').getByRole('row').nth(1).click();
+  await expect(page.locator('[name="party"]')).toContainText('Lotus Steel');
+  await page.getByRole('button', { name: 'More Toor Dal Small' }).click();
+  await page.getByRole('button', { name: 'Save', exact: true }).click();
+  await expect(page.locator('[name="party"]')).not.toContainText('Lotus Steel');
+
+  await page.goto('/vieworders');
+  const saved = page.locator('app-vieworders article').filter({ hasText: 'Lotus Steel' });
+  await expect(saved).toHaveCount(1);
+  await saved.getByRole('button').click();
+  await expect(saved.getByRole('row', { name: '504 12.5 4 50' })).toBeVisible();
+  const file = page.waitForEvent('download');
+  await page.getByRole('button', { name: 'Download' }).click();
+  expect((await file).suggestedFilename()).toBe('Requisitions.xlsx');
+});
