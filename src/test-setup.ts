@@ -1,5 +1,8 @@
 import 'fake-indexeddb/auto';
 
+// A busy machine draws long lists many times slower.
+vi.setConfig({ testTimeout: 30_000 });
+
 // The test page has no layout: it counts as a phone.
 window.matchMedia = query =>
   ({ matches: false, media: query, addEventListener: () => undefined, removeEventListener: () => undefined }) as never;

@@ -108,12 +108,12 @@ describe('the counter', () => {
     lines.passdata(item({ CALSTOCK: 'Y' }));
     await tick();
     const [line] = bill.lists;
-    expect([line.CODE, line.NAME]).toEqual(['-501', 'Basmati Rice 5 kg#']);
+    expect([line.CODE, line.NAME]).toEqual(['-501', `${item().NAME}#`]);
     lines.passdata(item({ CALSTOCK: 'Y' }));
     line.QNTY = '41';
     lines.amt(line);
     await tick();
-    expect([bill.noofitems, line.CODE, line.NAME]).toEqual([1, '501', 'Basmati Rice 5 kg']);
+    expect([bill.noofitems, line.CODE, line.NAME]).toEqual([1, '501', item().NAME]);
   });
 
   type Steps = (parts: ReturnType<typeof open>) => unknown;

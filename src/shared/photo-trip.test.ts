@@ -18,7 +18,8 @@ describe('a form on its way to the camera', () => {
   beforeEach(() => void vi.spyOn(history, 'back').mockImplementation(() => undefined));
 
   it('comes back whole with its picture, once', async () => {
-    const { trip, nav } = start();
+    const { user, trip, nav } = start();
+    await user.storage.set('platform_type', 'browser');
     await trip.leave('checkin', form, 'ATTENDANCE');
     expect(nav.navigateBack).toHaveBeenCalledWith('/home');
     await trip.finish('data:image/jpeg;base64,abc');

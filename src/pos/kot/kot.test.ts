@@ -63,7 +63,7 @@ describe('the counter’s page', () => {
     const { page, lines, bill } = open({ ...order, calledfrom: '', beat_sno: '' });
     await tick();
     page.clear();
-    lines.passdata(company.items[0]);
+    lines.passdata({ ...company.items[0], RATE: '100' });
     expect([bill.noofitems, bill.gtotal, bill.home_del]).toEqual([1, '105.00', 'RETAIL POS']);
   });
 

@@ -119,10 +119,8 @@ describe('the WhatsApp locations', () => {
   ])('on %s, %s may name an unknown party: %s', async (varplatform, agent_dealer, may) => {
     const { page, answer, settle, text } = await open({ varplatform, agent_dealer });
     await answer(0, rows);
-    expect([
-      page.querySelectorAll('button.party').length,
-      page.querySelectorAll('.pin, [aria-label="Show on the map"]').length,
-    ]).toEqual([+may, 1]);
+    const located = page.querySelectorAll('.pin, [aria-label="Show on the map"]');
+    expect([page.querySelectorAll('button.party').length, located.length]).toEqual([+may, 1]);
     if (!may) return;
     vi.spyOn(TestBed.inject(Overlays), 'panel').mockResolvedValue({ PARTY: 'Kapoor', REMARKS: 'At the gate' });
     page.querySelector<HTMLElement>('button.party')?.click();
