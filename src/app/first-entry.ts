@@ -14,7 +14,7 @@ const overlays = ['Modal', 'Popover', 'Alert', 'ActionSheet'];
  * and returns; where nothing is open, it goes on out of the app.
  */
 export function guardFirstEntry(): void {
-  for (const kind of overlays) document.addEventListener(`ion${kind}DidPresent`, addEntry);
+  for (const kind of overlays) document.addEventListener(`ion${kind}WillPresent`, addEntry);
   addEventListener('popstate', event => arrive(event), { capture: true });
 }
 
