@@ -12,15 +12,27 @@ test('the strip stands at the foot of a phone and marks the page', async ({ page
   await expect(page).toHaveURL(/new-task-in/);
 });
 
-test('a double tap opens one menu, and Back closes it before it leaves the page', async ({ page }) => {
+test('a double tap opens one menu, and Back closes it before it leaves the app', async ({ page }) => {
   await login(page);
-  // The first page has nothing to go back to.
-  for (const name of ['Status', 'Home']) await page.getByRole('navigation').getByRole('button', { name }).click();
-  await expect(page).toHaveURL(/new-task-in/);
   const menus = page.locator('app-popover');
   await page.getByRole('button', { name: 'Main menu' }).dblclick();
   await expect(menus.getByRole('button', { name: 'Logout' })).toBeVisible();
   await page.evaluate(() => history.back());
   await expect(menus).toHaveCount(0);
+  await expect(page).toHaveURL(/new-task-in/);
+  await page.evaluate(() => history.back());
+  await expect(page).toHaveURL('about:blank');
+});
+
+test('a task that was typed in asks before it is left', async ({ page }) => {
+  await login(page);
+  await page.goto('/task-in');
+  const remark = page.getByLabel('Remarks');
+  await remark.fill('Seal is worn');
+  await page.getByRole('button', { name: 'Task Dashboard' }).click();
+  await page.getByRole('button', { name: 'Stay' }).click();
+  await expect(remark).toHaveValue('Seal is worn');
+  await page.getByRole('button', { name: 'Back' }).click();
+  await page.getByRole('button', { name: 'Leave' }).click();
   await expect(page).toHaveURL(/new-task-in/);
 });

@@ -74,7 +74,7 @@ test('a new task reaches who it is for, and all its users hear of it', async ({ 
 test('a task that is not complete, refused or not sent stays in its form', async ({ page, context }) => {
   await login(page);
   await page.getByRole('button', { name: 'New', exact: true }).click();
-  await page.locator('app-partylist').getByRole('button', { name: 'Close' }).click();
+  await page.locator('app-partylist').getByRole('button', { name: 'Back' }).click();
   const refusedFor = async (text: string): Promise<void> => {
     await save(page);
     await expect(page.getByText(text).last()).toBeVisible();

@@ -10,6 +10,7 @@ import { AppStorage } from '../session/storage';
 import { PartyMaster } from '../session/party-master';
 import { Session } from '../session/session.service';
 import { UserService } from '../session/user/user.service';
+import { guardFirstEntry } from './first-entry';
 import { keepAllFiles, startWorker } from './offline-app';
 
 @Component({
@@ -60,5 +61,6 @@ export class AppComponent {
     currentPosition().catch(() => undefined);
     void this.storage.set('platform_type', deviceKind());
     startWorker();
+    guardFirstEntry();
   }
 }

@@ -11,7 +11,8 @@ export class AfterLogin {
   private readonly user = inject(UserService);
   private readonly session = inject(Session);
   private readonly storage = inject(AppStorage);
-  private readonly position = inject(PartyPosition);
+  /** The dashboard shows where the device is; the tasks need no place. */
+  private readonly position = inject(PartyPosition, { optional: true });
 
   /** False where the device is set to another time zone than the company's: then the user was logged out. */
   async settle(): Promise<boolean> {
@@ -22,7 +23,7 @@ export class AfterLogin {
       return false;
     }
     this.user.getdates();
-    void this.position.getLocation();
+    void this.position?.getLocation();
     return true;
   }
 

@@ -15,23 +15,40 @@ import { arrowBackOutline } from 'ionicons/icons';
       <ion-toolbar>
         <ion-buttons slot="start">
           @if (home(); as home) {
-            <ion-back-button icon="arrow-back-outline" aria-label="Back" [defaultHref]="home" />
+            <ion-back-button icon="arrow-back-outline" aria-label="Back" [defaultHref]="home" [disabled]="busy()" />
           } @else {
             <button class="icon-button" type="button" aria-label="Back" [disabled]="busy()" (click)="left.emit()">
               <ion-icon name="arrow-back-outline" aria-hidden="true" />
             </button>
           }
         </ion-buttons>
-        <h1>{{ heading() }}</h1>
+        <h1>
+          {{ heading() }}
+          @if (detail()) {
+            <small>{{ detail() }}</small>
+          }
+        </h1>
         <ion-buttons slot="end"><ng-content /></ion-buttons>
       </ion-toolbar>
       <ng-content select="[below]" />
     </ion-header>
   `,
-  styles: ':host { display: contents; }',
+  styles: `
+    :host {
+      display: contents;
+    }
+    small {
+      display: block;
+      color: var(--faint-txt-clr);
+      font-size: 13px;
+      font-weight: 400;
+    }
+  `,
 })
 export class BarComponent {
   readonly heading = input.required<string>();
+  /** A second line under the title. */
+  readonly detail = input('');
   /** Where the arrow leads when the page was opened by its address. Without it the page hears `left`. */
   readonly home = input('');
   /** A save that runs holds the way back. */

@@ -1,25 +1,15 @@
 import { Component, inject, ViewEncapsulation } from '@angular/core';
-import { IonButtons, IonHeader, IonIcon, IonModalToken, IonTitle, IonToolbar } from '@ionic/angular';
-import { addIcons } from 'ionicons';
-import { closeCircleOutline } from 'ionicons/icons';
+import { IonModalToken } from '@ionic/angular';
 import { DateLike } from '../../platform/dates';
+import { BarComponent } from '../bar/bar.component';
 import { DayPickerComponent } from './day-picker.component';
 
 /** Closes with the day that the user picked, as DD-MMM-YYYY. */
 @Component({
   selector: 'app-calendar',
-  imports: [DayPickerComponent, IonButtons, IonHeader, IonIcon, IonTitle, IonToolbar],
+  imports: [BarComponent, DayPickerComponent],
   template: `
-    <ion-header>
-      <ion-toolbar>
-        <ion-title>Select Date</ion-title>
-        <ion-buttons slot="end">
-          <button class="icon-button" type="button" aria-label="Close" (click)="cancel()">
-            <ion-icon name="close-circle-outline" aria-hidden="true" />
-          </button>
-        </ion-buttons>
-      </ion-toolbar>
-    </ion-header>
+    <app-bar heading="Select Date" (left)="cancel()" />
     <app-day-picker [from]="option.from" [to]="option.to" [value]="option.value" (picked)="onChange($event)" />
   `,
   styles: `
@@ -41,10 +31,6 @@ export class CalendarPage {
 
   /** What an opener may set: the first and the last day that may be picked, and the day that is chosen already. */
   option: { from?: DateLike; to?: DateLike; value?: DateLike } = {};
-
-  constructor() {
-    addIcons({ closeCircleOutline });
-  }
 
   onChange(day: string): void {
     void this.overlay?.dismiss(day);

@@ -95,8 +95,10 @@ export function modesFor(user: UserService, label: string): Record<string, Mode 
   const stored =
     (key: string, rowsOf = (value: unknown) => value) =>
     async (): Promise<AnyRow[] | undefined> => {
-      const rows = rowsOf(await user.storage.get(key));
-      return Array.isArray(rows) ? rows : undefined;
+      const value = await user.storage.get(key);
+      const rows = rowsOf(value);
+      // What was stored without a row is there all the same.
+      return Array.isArray(rows) ? rows : value == null ? undefined : [];
     };
 
   const value = (title: string, placeholder = '', addsTo?: string): Mode => ({

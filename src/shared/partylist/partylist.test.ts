@@ -105,7 +105,7 @@ describe('a picker', () => {
     const stored = await open('OFFLINE ITEMLIST');
     await stored.press('First');
     expect([stored.texts('tbody tr'), stored.dismiss.mock.calls]).toEqual([['1First'], []]);
-    await stored.press('Close');
+    await stored.press('Back');
     expect(stored.dismiss).toHaveBeenCalledExactlyOnceWith(undefined);
   });
 });
@@ -131,7 +131,7 @@ describe('the users who get a copy', () => {
     userlist_m[1]['CHK'] = true;
     const list = await open('TASK_FUSERS', { userlist_m });
     await list.press('RAVI');
-    await list.press('Close');
+    await list.press('Back');
     expect(userlist_m.filter(({ CHK }) => CHK)).toEqual([{ USR: 'AMIT', CHK: true }]);
   });
 

@@ -1,10 +1,11 @@
 import { Component, ElementRef, inject, OnDestroy, OnInit } from '@angular/core';
-import { IonButtons, IonContent, IonHeader, IonIcon, IonModalToken, IonToolbar } from '@ionic/angular';
+import { IonContent, IonIcon, IonModalToken } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { arrowBackOutline, chatbubbleEllipsesOutline, pencilOutline } from 'ionicons/icons';
 import { ReminderRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { Overlays } from '../overlays.service';
+import { BarComponent } from '../bar/bar.component';
 import { SearchFieldComponent } from '../search-field/search-field.component';
 import { dayOf, ReminderDay, ReminderLists } from './reminder-lists';
 
@@ -16,7 +17,7 @@ import { dayOf, ReminderDay, ReminderLists } from './reminder-lists';
   selector: 'app-reminders',
   templateUrl: './reminders.page.html',
   styleUrl: './reminders.page.scss',
-  imports: [IonButtons, IonContent, IonHeader, IonIcon, IonToolbar, SearchFieldComponent],
+  imports: [BarComponent, IonContent, IonIcon, SearchFieldComponent],
 })
 export class RemindersPage implements OnInit, OnDestroy {
   private readonly user = inject(UserService);

@@ -41,7 +41,7 @@ describe('the station and state picker', () => {
     const { page, rows } = await open({});
     rows[0].click();
     expect(dismiss).toHaveBeenLastCalledWith({ state: 'PUNJAB', station: '' });
-    page.querySelector<HTMLElement>('[aria-label="Close"]')?.click();
+    page.querySelector<HTMLElement>('[aria-label="Back"]')?.click();
     expect(dismiss).toHaveBeenLastCalledWith({ state: '', station: '' });
     TestBed.resetTestingModule();
     (await open({ onlyshow_offline: 'YES' })).rows[0].click();

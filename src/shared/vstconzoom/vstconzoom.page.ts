@@ -1,7 +1,8 @@
 import { Component, inject, OnInit, ViewEncapsulation } from '@angular/core';
-import { IonButtons, IonContent, IonHeader, IonIcon, IonModalToken, IonTitle, IonToolbar } from '@ionic/angular';
+import { IonContent, IonIcon, IonModalToken } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { closeOutline, enterOutline, exitOutline, trashOutline } from 'ionicons/icons';
+import { BarComponent } from '../bar/bar.component';
 
 interface MeterRecord {
   IMG?: string;
@@ -13,7 +14,7 @@ interface MeterRecord {
 /** Shows a visit's picture with what belongs to it, or one just taken, which "NOIMAGE" throws away. */
 @Component({
   selector: 'app-vstconzoom',
-  imports: [IonButtons, IonContent, IonHeader, IonIcon, IonTitle, IonToolbar],
+  imports: [BarComponent, IonContent, IonIcon],
   templateUrl: './vstconzoom.page.html',
   styleUrl: './vstconzoom.page.scss',
   // The modal around it fills the screen.

@@ -1,7 +1,8 @@
 import { Component, inject, OnInit } from '@angular/core';
-import { IonBackButton, IonButtons, IonContent, IonHeader, IonTitle, IonToolbar } from '@ionic/angular';
+import { IonContent } from '@ionic/angular';
 import { firstValueFrom, forkJoin } from 'rxjs';
 import { AppStorage, StorageFailure } from '../../session/storage';
+import { BarComponent } from '../../shared/bar/bar.component';
 import { answerOf } from '../../shared/answer';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { forgetMasters, noMasters } from '../../session/company-masters';
@@ -21,7 +22,7 @@ interface CompanyEdition {
   selector: 'app-app-opt',
   templateUrl: './app-opt.page.html',
   styleUrl: './app-opt.page.scss',
-  imports: [IonBackButton, IonButtons, IonContent, IonHeader, IonTitle, IonToolbar, NetworkBannerComponent],
+  imports: [BarComponent, IonContent, NetworkBannerComponent],
 })
 export class AppOptPage implements OnInit {
   protected readonly user = inject(UserService);

@@ -1,20 +1,10 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import {
-  IonBackButton,
-  IonButtons,
-  IonContent,
-  IonFooter,
-  IonHeader,
-  IonIcon,
-  IonSpinner,
-  IonTitle,
-  IonToolbar,
-  ViewWillEnter,
-} from '@ionic/angular';
+import { IonContent, IonFooter, IonIcon, IonSpinner, ViewWillEnter } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { chevronForwardOutline, cloudDownloadOutline, cloudUploadOutline } from 'ionicons/icons';
+import { BarComponent } from '../../shared/bar/bar.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Overlays } from '../../shared/overlays.service';
 import { countWaiting, MasterRow, OfflineService } from '../../session/offline/offline.service';
@@ -30,15 +20,11 @@ import { Upload, uploads } from './uploads';
   templateUrl: './syncdata.page.html',
   styleUrl: './syncdata.page.scss',
   imports: [
-    IonBackButton,
-    IonButtons,
+    BarComponent,
     IonContent,
     IonFooter,
-    IonHeader,
     IonIcon,
     IonSpinner,
-    IonTitle,
-    IonToolbar,
     MarkComponent,
     NetworkBannerComponent,
     NgTemplateOutlet,

@@ -1,16 +1,6 @@
 import { Component, ElementRef, inject, OnInit, viewChild, ViewEncapsulation } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import {
-  IonButtons,
-  IonContent,
-  IonFooter,
-  IonHeader,
-  IonIcon,
-  IonModalToken,
-  IonToolbar,
-  NavController,
-  ViewDidEnter,
-} from '@ionic/angular';
+import { IonContent, IonFooter, IonIcon, IonModalToken, NavController, ViewDidEnter } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import {
   arrowBackOutline,
@@ -33,6 +23,7 @@ import { GentblRow, UserListRow, VisitListsReply } from '../../session/rows';
 import { PickedParty } from '../../session/user/party';
 import { confirmed } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
+import { BarComponent } from '../../shared/bar/bar.component';
 import { answerOf } from '../../shared/answer';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Overlays } from '../../shared/overlays.service';
@@ -50,7 +41,7 @@ import { isCopied, isTyped, TaskForm } from './task-form';
   styleUrl: './addtask-modal.page.scss',
   // The kit's frame around the form takes its size from here.
   encapsulation: ViewEncapsulation.None,
-  imports: [FormsModule, IonButtons, IonContent, IonFooter, IonHeader, IonIcon, IonToolbar, NetworkBannerComponent],
+  imports: [BarComponent, FormsModule, IonContent, IonFooter, IonIcon, NetworkBannerComponent],
   providers: [ComplaintRules, TaskActions],
 })
 export class AddtaskModalPage implements OnInit, ViewDidEnter {

@@ -10,7 +10,6 @@ import { AfterLogin } from '../../shared/after-login';
 import { LoadingComponent } from '../../shared/loading/loading.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Overlays } from '../../shared/overlays.service';
-import { PartyPosition } from '../../shared/party-position';
 import { Pickers } from '../../shared/pickers.service';
 import { ReminderLists } from '../../shared/reminders/reminder-lists';
 import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
@@ -46,7 +45,7 @@ const installed = { showverno: '27.07.24:1' };
     SearchFieldComponent,
     TaskListComponent,
   ],
-  providers: [TaskView, DayTasks, AllTasks, KeptLists, PartyPosition, AfterLogin, StartUp],
+  providers: [TaskView, DayTasks, AllTasks, KeptLists, AfterLogin, StartUp],
 })
 export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDestroy {
   protected readonly user = inject(UserService);

@@ -5,7 +5,6 @@ import { localServer } from '../../../tests/local-server';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
 import { AfterLogin } from '../../shared/after-login';
-import { PartyPosition } from '../../shared/party-position';
 import { KeptLists } from './kept-lists';
 import { StartUp } from './start-up';
 
@@ -16,7 +15,6 @@ function newPage() {
     providers: [
       provideHttpClient(withInterceptors([server.interceptor])),
       { provide: NavController, useValue: {} },
-      { provide: PartyPosition, useValue: { getLocation: vi.fn() } },
       KeptLists,
       StartUp,
       AfterLogin,

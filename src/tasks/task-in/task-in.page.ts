@@ -1,18 +1,7 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, ElementRef, inject, viewChild } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import {
-  IonButtons,
-  IonContent,
-  IonFooter,
-  IonHeader,
-  IonIcon,
-  IonTitle,
-  IonToolbar,
-  NavController,
-  ViewDidEnter,
-  ViewDidLeave,
-} from '@ionic/angular';
+import { IonContent, IonFooter, IonIcon, NavController, ViewDidEnter, ViewDidLeave } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import {
   addOutline,
@@ -38,7 +27,9 @@ import { openAddress } from '../../platform/windows';
 import { GentblRow, PartyRow } from '../../session/rows';
 import { PickedParty, pickedParty } from '../../session/user/party';
 import { SaveKey } from '../../session/save-key';
+import { confirmed } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
+import { BarComponent } from '../../shared/bar/bar.component';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { distanceText } from '../../shared/distance';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
@@ -53,7 +44,7 @@ import { PhotoTrip } from '../../shared/photo-trip.service';
 import { closedList, taskBody } from '../task-body';
 import { prefixOf, TypedTask } from '../task-type';
 import { EntryLists } from './entry-lists';
-import { emptyEntry, entryNews, refusal, TaskEntry, typeOf } from './task-entry';
+import { emptyEntry, entryNews, isEntered, refusal, TaskEntry, typeOf } from './task-entry';
 
 /** What waits while the user is at the camera. */
 interface LeftForm {
@@ -68,15 +59,12 @@ interface LeftForm {
   templateUrl: './task-in.page.html',
   styleUrl: './task-in.page.scss',
   imports: [
+    BarComponent,
     BottomBarComponent,
     FormsModule,
-    IonButtons,
     IonContent,
     IonFooter,
-    IonHeader,
     IonIcon,
-    IonTitle,
-    IonToolbar,
     NetworkBannerComponent,
     NgTemplateOutlet,
   ],
@@ -96,6 +84,8 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   protected curdt = getDtTmNew(Date.now());
   protected task = emptyEntry();
   protected disable_save = false;
+  /** The form is saved, or waits for its picture. */
+  private kept = false;
   private readonly key = new SaveKey();
   /** The party with which the form began, as long as only its name is known. */
   private ownParty = '';
@@ -145,6 +135,7 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
 
   private start(entry: TaskEntry): void {
     this.task = entry;
+    this.kept = false;
     this.ownParty = entry.party;
     Object.assign(this.place, { party_lat: undefined, distancem: undefined, location_msg: '' });
     this.picked = this.open = undefined;
@@ -275,6 +266,7 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   protected openclosecamera(): void {
     const { task, picked, open } = this;
     const form: LeftForm = { task, picked, open };
+    this.kept = true;
     void this.trip.leave('task-in', form, this.lists.action);
   }
 
@@ -313,6 +305,7 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
     if (answer) user.showtoast(answer.message ?? '');
     this.disable_save = answer?.status === 'Success';
     if (!this.disable_save) return;
+    this.kept = true;
     this.key.renew();
     const text = entryNews(task, user);
     for (const name of [user.main_entryUsr, task.allocate_to, ...task.followup_usr.split(',')]) {
@@ -322,6 +315,13 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   }
 
   // Leading elsewhere
+
+  mayBeLeft(): boolean | Promise<boolean> {
+    if (this.kept) return true;
+    if (this.disable_save) return false;
+    const question = { header: 'Leave without saving?', message: 'What you have entered is lost.' };
+    return !isEntered(this.task) || confirmed(this.user, { ...question, no: 'Stay', yes: 'Leave' });
+  }
 
   protected openxls(): void {
     openAddress(this.user.soplink);

@@ -1,11 +1,12 @@
 import { Component, ElementRef, inject, OnDestroy, signal } from '@angular/core';
-import { IonButtons, IonContent, IonHeader, IonIcon, IonTitle, IonToolbar, ViewDidEnter } from '@ionic/angular';
+import { IonContent, IonIcon, ViewDidEnter } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { createOutline, refreshOutline } from 'ionicons/icons';
 import { map, Observable, of, Subscription, switchMap, timer } from 'rxjs';
 import { pairs } from '../../platform/form';
 import { StatusReply, VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
+import { BarComponent } from '../../shared/bar/bar.component';
 import { LoadingComponent } from '../../shared/loading/loading.component';
 import { MarkDirective } from '../../shared/mark.directive';
 import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
@@ -23,12 +24,9 @@ const doneTypingInterval = 1000;
   templateUrl: './unvsearch.page.html',
   styleUrl: './unvsearch.page.scss',
   imports: [
-    IonButtons,
+    BarComponent,
     IonContent,
-    IonHeader,
     IonIcon,
-    IonTitle,
-    IonToolbar,
     LoadingComponent,
     MarkDirective,
     MoreRowsComponent,

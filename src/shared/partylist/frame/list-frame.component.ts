@@ -1,7 +1,6 @@
 import { Component, computed, input, model, output } from '@angular/core';
-import { IonButtons, IonContent, IonFooter, IonHeader, IonIcon, IonToolbar } from '@ionic/angular';
-import { addIcons } from 'ionicons';
-import { arrowBackOutline, closeOutline } from 'ionicons/icons';
+import { IonContent, IonFooter } from '@ionic/angular';
+import { BarComponent } from '../../bar/bar.component';
 import { NetworkBannerComponent } from '../../network-banner/network-banner.component';
 import { RowKeysDirective } from '../../row-keys.directive';
 import { SearchFieldComponent } from '../../search-field/search-field.component';
@@ -12,16 +11,7 @@ import { SearchFieldComponent } from '../../search-field/search-field.component'
  */
 @Component({
   selector: 'app-list-frame',
-  imports: [
-    IonButtons,
-    IonContent,
-    IonFooter,
-    IonHeader,
-    IonIcon,
-    IonToolbar,
-    NetworkBannerComponent,
-    SearchFieldComponent,
-  ],
+  imports: [BarComponent, IonContent, IonFooter, NetworkBannerComponent, SearchFieldComponent],
   hostDirectives: [RowKeysDirective],
   templateUrl: './list-frame.component.html',
   styleUrl: './list-frame.component.scss',
@@ -30,8 +20,6 @@ export class ListFrameComponent {
   readonly heading = input('');
   /** A second line under the title. */
   readonly detail = input('');
-  /** Modes that are pages have a back arrow where the others close. */
-  readonly page = input(false);
   /** Without a placeholder, not even an empty one, there is no search field. */
   readonly placeholder = input<string>();
   readonly term = model('');
@@ -44,8 +32,4 @@ export class ListFrameComponent {
   readonly closed = output();
   /** A long title may go on in a second line after its slashes. */
   protected readonly breakable = computed(() => this.heading().replaceAll('/', '/\u200b'));
-
-  constructor() {
-    addIcons({ arrowBackOutline, closeOutline });
-  }
 }

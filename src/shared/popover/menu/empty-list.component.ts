@@ -1,5 +1,9 @@
 import { Component } from '@angular/core';
 
 /** The visit console's list, without an entry. */
-@Component({ selector: 'app-empty-list-panel', template: `<div class="row"></div>` })
+@Component({
+  selector: 'app-empty-list-panel',
+  template: `<h2>Visits</h2>
+    <p class="faint">No entries.</p>`,
+})
 export class EmptyListComponent {}
