@@ -135,3 +135,40 @@ test('an order from a beat visit is its party’s, and leads back to the beat', 
   await expect(shop).toContainText(/\d\d-[A-Z]{3}-\d{4} \d/);
   expect(await sent(page, 'messenger', 'Party : Tolstoy Books')).toContain('Amount : 105.00');
 });
+
+test('a bill survives the product master and a reload, and takes the new product', async ({ page }) => {
+  await login(page, tenants.DORVIK, 'admin');
+  await openCounter(page);
+  await button(page, 'POS1').click();
+  await page.getByRole('button', { name: 'POS2' }).click();
+  await button(page, 'Fast search').click();
+  await scan(page, 'A501', 'A502');
+  await expect(total(page)).toContainText(/[1-9]/);
+  const before = Number((await total(page).innerText()).replace(/[^\d.]/g, ''));
+  await button(page, 'Add product').click();
+  await expect(page).toHaveURL(/productmaster/);
+  await page.getByLabel('Product Name').fill('Counter Bell');
+  await page.getByLabel('Rate').fill('500');
+  for (const name of ['Group', 'Category', 'Units', 'HSN']) {
+    await page.getByRole('button', { name }).click();
+    await page.locator('app-lists').getByRole('row').last().click();
+    await expect(page.locator('app-lists')).toHaveCount(0);
+  }
+  await button(page, 'Save').click();
+  await expect(page.getByText('Saved successfully')).toBeVisible();
+  await page.goBack();
+  await expect(total(page)).toContainText(`${before}.00`);
+  await page.reload();
+  await expect(total(page)).toContainText(`${before}.00`);
+  await expect(button(page, 'POS2')).toBeVisible();
+  await button(page, 'Fast search').click();
+  await scan(page, 'Counter Bell');
+  await expect(page.getByLabel('Quantity of COUNTER BELL')).toHaveValue('1');
+  await button(page, 'Proceed').click();
+  await button(page, 'Save').click();
+  await expect(page.getByText('Printed Successfully.')).toBeVisible();
+  const slip = await sent(page, 'printer', 'COUNTER BELL');
+  expect(slip.match(/ x /g)).toHaveLength(3);
+  await page.reload();
+  await expect(total(page)).toContainText('0.00');
+});
