@@ -139,8 +139,6 @@ test('an order from a beat visit is its party’s, and leads back to the beat', 
 test('a bill survives the product master and a reload, and takes the new product', async ({ page }) => {
   await login(page, tenants.DORVIK, 'admin');
   await openCounter(page);
-  await button(page, 'POS1').click();
-  await page.getByRole('button', { name: 'POS2' }).click();
   await button(page, 'Fast search').click();
   await scan(page, 'A501', 'A502');
   await expect(total(page)).toContainText(/[1-9]/);
@@ -151,8 +149,9 @@ test('a bill survives the product master and a reload, and takes the new product
   await page.getByRole('spinbutton', { name: 'Rate', exact: true }).fill('500');
   for (const name of ['Group', 'Category', 'Units', 'HSN']) {
     await page.getByRole('button', { name }).click();
-    await page.locator('app-lists').getByRole('row').last().click();
-    await expect(page.locator('app-lists')).toHaveCount(0);
+    const choices = page.locator('ion-modal');
+    await choices.getByRole('row').last().click();
+    await expect(choices).toHaveCount(0);
   }
   await button(page, 'Save').click();
   await expect(page.getByText('Saved successfully')).toBeVisible();
@@ -160,15 +159,15 @@ test('a bill survives the product master and a reload, and takes the new product
   await expect(total(page)).toContainText(`${before}.00`);
   await page.reload();
   await expect(total(page)).toContainText(`${before}.00`);
-  await expect(button(page, 'POS2')).toBeVisible();
   await button(page, 'Fast search').click();
-  await scan(page, 'Counter Bell');
+  await page.keyboard.type('Counter Bell');
+  await expect(page.getByText('Result (1)')).toBeVisible();
+  await scan(page, '');
   await expect(page.getByLabel('Quantity of COUNTER BELL')).toHaveValue('1');
-  await button(page, 'Proceed').click();
   await button(page, 'Save').click();
-  await expect(page.getByText('Printed Successfully.')).toBeVisible();
+  await expect(total(page)).toContainText('\u00a00.00');
   const slip = await sent(page, 'printer', 'COUNTER BELL');
   expect(slip.match(/ x /g)).toHaveLength(3);
   await page.reload();
-  await expect(total(page)).toContainText('0.00');
+  await expect(total(page)).toContainText('\u00a00.00');
 });

@@ -39,7 +39,8 @@ export class KeptBill {
   resume(): void {
     const kept = JSON.parse(sessionStorage.getItem(place) ?? 'null') as Kept | null;
     this.forget();
-    if (kept?.owner !== this.owner) return;
+    // Whoever opens the counter anew, perhaps for another party, begins another bill.
+    if (kept?.owner !== this.owner || this.user.k_calledfrom || this.user.calledfrom) return;
     this.bill.resume(kept.bill);
     this.masters.resume(kept.department);
   }
