@@ -52,7 +52,7 @@ test('five lines, paid in cash and by card, by keyboard alone', async ({ page })
   await tabTo(page, 'Fast search');
   await page.keyboard.press('Enter');
   await scan(page, 'A501', 'A502', 'A503', 'A506', 'A507', 'A501');
-  await tabTo(page, 'Quantity of Toor Dal 1 kg');
+  await tabTo(page, 'Quantity of Toor Dal Large');
   await page.keyboard.type('3');
   await tabTo(page, 'Proceed');
   const [, amount] = ((await total(page).textContent()) ?? '').trim().split(/\s/);
@@ -69,7 +69,7 @@ test('five lines, paid in cash and by card, by keyboard alone', async ({ page })
   await expect(page.getByText('Printed Successfully.')).toBeVisible();
   await expect(total(page)).toContainText('0.00');
   const slip = await sent(page, 'printer', 'HDFC Bank');
-  expect(slip).toContain('Toor Dal 1 kg  3 x');
+  expect(slip).toContain('Toor Dal Large  3 x');
   expect(slip).toContain(`Total ${amount}`);
 });
 
@@ -78,8 +78,8 @@ test('a discount needs its password, and never exceeds the company’s limit', a
   await openCounter(page);
   await button(page, 'Fast search').click();
   await scan(page, 'A501', 'A502');
-  await expect(total(page)).toContainText('247.00');
-  await button(page, 'Detail of Toor Dal 1 kg').click();
+  await expect(total(page)).toContainText('143.00');
+  await button(page, 'Detail of Basmati Rice Medium').click();
   await page.getByRole('tab', { name: 'Detail' }).click();
   const all = page.getByLabel('Discount(All items)');
   await expect(all).toBeDisabled();
@@ -89,10 +89,10 @@ test('a discount needs its password, and never exceeds the company’s limit', a
   await all.pressSequentially('25');
   await expect(all).toHaveValue('15');
   await button(page, 'Back to the bill').click();
-  await expect(total(page)).toContainText('210.00');
+  await expect(total(page)).toContainText('121.00');
   await button(page, 'Save').dblclick();
   await expect(page.getByText('Printed Successfully.')).toBeVisible();
-  expect(await sent(page, 'messenger', 'User : MEENA')).toContain('Amount : 210.00');
+  expect(await sent(page, 'messenger', 'User : MEENA')).toContain('Amount : 121.00');
   await expect(button(page, 'Save')).toBeDisabled();
 });
 
@@ -110,7 +110,7 @@ test('a bill without a network waits, and arrives once the user uploads it', asy
   await expect(total(page)).toContainText('0.00');
   await context.setOffline(false);
   await page.goto('/syncdata');
-  await expect(page.getByRole('table', { name: 'Offline Orders' })).toContainText('105.00');
+  await expect(page.getByRole('table', { name: 'Offline Orders' })).toContainText('42.00');
   await button(page, 'Upload Orders').click();
   await expect(page.getByText('Saved Successfully')).toBeVisible();
   await expect(page.getByRole('table', { name: 'Offline Orders' })).toBeHidden();
@@ -133,5 +133,41 @@ test('an order from a beat visit is its party’s, and leads back to the beat', 
   await expect(page).toHaveURL(/beatvisit/);
   await openBeat();
   await expect(shop).toContainText(/\d\d-[A-Z]{3}-\d{4} \d/);
-  expect(await sent(page, 'messenger', 'Party : Tolstoy Books')).toContain('Amount : 105.00');
+  expect(await sent(page, 'messenger', 'Party : Tolstoy Books')).toContain('Amount : 42.00');
+});
+
+test('a bill survives the product master and a reload, and takes the new product', async ({ page }) => {
+  await login(page, tenants.DORVIK, 'admin');
+  await openCounter(page);
+  await button(page, 'Fast search').click();
+  await scan(page, 'A501', 'A502');
+  await expect(total(page)).toContainText(/[1-9]/);
+  const before = Number((await total(page).innerText()).replace(/[^\d.]/g, ''));
+  await button(page, 'Add product').click();
+  await expect(page).toHaveURL(/productmaster/);
+  await page.getByLabel('Product Name').fill('Counter Bell');
+  await page.getByRole('spinbutton', { name: 'Rate', exact: true }).fill('500');
+  for (const name of ['Group', 'Category', 'Units', 'HSN']) {
+    await page.getByRole('button', { name }).click();
+    const choices = page.locator('ion-modal');
+    await choices.getByRole('row').last().click();
+    await expect(choices).toHaveCount(0);
+  }
+  await button(page, 'Save').click();
+  await expect(page.getByText('Saved successfully')).toBeVisible();
+  await page.goBack();
+  await expect(total(page)).toContainText(`${before}.00`);
+  await page.reload();
+  await expect(total(page)).toContainText(`${before}.00`);
+  await button(page, 'Fast search').click();
+  await page.keyboard.type('Counter Bell');
+  await expect(page.getByText('Result (1)')).toBeVisible();
+  await scan(page, '');
+  await expect(page.getByLabel('Quantity of COUNTER BELL')).toHaveValue('1');
+  await button(page, 'Save').click();
+  await expect(total(page)).toContainText('\u00a00.00');
+  const slip = await sent(page, 'printer', 'COUNTER BELL');
+  expect(slip.match(/ x /g)).toHaveLength(3);
+  await page.reload();
+  await expect(total(page)).toContainText('\u00a00.00');
 });

@@ -65,6 +65,11 @@ it.each<[string, Priced, object]>([
     { org_rate: 110, QNTY: 1, VATPERCENT: 5, CESS: 5 },
     { RATE: '100.00', c_vat: '5.00', c_cess: '0.25', AMT: '104.75' },
   ],
+  [
+    'VAT, with a discount of just as much',
+    { org_rate: 1292, QNTY: 1, DISCOUNT: 10, VATPERCENT: 12.5 },
+    { c_vat: '129.20', AMT: '1033.60', amttax: 1162.8 },
+  ],
   ['a typed discount amount', { org_rate: 100, QNTY: 3, DISCAMT: '10', ...gst(9) }, { amttax: 290 }],
   ['a return', { org_rate: 118, QNTY: -1, ...gst(9) }, { AMT: '-100.00', amttax: -118 }],
   ['no quantity: the rate stays', { org_rate: 118, QNTY: 0, RATE: '100.00', ...gst(9) }, { RATE: '100.00', amttax: 0 }],

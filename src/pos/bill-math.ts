@@ -72,9 +72,9 @@ export function inclusive(line: Priced) {
   const net = fixed2((100 * paid) / (100 + sum(line.SGST, line.CGST, line.CESS, line.VATPERCENT)));
   const RATE = num(line.QNTY) ? fixed2(num(net) / num(line.QNTY)) : line.RATE;
   const tax = taxes(net, line);
-  let AMT = fixed2(paid - num(tax.c_cgst) - num(tax.c_sgst));
-  const again = rounded(sum(AMT, tax.c_cgst, tax.c_sgst, tax.c_vat, tax.c_cess));
-  if (again !== orgamt) AMT = fixed2(num(AMT) + rounded(orgamt - again - num(DISCAMT)));
+  const rest = fixed2(paid - num(tax.c_cgst) - num(tax.c_sgst));
+  const again = rounded(sum(rest, tax.c_cgst, tax.c_sgst, tax.c_vat, tax.c_cess));
+  const AMT = fixed2(num(rest) + rounded(orgamt - again - num(DISCAMT)));
   const amttax = orgamt - num(DISCAMT);
   return { orgamt, DISCAMT, AMT, AMTAD: AMT, ...tax, amttax, RATE, ...unitPrice(line, RATE, tax) };
 }
@@ -90,7 +90,8 @@ type Summed = Partial<
 /** The bill's totals. The grand total is in whole units of money; `rnd` is what that adds or takes. */
 export function totals(lines: Summed[]) {
   const of = (column: keyof Summed): number => sum(...lines.map(line => line[column]));
-  const exact = of('amttax');
+  // Binary fractions add up to a little less than a half: 8.50 must not become 8 in one order of the lines and 9 in another.
+  const exact = Number(of('amttax').toFixed(6));
   const whole = Math.round(exact);
   return {
     gtotal: fixed2(whole),

@@ -78,6 +78,18 @@ export class Bill extends BillFields {
     this.sumUp();
   }
 
+  /** The bill as it stands, but for what only this moment shows. */
+  get fields(): Partial<BillFields> {
+    const names = Object.keys(new BillFields()) as (keyof BillFields)[];
+    const now = { close_pop: undefined, show_save_load: false };
+    return { ...Object.fromEntries(names.map(name => [name, this[name]])), ...now };
+  }
+
+  resume(fields: Partial<BillFields>): void {
+    Object.assign(this, fields);
+    this.sumUp();
+  }
+
   takeDefaults(): void {
     this.cshcred = this.user.dx_cshcred;
     this.chasis = this.cshcred === 'CREDIT' ? 'CR' : 'CA';

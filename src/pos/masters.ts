@@ -166,6 +166,12 @@ export class Masters {
     this.chosen = true;
   }
 
+  /** An open bill stays with its department, whichever stands first in the answer. */
+  resume(code: string): void {
+    this.selectedcode = code;
+    this.chosen = true;
+  }
+
   /** What leaves or enters the stock without a sale has a service label of its own. */
   private labelStock({ CODE, PICK }: PosDepartmentRow): void {
     const substore = this.user.substorechk === 'Y';

@@ -1,4 +1,4 @@
-import { inject, Injectable } from '@angular/core';
+import { ApplicationRef, computed, inject, Injectable, signal } from '@angular/core';
 import { searchText } from '../platform/rows';
 import type { PosItem } from '../session/rows/pos';
 import { UserService } from '../session/user/user.service';
@@ -17,27 +17,26 @@ const isSellable = ({ HSNTRSNO, RATELIST, CODE }: PosItem): boolean =>
 /** The ways to a product: the list of all, that of one category, and the fast search. */
 @Injectable()
 export class Picking {
+  private readonly app = inject(ApplicationRef);
   private readonly user = inject(UserService);
   private readonly overlays = inject(Overlays);
   private readonly bill = inject(Bill);
   private readonly masters = inject(Masters);
   private readonly lines = inject(Lines);
 
-  /** What can be sold here. The rows are the master's own: nobody changes them. */
-  posdata1: PosItem[] = [];
+  private readonly sellable = signal<PosItem[]>([]);
   showpopup = false;
 
-  private folded?: string[];
+  /** What the fast search looks at, for each product. Folded once, or each search would cost a slow phone a moment. */
+  readonly texts = computed(() => this.sellable().map(item => searchText(item, searched)));
 
-  filter_productlist(): void {
-    this.posdata1 = this.user.allItemsList.filter(isSellable);
-    this.folded = undefined;
+  /** What can be sold here. The rows are the master's own: nobody changes them. */
+  get posdata1(): PosItem[] {
+    return this.sellable();
   }
 
-  /** What the fast search looks at, for each product. Folded once, or each search would cost a slow phone a moment. */
-  get texts(): string[] {
-    this.folded ??= this.posdata1.map(item => searchText(item, searched));
-    return this.folded;
+  filter_productlist(): void {
+    this.sellable.set(this.user.allItemsList.filter(isSellable));
   }
 
   /** Says what the bill needs before products can be picked. */
@@ -76,7 +75,10 @@ export class Picking {
 
   itmlist_s(): void {
     if (!this.bill.lacksParty) this.bill.ctg_div = false;
-    if (this.isReady()) this.showpopup = true;
+    if (!this.isReady()) return;
+    this.showpopup = true;
+    // The field must have the focus before a scanner's first letter.
+    this.app.tick();
   }
 
   close_search(): void {

@@ -41,7 +41,11 @@ export class SaveBill {
     bill.show_save_load = true;
     try {
       const dt = masters.chk3 === 'Y' ? businessDate() : bill.todt;
-      const refusal = checkLines(bill, masters, this.stock.ownStock, text => user.showtoast(text)) ?? this.unpaid(dt);
+      const short: string[] = [];
+      const unfit = checkLines(bill, masters, this.stock.ownStock, text => short.push(text));
+      // In one message: the word that the bill is saved must not wait behind one for each line.
+      if (short.length) user.showtoast(short.join(', '));
+      const refusal = unfit ?? this.unpaid(dt);
       if (refusal) return this.refuse(refusal);
       bill.SNO_LOCAL ??= await newLocalNumber(user.storage);
       const entry = queueEntry(billRecord(bill, user, masters.selectedcode, dt), bill, masters);

@@ -26,6 +26,7 @@ import { Pickers } from '../../shared/pickers.service';
 import { Batches } from '../batches';
 import { Bill } from '../bill';
 import { applyParty, applyUnknown, partyFields, pickedFields } from '../bill-party';
+import { KeptBill } from '../kept-bill';
 import { Lines } from '../lines';
 import { Masters } from '../masters';
 import { Opener } from '../opener';
@@ -59,7 +60,7 @@ import { PaymentComponent } from './payment/payment.component';
     PaymentComponent,
   ],
   providers: [Batches, Bill, Lines, Masters, Payment, Picking, Printing, SaveBill, StockCheck],
-  host: { '(document:keyup)': 'onKey($event)' },
+  host: { '(document:keyup)': 'onKey($event)', '(document:visibilitychange)': 'kept.keep()' },
 })
 export class KotPage implements OnInit, ViewDidEnter, ViewDidLeave {
   protected readonly user = inject(UserService);
@@ -77,6 +78,7 @@ export class KotPage implements OnInit, ViewDidEnter, ViewDidLeave {
   private readonly session = inject(Session);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly opener = new Opener(this.user);
+  protected readonly kept = new KeptBill(this.bill, this.masters, this.user);
 
   protected readonly isBuilt = isBuilt;
   protected readonly kinds = ['CREDIT', 'CASH'] as const;
@@ -106,6 +108,7 @@ export class KotPage implements OnInit, ViewDidEnter, ViewDidLeave {
   ngOnInit(): void {
     if (this.user.sale_order_type === 'ORDER') this.grid_no = 2;
     this.bill.takeDefaults();
+    this.kept.resume();
   }
 
   ionViewDidEnter(): void {

@@ -23,13 +23,13 @@ export class FastSearchComponent implements AfterViewInit {
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
 
   protected readonly searchitem = signal('');
-  private readonly items = this.picking.posdata1;
-  private readonly texts = this.picking.texts;
   /** One or two letters find too much: the last results stay. */
   private readonly wanted = signal('');
   protected readonly paid_list = computed(() => {
     const wanted = this.wanted();
-    return wanted ? this.items.filter((_, place) => this.texts[place].includes(wanted)) : [];
+    const texts = this.picking.texts();
+    // The products may still be on their way when the cashier begins to type.
+    return wanted ? this.picking.posdata1.filter((_, place) => texts[place].includes(wanted)) : [];
   });
   protected readonly pages = pagesOf(this.paid_list, this.paid_list, 40);
 
@@ -67,5 +67,7 @@ export class FastSearchComponent implements AfterViewInit {
     const exact = found.filter(({ SAVICTG, ALTCODE }) => [SAVICTG, ALTCODE].map(foldText).includes(code));
     const [item, other] = exact.length ? exact : found;
     if (item && !other) this.pop_click(item, 'DONE');
+    // What found nothing must not stand before the next barcode.
+    else this.field().nativeElement.select();
   }
 }
