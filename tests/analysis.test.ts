@@ -3,7 +3,8 @@ import { api, login, scriptsOf, tenants } from './login';
 
 /** The entries of one user since the start of the analysis, from the sum of their days. */
 async function openEntries(page: Page, name: string): Promise<void> {
-  await login(page, tenants.DORVIK, 'admin');
+  // Not the company of the reports below: they ask what to do without any distance.
+  await login(page, tenants.MARKETING, 'admin');
   await page.getByRole('button', { name: 'Analysis' }).click();
   const [users, days] = [page.locator('app-count-table').first(), page.locator('app-count-table').last()];
   await users.getByRole('button', { name }).click();
@@ -137,11 +138,13 @@ test('notices reach the outbox as they were written', async ({ request }) => {
   const { ask } = await scriptsOf(request, 'RAVI');
   const MSG = 'R&D + 50% \n \nhttps://app/?id1=TSK-1&id2=RAVI';
   await ask('task_wmsg.php', { arr: JSON.stringify([{ NAME: 'RAVI', PHONE: '98 11', MSG }]) });
-  const otp = { type: 'OTP', sendsms: 'Y', sendwhatsapp: 'N', phone: '9812', otp: '0457', complaint_no: 'COM-7' };
+  const { VISITS } = await ask('vstconsole.php');
+  const { SNO: sno, PHONE, COMPLAINT_NO: complaint_no } = VISITS.find((row: { PHONE?: string }) => row.PHONE);
+  const otp = { type: 'OTP', sendsms: 'Y', sendwhatsapp: 'N', sno, complaint_no };
   expect(await ask('dorvik_sms.php', { data: JSON.stringify(otp) })).toEqual({ SMS: 'SUCCESS' });
   const outbox = await (await request.get('/outbox.json')).json();
   expect(outbox).toContainEqual(expect.objectContaining({ channel: 'whatsapp', to: '98 11', text: MSG }));
   expect(outbox).toContainEqual(
-    expect.objectContaining({ channel: 'sms', to: '9812', text: expect.stringContaining('0457') }),
+    expect.objectContaining({ channel: 'sms', to: PHONE, text: expect.stringContaining(complaint_no) }),
   );
 });

@@ -2,6 +2,7 @@ import { getFormatDt, getFormatDt_s, gettmonlyAMPM, getday, readDate } from '../
 import type { AttendanceDayRow, CollectionRow } from '../../src/session/rows/analysis';
 import type { VisitRow } from '../../src/session/rows/visits';
 import { Call, Scripts } from '../call';
+import type { ExpenseEntry } from '../demo/features/expenses';
 import {
   analysisRow,
   dayKey,
@@ -84,33 +85,37 @@ const attendanceDays = (call: Call): object => ({
   })),
 });
 
-interface ExpenseEntry {
-  USR?: string | null;
-  DT?: string | null;
-  CTG?: string | null;
-  AMT?: string | number | null;
-}
-
-/** The asked users' expenses; nothing where the company keeps none. */
-export function expenses(call: Call): ExpenseEntry[] {
-  const { expenses: held = [] } = call.company as { expenses?: ExpenseEntry[] };
+/** What the asked users spent, or collected, in the asked period. */
+function money(call: Call, kind: ExpenseEntry['COLLECTION_EXPENSE']): ExpenseEntry[] {
   const seen = isSeen(call);
-  const rows = held.filter(({ USR }) => seen(USR)) as VisitRow[];
-  return ofUsers(call, inPeriod(call, rows));
+  const rows = call.company.expenses.filter(({ USR, COLLECTION_EXPENSE }) => COLLECTION_EXPENSE === kind && seen(USR));
+  const asked = new Set(
+    ofUsers(
+      call,
+      inPeriod(
+        call,
+        rows.map(({ SNO, USR, DT }) => ({ SNO, USR, DT })),
+      ),
+    ).map(({ SNO }) => SNO),
+  );
+  return rows.filter(({ SNO }) => asked.has(SNO));
 }
+export const expenses = (call: Call): ExpenseEntry[] => money(call, 'EXPENSE');
 
 export const byCategory = (rows: ExpenseEntry[]): { CTG: string; AMT: number }[] =>
   groupBy(rows, ({ CTG }) => CTG).map(([CTG, own]) => ({ CTG, AMT: sum(own.map(({ AMT }) => Number(AMT) || 0)) }));
 
-/** What users collected and spent, each with its sum. */
+/** What users collected, at a visit or by itself, and what they spent, each with its sum. */
 function collection(call: Call): object {
-  const VISITS: CollectionRow[] = askedRows(call)
+  const atVisits: CollectionRow[] = askedRows(call)
     .filter(({ AMT }) => Number(AMT) > 0)
-    .map(({ SNO, DT, PARTY, PAYMENT, AMT }) => ({
-      ...{ DT, PARTY, PAYMENT, AMT },
-      RECEIPT_NO: `R-${SNO}`,
-      RECEIPT_TYPE: 'Receipt',
-    }));
+    .map(({ SNO, DT, PARTY, PAYMENT, AMT }) => ({ DT, PARTY, PAYMENT, AMT, RECEIPT_NO: `R-${SNO}` }));
+  const others: CollectionRow[] = money(call, 'COLLECTION').map(({ DT, PARTY, PYMTMODE, REMARK_TO, AMT }) => ({
+    ...{ DT, PARTY, AMT },
+    PAYMENT: PYMTMODE,
+    RECEIPT_NO: REMARK_TO,
+  }));
+  const VISITS = [...atVisits, ...others].map(row => ({ ...row, RECEIPT_TYPE: 'Receipt' }));
   const EXPENSE = byCategory(expenses(call));
   return {
     VISITS,

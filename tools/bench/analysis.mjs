@@ -1,8 +1,9 @@
-const people = Array.from({ length: 100 }, (_, i) => `USER${i + 1}`);
 const two = number => String(number).padStart(2, '0');
 
-/** Three months of a hundred people. */
-function analysis() {
+/** Three months of a hundred people. It runs in the page: sent there, so large an answer would cost more than it does. */
+function answerInPage() {
+  const two = number => String(number).padStart(2, '0');
+  const people = Array.from({ length: 100 }, (_, i) => `USER${i + 1}`);
   const months = ['JAN', 'FEB', 'MAR'];
   const VISITS = Array.from({ length: 100_000 }, (_, i) => ({
     SNO: String(i + 1),
@@ -16,7 +17,7 @@ function analysis() {
   }));
   const days = {};
   for (const { USR, DT } of VISITS) days[`${USR}/${DT}`] = (days[`${USR}/${DT}`] ?? 0) + 1;
-  return {
+  const body = JSON.stringify({
     STATUS: 'success',
     USRWISECOUNT: people.map(FDO => ({ FDO, CNT: 1000 })),
     DATEUSRWISECOUNT: Object.entries(days).map(([key, CNT]) => {
@@ -24,6 +25,15 @@ function analysis() {
       return { FDO, FMTDT, CNT };
     }),
     VISITS,
+  });
+  // A blob's bytes arrive piece by piece, as those from a network do.
+  const bytes = new Blob([body]);
+  const ask = globalThis.fetch;
+  globalThis.fetch = (address, options) => {
+    if (!String(address).endsWith('dashboard_vpfo_complaint.php')) return ask(address, options);
+    const answer = new Response(bytes, { headers: { 'content-type': 'application/json' } });
+    globalThis.answered = performance.now();
+    return Promise.resolve(answer);
   };
 }
 
@@ -68,11 +78,9 @@ const open = (page, path, state = {}) =>
 export async function run({ print, newPage, login }) {
   const page = await newPage();
   await page.setViewportSize({ width: 1440, height: 900 });
-  const body = JSON.stringify(analysis());
-  await page.route('**/dashboard_vpfo_complaint.php', route =>
-    route.fulfill({ contentType: 'application/json', body }),
-  );
-  await login(page, '165', 'admin');
+  await login(page, '164', 'admin');
+  await page.evaluate(answerInPage);
+  await page.waitForTimeout(1000);
   await page.evaluate(() => {
     globalThis.longest = 0;
     new PerformanceObserver(list => {
@@ -81,16 +89,18 @@ export async function run({ print, newPage, login }) {
   });
   await open(page, '/vodash');
   await page.waitForSelector('app-vodash canvas');
-  const shown = await page.evaluate(() => {
-    const answer = performance.getEntriesByType('resource').findLast(({ name }) => name.endsWith('_complaint.php'));
-    return performance.now() - answer.responseEnd;
-  });
+  const shown = await page.evaluate(() => performance.now() - globalThis.answered);
   print('100,000 visits: chart and tables after the answer', shown, 1000, 'ms');
   await page.waitForTimeout(1000);
   const other = 'app-count-table:first-child .lines button:nth-child(50)';
   print('100,000 visits: another user', await until(page, `${other}.chosen`, other), 200, 'ms');
   const first = 'app-count-table:last-child .lines button';
-  print('100,000 visits: from a day to its entries', await until(page, 'app-analysis-list', first), 200, 'ms');
+  print(
+    '100,000 visits: from a day to its entries',
+    await until(page, 'app-partylist input[type="search"]', first),
+    200,
+    'ms',
+  );
   await page.waitForTimeout(500);
   print('100,000 visits: longest task', await page.evaluate(() => globalThis.longest), 300, 'ms');
 

@@ -11,7 +11,7 @@ import {
   funnelOutline,
   searchOutline,
 } from 'ionicons/icons';
-import { catchError, of } from 'rxjs';
+import { catchError, delay, of } from 'rxjs';
 import { getFormatDt, onlyMonth, readDate } from '../../platform/dates';
 import { filled, stamp } from '../../platform/form';
 import type { AnalysisDateRow, AnalysisReply, AnalysisUserRow } from '../../session/rows/analysis';
@@ -105,6 +105,8 @@ export class VodashPage implements OnInit, ViewWillEnter {
 
   /** Begins with everything since the user's earliest record. */
   ngOnInit(): void {
+    // The chart is what the page is for: its parts come while the service counts.
+    void import('../../shared/chart/chart-kit').catch(() => undefined);
     if (this.ofTasks) this.curstatus = 'DAY';
     this.setPeriod({ ...today(), month: onlyMonth(new Date()) });
     const { varUsr: LLUSR, varComp: COMPNM } = this.user;
@@ -170,7 +172,9 @@ export class VodashPage implements OnInit, ViewWillEnter {
         feedback_allowed: user.feedback_allowed,
         book_data: user.filter_gentbl('END DAY ORDER FIELDS')[0]?.NAME === 'Y' ? 'Y' : '',
       });
-    this.request.ask(user.p_service<AnalysisReply | ErrocrRow[]>('dashboard_vpfo_complaint.php', body), answer => {
+    const analysis = user.p_service<AnalysisReply | ErrocrRow[]>('dashboard_vpfo_complaint.php', body);
+    // Reading a hundred thousand rows takes a moment; what is tapped meanwhile goes before showing them.
+    this.request.ask(analysis.pipe(delay(0)), answer => {
       if (Array.isArray(answer)) {
         if (answer[0]?.errocr === 'error') user.showtoast(answer[0].message ?? '');
       } else if (answer?.STATUS === 'success') {
