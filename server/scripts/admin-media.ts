@@ -74,6 +74,8 @@ function search(call: Call): VisitRow[] {
 /** Films, pictures and messages to customers, and the dashboard's search. */
 export const mediaScripts: Scripts = {
   'u_search.php': search,
+  /** Whether the company's parties have a kind that says which of them are followed up. */
+  'subtype_list.php': ({ settings }) => ({ SUBTYPE: settings('SUBTYPE')[0]?.PRODISC ?? '' }),
   'apptypes.php': call => call.settings('APP_TYPE').map(({ NAME }) => ({ APP_TYPE: NAME })),
   'viewvideo.php': ({ company }) => company.videos,
   'addhelpvideo.php': changes(addVideo),

@@ -38,4 +38,6 @@ export const routes: Routes = [
     canDeactivate: [closeOverlay],
   })),
   ...gallery,
+  // An address that was mistyped, or of a page that is gone.
+  { path: '**', redirectTo: 'login' },
 ];

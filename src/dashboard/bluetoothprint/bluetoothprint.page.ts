@@ -15,7 +15,7 @@ interface Printer {
   imports: [BarComponent, IonContent, IonIcon],
   template: `
     <app-bar heading="Bluetoothprint" home="/dashboard" />
-    <ion-content class="ion-padding">
+    <ion-content>
       @if (!hide_bllist) {
         <h2>Paired Devices</h2>
         @for (printer of bl_list; track printer.id) {
@@ -36,6 +36,7 @@ interface Printer {
       <button class="main-action" type="button" disabled>Print</button>
     </ion-content>
   `,
+  styles: 'ion-content { --padding-top: 16px; --padding-start: 16px; --padding-end: 16px; }',
 })
 export class BluetoothprintPage {
   protected readonly bl_list: Printer[] = [];

@@ -29,7 +29,6 @@ import {
   statsChartOutline,
   walletOutline,
 } from 'ionicons/icons';
-import { isBuilt } from '../../pages';
 import { getdtonly, gettmonlyAMPM } from '../../platform/dates';
 import { toInitialCap } from '../../platform/text';
 import { ReminderRow } from '../../session/rows';
@@ -41,7 +40,7 @@ import { DayEnd } from '../../shared/attendance/day-end';
 import { WorkingDay } from '../../shared/attendance/working-day';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { CurrentParty } from '../../shared/current-party';
-import { PageCodes, pageOf } from '../../shared/loading/page-codes.service';
+import { PageCodes } from '../../shared/loading/page-codes.service';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Overlays } from '../../shared/overlays.service';
 import { PartyPosition } from '../../shared/party-position';
@@ -164,10 +163,6 @@ export class DashboardPage implements ViewDidEnter, ViewWillLeave {
 
   protected get mayAddParty(): boolean {
     return mayAddParty(this.user);
-  }
-
-  protected get partyPage(): boolean {
-    return isBuilt(pageOf('cparty', this.user) ?? '');
   }
 
   // What the user can do

@@ -1,7 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { NavController } from '@ionic/angular';
 import { firstValueFrom } from 'rxjs';
-import { isBuilt } from '../../pages';
 import { getDtTmNew, getFormatDt } from '../../platform/dates';
 import { newLocalNumber } from '../../session/local-number';
 import { OfflineService } from '../../session/offline/offline.service';
@@ -149,7 +148,7 @@ export class DayMarks {
   private wantsForm(action: DayAction): boolean {
     const { attendance_checkin_form, shwmeter, nomachine } = this.user;
     const ofDay = action === 'ATTENDANCE' && [shwmeter, nomachine].includes('Y');
-    return this.live && isBuilt('checkin') && (attendance_checkin_form === 'Y' || ofDay);
+    return this.live && (attendance_checkin_form === 'Y' || ofDay);
   }
 
   private tooFar({ ALLOWED_MTR }: PartyRow): string {

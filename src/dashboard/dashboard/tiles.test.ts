@@ -1,26 +1,15 @@
-import { pages } from '../../pages';
 import { UserService } from '../../session/user/user.service';
 import { mayAddParty, tilesOf } from './tiles';
 
-const known = { ...pages };
 const user = (own: Partial<UserService>) =>
   ({
-    ...{ app_type: 'DORVIK', live_offline: 'LIVE', nomachine: 'N', disable_checkout: 'N', disable_expense: 'N' },
-    ...{ sale_order: 'N', sale_mode: '', complaint_allowed: 'N', ...own },
+    ...{ app_type: 'DORVIK', nomachine: 'N', disable_checkout: 'N', disable_expense: 'N' },
+    ...{ sale_order: 'N', complaint_allowed: 'N', ...own },
   }) as UserService;
 const shown = (own: Partial<UserService>, names: Parameters<typeof tilesOf>[1] = []) =>
   tilesOf(user(own), names).map(({ caption, dimmed }) => (dimmed ? `(${caption})` : caption));
 
 describe('the tiles', () => {
-  beforeAll(() => {
-    const built = `checkin checkin-offline checkout expenses kot sendwhatsapp followup vodash taskstatus new-task-in
-      complaint-in checkinproject`;
-    for (const page of built.split(/\s+/)) pages[page] = known['login'];
-  });
-  afterAll(() => {
-    for (const page of Object.keys(pages)) if (!(page in known)) Reflect.deleteProperty(pages, page);
-  });
-
   it.each<[Partial<UserService>, string[]]>([
     [{}, ['Check-In', 'Check-Out', 'Attendance', 'My Expense']],
     [{ app_type: 'TASK', sale_order: 'Y' }, ['Task', 'Follow-up', 'Analysis', 'Task Status', 'Sale/View Order']],
@@ -30,14 +19,12 @@ describe('the tiles', () => {
     [{ app_type: 'OPTION' }, ['', 'Check-Out', 'Attendance', 'My Expense']],
   ])('with %o are %o', (own, tiles) => expect(shown(own)).toEqual(tiles));
 
-  it('carry the company’s own names, and wait for their pages', () => {
+  it('carry the company’s own names', () => {
     const names = [
       { PRODISC: '4', NAME: 'Collection', PRODCONS: 'collection' },
       { PRODISC: '3', NAME: 'Nowhere' },
     ];
     expect(shown({}, names)).toEqual(['Check-In', 'Check-Out', 'Attendance', 'Collection']);
-    Reflect.deleteProperty(pages, 'expenses');
-    expect(shown({}, names)).toEqual(['Check-In', 'Check-Out', 'Attendance']);
   });
 
   it.each<[Partial<UserService>, boolean]>([

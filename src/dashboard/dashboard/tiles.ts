@@ -1,7 +1,5 @@
-import { isBuilt } from '../../pages';
 import { GentblRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
-import { pageOf, salePage } from '../../shared/loading/page-codes.service';
 
 export interface Tile {
   /** The page code to which a tap leads; the day's attendance is marked on the dashboard itself. */
@@ -16,12 +14,10 @@ export interface Tile {
 type Settings = Pick<
   UserService,
   | 'app_type'
-  | 'live_offline'
   | 'nomachine'
   | 'disable_checkout'
   | 'disable_expense'
   | 'sale_order'
-  | 'sale_mode'
   | 'complaint_allowed'
 >;
 
@@ -62,15 +58,10 @@ function allTiles(user: Settings): Tile[] {
   ];
 }
 
-const stands = (code: string, user: Settings): boolean =>
-  code === 'attendance' || isBuilt(code === 'saleorder' ? salePage(user) : (pageOf(code, user) ?? ''));
-
-/** The edition's tiles in their order, under the company's own names. One whose page isn't there yet is left out. */
+/** The edition's tiles in their order, under the company's own names. */
 export function tilesOf(user: Settings, names: GentblRow[]): Tile[] {
   const named = (id?: string) => names.findLast(({ PRODISC }) => PRODISC && PRODISC === id)?.NAME;
-  return allTiles(user)
-    .filter(({ code }) => stands(code, user))
-    .map(tile => ({ ...tile, caption: named(tile.id) ?? tile.caption }));
+  return allTiles(user).map(tile => ({ ...tile, caption: named(tile.id) ?? tile.caption }));
 }
 
 /** Some editions let everybody add a party, the others only who registers complaints. */

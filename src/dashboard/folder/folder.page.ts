@@ -11,7 +11,7 @@ const noPicture = 'assets/imgs/no-image.png';
   imports: [BarComponent, IonContent],
   template: `
     <app-bar [heading]="folder + ' v01'" home="/dashboard" />
-    <ion-content class="ion-padding">
+    <ion-content>
       <h1>{{ folder }}</h1>
       <strong>{{ folder }}</strong>
       <p>
@@ -34,6 +34,7 @@ const noPicture = 'assets/imgs/no-image.png';
       <p><img width="200" [src]="show_image" alt="" /></p>
     </ion-content>
   `,
+  styles: 'ion-content { --padding-top: 16px; --padding-start: 16px; --padding-end: 16px; }',
 })
 export class FolderPage {
   protected readonly folder = inject(ActivatedRoute).snapshot.paramMap.get('id') ?? '';

@@ -1,13 +1,12 @@
 import { Component } from '@angular/core';
-import { IonContent, IonHeader, IonTitle, IonToolbar } from '@ionic/angular';
+import { IonContent } from '@ionic/angular';
+import { BarComponent } from '../../shared/bar/bar.component';
 
 @Component({
   selector: 'app-mytest',
-  imports: [IonContent, IonHeader, IonTitle, IonToolbar],
+  imports: [BarComponent, IonContent],
   template: `
-    <ion-header>
-      <ion-toolbar><ion-title>mytest</ion-title></ion-toolbar>
-    </ion-header>
+    <app-bar heading="mytest" home="/dashboard" />
     <ion-content />
   `,
 })

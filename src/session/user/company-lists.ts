@@ -18,7 +18,7 @@ export interface CompanyLists {
 
 /** Whether a message can reach a user. */
 const isReachable = ({ EXPTYP, TELE_ID, PHONE }: UserListRow): boolean =>
-  Boolean((EXPTYP === 'T' && TELE_ID) || (EXPTYP === 'W' && PHONE));
+  Boolean((EXPTYP?.includes('T') && TELE_ID) || (EXPTYP?.includes('W') && PHONE));
 
 /** How each list is asked for; an answer without rows leaves what is stored. */
 export const askForList: {

@@ -1,6 +1,4 @@
 import { Component, inject } from '@angular/core';
-import { isBuilt } from '../../pages';
-import { bottomBar } from '../../session/user/feedback';
 import { UserService } from '../../session/user/user.service';
 import { PageStripComponent, StripEntry } from './page-strip.component';
 
@@ -21,8 +19,6 @@ export class BottomBarComponent {
   protected readonly user = inject(UserService);
 
   protected entries(): StripEntry[] {
-    return buttons
-      .filter(({ code }) => isBuilt(bottomBar[code]))
-      .map(button => ({ ...button, current: this.user.selectedpage === button.code }));
+    return buttons.map(button => ({ ...button, current: this.user.selectedpage === button.code }));
   }
 }

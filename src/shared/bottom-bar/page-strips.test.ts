@@ -3,20 +3,16 @@ import { Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular';
-import { pages } from '../../pages';
 import { UserService } from '../../session/user/user.service';
 import { Overlays } from '../overlays.service';
 import { LoadingComponent } from '../loading/loading.component';
 import { BottomBarComponent } from './bottom-bar.component';
 
 describe('the strips between the main pages', () => {
-  const known = { ...pages };
   const navigateRoot = vi.fn();
 
   beforeEach(() => {
     navigateRoot.mockClear();
-    for (const page of Object.keys(pages)) Reflect.deleteProperty(pages, page);
-    for (const page of ['new-task-in', 'new-party-offline', 'followup']) pages[page] = known['login'];
     TestBed.configureTestingModule({
       providers: [
         provideHttpClient(),
@@ -26,7 +22,6 @@ describe('the strips between the main pages', () => {
       ],
     });
   });
-  afterAll(() => void Object.assign(pages, known));
 
   const buttons = (strip: Type<unknown>): HTMLElement[] => {
     const fixture = TestBed.createComponent(strip);
@@ -35,12 +30,11 @@ describe('the strips between the main pages', () => {
   };
   const marked = (button: HTMLElement): string => button.title + (button.hasAttribute('aria-current') ? ' *' : '');
 
-  it('show only what is built, and mark where the user is', () => {
-    expect(buttons(LoadingComponent).map(marked)).toEqual(['Task Dashboard *', 'Followup']);
-    const user = TestBed.inject(UserService);
-    Object.assign(user, { live_offline: 'OFFLINE', selectedpage: 'followup' });
-    expect(buttons(LoadingComponent).map(marked)).toEqual(['Task Dashboard *', 'Project/Dept', 'Followup']);
-    expect(buttons(BottomBarComponent).map(marked)).toEqual(['Followup *']);
+  it('mark where the user is', () => {
+    expect(buttons(LoadingComponent).map(marked).slice(0, 2)).toEqual(['Task Dashboard *', 'Project/Dept']);
+    TestBed.inject(UserService).selectedpage = 'followup';
+    const strip = ['Dashboard', 'Followup *', 'Analysis', 'Visit Report'];
+    expect(buttons(BottomBarComponent).map(marked)).toEqual(strip);
   });
 
   it('lead there; the bar waits for the sub-admin check', () => {
@@ -49,7 +43,7 @@ describe('the strips between the main pages', () => {
     user.call_subadmin = 'YES';
     buttons(BottomBarComponent)[0].click();
     expect(navigateRoot).not.toHaveBeenCalled();
-    buttons(LoadingComponent)[1].click();
+    buttons(LoadingComponent)[3].click();
     expect(navigateRoot).toHaveBeenCalledExactlyOnceWith('/followup');
   });
 });

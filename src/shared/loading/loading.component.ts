@@ -1,6 +1,5 @@
 import { Component, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { isBuilt } from '../../pages';
 import { UserService } from '../../session/user/user.service';
 import { PageStripComponent, StripEntry } from '../bottom-bar/page-strip.component';
 import { PageCodes, pageOf } from './page-codes.service';
@@ -28,10 +27,7 @@ export class LoadingComponent {
 
   protected entries(): StripEntry[] {
     const [here] = this.router.url.slice(1).split(/[?#]/);
-    return buttons.flatMap(button => {
-      const page = pageOf(button.code, this.user) ?? '';
-      return isBuilt(page) ? [{ ...button, current: page === here }] : [];
-    });
+    return buttons.map(button => ({ ...button, current: pageOf(button.code, this.user) === here }));
   }
 
   callpg(code: string): void {

@@ -2,7 +2,6 @@ import { Component, computed, inject, input, linkedSignal, OnInit, output, signa
 import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { addOutline, refreshOutline } from 'ionicons/icons';
-import { isBuilt } from '../../../pages';
 import { wantedText } from '../../../platform/rows';
 import { PartySaveRequest } from '../../../session/offline/entries';
 import { OfflineService } from '../../../session/offline/offline.service';
@@ -72,7 +71,7 @@ export class PartyPickerComponent implements OnInit {
   protected readonly isTask = this.user.app_type === 'TASK';
   /** In projects an administrator can add a party where others may not. */
   protected readonly unusual = this.user.app_type === 'PROJECT' && this.user.complaint_allowed === 'N';
-  protected readonly mayAdd = mayAddParty(this.user) && isBuilt(this.partyForm());
+  protected readonly mayAdd = mayAddParty(this.user);
 
   constructor() {
     addIcons({ addOutline, refreshOutline });

@@ -19,7 +19,6 @@ import { settings } from '../../../platform/settings';
 import { OfflineService } from '../../../session/offline/offline.service';
 import { AppStorage } from '../../../session/storage';
 import { toInitialCap } from '../../../platform/text';
-import { isBuilt } from '../../../pages';
 import { Session } from '../../../session/session.service';
 import { Overlays } from '../../overlays.service';
 import { noPicture, userPicture } from '../../user-picture';
@@ -41,9 +40,8 @@ export class MenuComponent extends Panel<'REMINDERS'> implements OnInit {
   private readonly offservice = inject(OfflineService);
 
   protected readonly settings = settings;
-  protected readonly isBuilt = isBuilt;
   protected readonly usr = toInitialCap(this.user.varUsr);
-  protected readonly mayAddUsers = this.user.defusr === 'Y' && isBuilt('addusr');
+  protected readonly mayAddUsers = this.user.defusr === 'Y';
   protected imgpath = noPicture;
   /** What this user recorded and has not uploaded yet. */
   protected waiting = 0;
@@ -75,12 +73,20 @@ export class MenuComponent extends Panel<'REMINDERS'> implements OnInit {
 
   protected open(page: string): void {
     this.close();
+    // The bottom bar marks the page on screen, which is none of its own.
+    this.user.selectedpage = page;
     void this.nav.navigateForward(`/${page}`);
   }
 
   protected dashboard(): void {
     this.close();
     void this.nav.navigateRoot('/dashboard');
+  }
+
+  /** On a phone the pages would unfold below the menu's edge, where nobody looks for them. */
+  protected unfold(button: HTMLElement): void {
+    this.unfolded = !this.unfolded;
+    if (this.unfolded) setTimeout(() => button.scrollIntoView({ behavior: 'smooth' }));
   }
 
   protected openMore({ route, prepare }: (typeof this.more)[number]): void {

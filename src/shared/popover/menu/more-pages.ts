@@ -1,4 +1,3 @@
-import { isBuilt } from '../../../pages';
 import { settings } from '../../../platform/settings';
 import { UserService } from '../../../session/user/user.service';
 
@@ -30,7 +29,7 @@ function prepareBilling(user: UserService): boolean {
   return !!form;
 }
 
-/** The pages that no other control opens, in the menu's order. One shows once it stands and the user may have it. */
+/** The pages that no other control opens, in the menu's order. */
 const pages: MorePage[] = [
   { title: 'Mark Station', route: 'partymarking', shown: isAdmin },
   { title: 'Mark Users for Telegram', route: 'telegrammark', shown: isAdmin },
@@ -55,4 +54,4 @@ const pages: MorePage[] = [
 ];
 
 export const morePages = (user: UserService): MorePage[] =>
-  pages.filter(({ route, shown }) => isBuilt(route) && shown(user));
+  pages.filter(({ shown }) => shown(user));

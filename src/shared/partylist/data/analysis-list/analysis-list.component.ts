@@ -12,7 +12,6 @@ import {
 } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { pairs } from '../../../../platform/form';
-import { isBuilt } from '../../../../pages';
 import { VisitRow } from '../../../../session/rows';
 import { UserService } from '../../../../session/user/user.service';
 import { Overlays } from '../../../overlays.service';
@@ -52,7 +51,6 @@ export class AnalysisListComponent implements OnInit {
   private readonly pickers = inject(Pickers);
   protected state: reports.AnalysisState = {};
   protected readonly ofTasks = this.user.app_type === 'TASK';
-  protected readonly hasMonthView = isBuilt('vodashdet');
 
   private handedOver: unknown = [];
   /** The dashboard, where it opened this list; else the analysis. */

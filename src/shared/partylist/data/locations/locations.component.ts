@@ -6,7 +6,6 @@ import { addIcons } from 'ionicons';
 import { locationOutline, refreshOutline } from 'ionicons/icons';
 import { getFormatDt, inputDate } from '../../../../platform/dates';
 import { pairs } from '../../../../platform/form';
-import { isBuilt } from '../../../../pages';
 import { VisitRow } from '../../../../session/rows';
 import { UserService } from '../../../../session/user/user.service';
 import { MarkDirective } from '../../../mark.directive';
@@ -29,7 +28,6 @@ const unnamed = 'UNKNOWN';
 export class LocationsComponent implements OnInit {
   protected readonly user = inject(UserService);
   private readonly overlays = inject(Overlays);
-  protected readonly hasMap = isBuilt('gmap');
 
   protected from = inputDate(new Date());
   protected to = this.from;
