@@ -61,6 +61,11 @@ function register(call: Call): object {
     if (isSame) return saved(known, 'Saved Successfully');
     return refused(`The number ${known.COMPLAINT_NO} is taken. Please save again with the new one.`);
   }
+  // Customers are told the serial alone, which another user may have taken meanwhile.
+  const tellsSerial = company.login['cust_complaint_show'] === 'Y' && text('COMPLAINT_NO');
+  if (tellsSerial && company.visits.some(({ COMPLAINT_BLNO }) => COMPLAINT_BLNO === text('COMPLAINT_BLNO'))) {
+    return refused(`The number ${text('COMPLAINT_BLNO')} is taken. Please save again with the new one.`);
+  }
   if (!call.parties.some(({ PARTY }) => PARTY === text('PARTY'))) return refused(`There is no party ${text('PARTY')}.`);
   if (text('ALLOCATE_TO') && !call.findUser(text('ALLOCATE_TO'))) {
     return refused(`There is no user ${text('ALLOCATE_TO')}.`);

@@ -13,10 +13,15 @@ export class MoreRowsComponent {
   readonly more = output();
 
   constructor() {
+    const { nativeElement } = inject<ElementRef<HTMLElement>>(ElementRef);
     const observer = new IntersectionObserver(seen => {
-      if (seen.at(-1)?.isIntersecting) this.more.emit();
+      if (!seen.at(-1)?.isIntersecting) return;
+      this.more.emit();
+      // Only a change is told: after low rows the end is still in sight, and is looked at anew.
+      observer.unobserve(nativeElement);
+      observer.observe(nativeElement);
     });
-    observer.observe(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement);
+    observer.observe(nativeElement);
     inject(DestroyRef).onDestroy(() => observer.disconnect());
   }
 }

@@ -33,6 +33,8 @@ export class CompliancedonePage implements OnInit {
   protected dxdt = '';
   /** The task whose photos are on screen. */
   protected shown?: ComplianceRow;
+  /** Who does a task, as typed but not saved yet, by the task's number. */
+  protected readonly typed = new Map<ComplianceRow['SNO'], string>();
   /** How many answers are on their way. */
   protected waiting = 0;
 
@@ -66,7 +68,10 @@ export class CompliancedonePage implements OnInit {
   private async getDetails(): Promise<void> {
     const answer = await this.ask({ type: 'DET', loginusr: this.user.varUsr });
     if (!answer) return;
-    this.list_det1 = answer.DATA ?? [];
+    this.list_det1 = (answer.DATA ?? []).map(row => ({
+      ...row,
+      ALLOCATE_TO: this.typed.get(row.SNO) ?? row.ALLOCATE_TO,
+    }));
     this.show();
   }
 
@@ -84,6 +89,7 @@ export class CompliancedonePage implements OnInit {
       sno: row.SNO,
     });
     if (!answer) return;
+    this.typed.delete(row.SNO);
     this.user.showtoast(answer.MESSAGE ?? '');
     await this.getDetails();
   }

@@ -25,6 +25,8 @@ export class FeedbackPage implements OnInit {
   /** "X" from the link; inside the app its opener says another one. */
   protected mode = 'X';
   protected list: VisitRow = {};
+  /** Whether the link leads to no complaint. */
+  protected missing = false;
   private complaint_no = '';
   private unm = '';
   /** "Y" once the service has taken a rating. */
@@ -53,7 +55,9 @@ export class FeedbackPage implements OnInit {
   private async get_detail(): Promise<void> {
     const asked = filled({ complaint_no: this.complaint_no, unm: this.unm });
     const request = this.user.p_service<VisitRow[]>('get_complaint_no.php', asked);
-    const [row] = (await answerOf(this.user, request, () => this.get_detail())) ?? [];
+    const rows = await answerOf(this.user, request, () => this.get_detail());
+    const row = rows?.[0];
+    this.missing = !!rows && !row?.PARTY;
     if (row?.PARTY) this.show(row);
   }
 
@@ -87,6 +91,8 @@ export class FeedbackPage implements OnInit {
     const request = user.p_service<FeedbackReply>('update_feedback.php', rated);
     const answer = await answerToSave(user, request, () => this.update_rating(feedback));
     const taken = ['NOTICE', 'SUCCESS'].includes(answer?.status ?? '');
+    // Rated before, maybe on another device: that rating stands, and not the one just tapped.
+    if (answer?.status === 'NOTICE' && unm) void this.get_detail();
     if (taken) this.marked = 'Y';
     else Object.assign(user, { rating: '0', rating_complaint: '' });
     if (taken) await user.showAlert(undefined, answer?.message ?? '');

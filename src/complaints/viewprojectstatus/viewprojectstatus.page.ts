@@ -1,4 +1,4 @@
-import { Component, inject, OnInit, signal } from '@angular/core';
+import { Component, computed, inject, OnInit, signal } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonContent, IonHeader, IonIcon, IonToolbar } from '@ionic/angular';
 import { addIcons } from 'ionicons';
@@ -36,7 +36,9 @@ export class ViewprojectstatusPage implements OnInit {
   /** Cards on a board, where a table isn't wanted. */
   protected readonly pgmode = signal(false);
   protected srchTerm = '';
-  protected readonly pages = pagesOf(this.board.projectstatus, this.board.choice, 4);
+  /** Another choice, or the other view, is drawn from its beginning. */
+  private readonly view = computed(() => [this.board.choice(), this.pgmode()]);
+  protected readonly pages = pagesOf(this.board.projectstatus, this.view, 2);
 
   constructor() {
     addIcons({ albumsOutline, listOutline, optionsOutline });

@@ -1,0 +1,22 @@
+import { Call } from './call';
+import { freshData } from './data';
+import { scripts } from './scripts';
+
+const data = freshData();
+const company = data.companies.find(({ edition }) => edition === 'COMPLAINT') ?? data.companies[0];
+const [first, second] = company.users;
+
+function register(user: typeof first, serial: string): string | undefined {
+  const COMPLAINT_NO = `COM-${user.USR}-${serial}`;
+  const fields = { PARTY: company.parties[0].PARTY ?? '', REMARKS: 'It drips', GEN_COMPNO: 'Y' };
+  const body = new URLSearchParams({ ...fields, COMPLAINT_NO, COMPLAINT_BLNO: serial });
+  return (scripts['visitat_complaint.php'](new Call(data, company, user, `&${body}`)) as { status: string }).status;
+}
+
+it('no two customers are told the same serial, and a registration that is sent again is known', () => {
+  company.login['cust_complaint_show'] = 'Y';
+  const next = (company.counters['COMPLAINT'] ?? 0) + 1;
+  const answers = [register(first, `${next}`), register(second, `${next}`), register(first, `${next}`)];
+  expect(answers).toEqual(['Success', 'Error', 'Success']);
+  expect(register(second, `${next + 1}`)).toBe('Success');
+});
