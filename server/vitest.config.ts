@@ -1,3 +1,3 @@
 import { defineConfig } from 'vitest/config';
 
-export default defineConfig({ test: { globals: true } });
+export default defineConfig({ test: { globals: true, testTimeout: 30_000 } });

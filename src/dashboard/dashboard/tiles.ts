@@ -13,12 +13,7 @@ export interface Tile {
 
 type Settings = Pick<
   UserService,
-  | 'app_type'
-  | 'nomachine'
-  | 'disable_checkout'
-  | 'disable_expense'
-  | 'sale_order'
-  | 'complaint_allowed'
+  'app_type' | 'nomachine' | 'disable_checkout' | 'disable_expense' | 'sale_order' | 'complaint_allowed'
 >;
 
 const visits: Record<string, [caption: string, icon: string]> = {

@@ -53,5 +53,4 @@ const pages: MorePage[] = [
   { title: 'Directions', route: 'direction-geo', shown: () => settings.map_key !== '' },
 ];
 
-export const morePages = (user: UserService): MorePage[] =>
-  pages.filter(({ shown }) => shown(user));
+export const morePages = (user: UserService): MorePage[] => pages.filter(({ shown }) => shown(user));
