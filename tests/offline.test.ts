@@ -161,6 +161,7 @@ test('a task and a message whose answers were lost are stored once', async ({ pa
   const { DATA } = await ask('unvSearch_new.php', { search: 'Oil the gate' });
   expect(DATA).toHaveLength(1);
 
+  await page.goto('/new-task-in');
   await page.getByRole('button', { name: /^Oil the gate/ }).click();
   await expect(page).toHaveURL(/chat/);
   await page.getByRole('textbox', { name: 'Message' }).fill('Which oil?');

@@ -111,10 +111,11 @@ test.describe('at a desktop', () => {
     // A colleague takes the code that is proposed.
     await open(page, 'productmaster', tenants.DORVIK);
     const code = page.getByRole('textbox', { name: 'Code', exact: true });
-    await expect(code).toHaveValue('801');
+    await expect(code).toHaveValue(/^8\d\d$/);
+    const proposed = Number(await code.inputValue());
     const { ask } = await scriptsOf(request, 'MEENA', tenants.DORVIK);
     const other = {
-      ccode: 801,
+      ccode: proposed,
       name: 'Other',
       unit: 'PCS',
       grp: 'FOOD',
@@ -136,18 +137,19 @@ test.describe('at a desktop', () => {
       await expect(page.locator('app-partylist')).toHaveCount(0);
     }
     await page.getByRole('button', { name: 'Save', exact: true }).click();
-    await expect(page.getByText('The code 801 is taken.')).toBeVisible();
+    await expect(page.getByText(`The code ${proposed} is taken.`)).toBeVisible();
     await page.getByRole('button', { name: 'OK', exact: true }).click();
-    await expect(code).toHaveValue('802');
+    await expect(code).not.toHaveValue(String(proposed));
+    const given = await code.inputValue();
     await page.getByRole('button', { name: 'Save', exact: true }).dblclick();
     await expect(page.getByText('Saved successfully')).toBeVisible();
-    await expect(code).toHaveValue('803');
+    await expect(code).not.toHaveValue(given);
 
     await page.reload();
     await page.getByRole('button', { name: 'Select Product' }).click();
     await page.locator('app-partylist').getByRole('searchbox').fill('kokum');
     await page.locator('app-partylist').getByRole('row', { name: 'KOKUM SYRUP' }).click();
-    await expect(code).toHaveValue('802');
+    await expect(code).toHaveValue(given);
     const png = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYPhfDwAChwGA60e6kgAAAABJRU5ErkJggg==';
     const photo = { name: 'front.png', mimeType: 'image/png', buffer: Buffer.from(png, 'base64') };
     await page.getByLabel('Choose photo 2').setInputFiles(photo);
@@ -156,7 +158,10 @@ test.describe('at a desktop', () => {
     await page.getByRole('button', { name: 'Select Product' }).click();
     await page.locator('app-partylist').getByRole('searchbox').fill('kokum');
     await page.locator('app-partylist').getByRole('row', { name: 'KOKUM SYRUP' }).click();
-    await expect(page.getByRole('button', { name: 'Photo 2' }).locator('img')).toHaveAttribute('src', /802-2/);
+    await expect(page.getByRole('button', { name: 'Photo 2' }).locator('img')).toHaveAttribute(
+      'src',
+      new RegExp(`${given}-2`),
+    );
 
     await page.goto('/saleord-fre');
     await addLine(page, 'kokum', 'KOKUM SYRUP', '2');

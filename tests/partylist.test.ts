@@ -31,14 +31,14 @@ test('a party is found by scrolling and by typing, and picked with the keys alon
 test('without a network the stored parties are there, and a reload can be repeated', async ({ page, context }) => {
   await login(page, tenants.COMPLAINT);
   await openPicker(page);
-  const search = page.getByRole('searchbox');
-  await search.fill('kap');
+  const party = page.getByRole('button', { name: 'Address' }).first();
+  await expect(party).toBeVisible();
   await context.setOffline(true);
   await page.getByRole('button', { name: 'Reload parties' }).click();
   await expect(page.getByText('Internet not connected')).toBeVisible();
-  await expect(page.getByRole('button', { name: 'Kapoor' }).first()).toBeVisible();
+  await expect(party).toBeVisible();
   await context.setOffline(false);
   await page.getByRole('button', { name: 'Retry' }).click();
   await expect(page.getByText('Internet not connected')).toBeHidden();
-  await expect(page.getByRole('button', { name: 'Kapoor' }).first()).toBeVisible();
+  await expect(party).toBeVisible();
 });

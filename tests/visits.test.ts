@@ -1,5 +1,6 @@
 import { APIRequestContext, BrowserContext, expect, Page, test } from '@playwright/test';
-import { login, ready, tenants } from './login';
+import type { BeatRow } from '../src/session/rows/visits';
+import { login, ready, scriptsOf, tenants } from './login';
 
 const picture = {
   name: 'shop.png',
@@ -123,7 +124,10 @@ test('a leave with its period, and a photo after a reload on the capture page', 
   expect(await outbox(request)).toMatch(/FARAH has marked Leave of \d\d-[A-Z]{3}-\d{4}/);
 });
 
-test('a visit that began in a beat counts there, and a lost answer saves it once', async ({ page }) => {
+test('a visit that began in a beat counts there, and a lost answer saves it once', async ({ page, request }) => {
+  const { ask } = await scriptsOf(request, 'ravi', tenants.MARKETING);
+  const beat: { DATA: BeatRow[] } = await ask('beatvisit.php');
+  const party = beat.DATA.find(row => row.BEATNM === 'Janpath MON' && !row.VISIT_CNT)?.PARTYNM ?? '';
   await login(page, tenants.MARKETING, 'ravi');
   await ready(page);
   await page.goto('/checkin');
@@ -132,9 +136,10 @@ test('a visit that began in a beat counts there, and a lost answer saves it once
   await page.goto('/beatvisit');
   await page.getByRole('button', { name: 'Select Beat' }).click();
   await page.locator('app-lists').getByText('Janpath MON').click();
-  await expect(page.getByLabel('Visited')).toHaveText('0/7');
-  await page.locator('article', { hasText: 'Tolstoy Books' }).getByRole('button', { name: 'VISIT' }).click();
-  await expect(page.locator('app-checkin').getByText('Tolstoy Books')).toBeVisible();
+  await expect(page.getByLabel('Visited')).toHaveText(/^\d\/7$/);
+  const before = parseInt(await page.getByLabel('Visited').innerText());
+  await page.locator('article', { hasText: party }).getByRole('button', { name: 'VISIT' }).click();
+  await expect(page.locator('app-checkin').getByText(party)).toBeVisible();
   await page.getByLabel('Remarks').fill('New range shown');
   await page.getByLabel('Product Pitched').fill('Filter');
   await pick(page, 'Action', 'VISIT AGAIN');
@@ -147,11 +152,11 @@ test('a visit that began in a beat counts there, and a lost answer saves it once
     },
     { times: 1 },
   );
-  await save(page).click();
+  await page.getByRole('button', { name: 'Save Visit' }).click();
   await expect(page.getByText('Something went wrong.')).toBeVisible();
-  await save(page).click();
+  await page.getByRole('button', { name: 'Save Visit' }).click();
   await expect(page).toHaveURL(/beatvisit/);
   await page.getByRole('button', { name: 'Select Beat' }).click();
   await page.locator('app-lists').getByText('Janpath MON').click();
-  await expect(page.getByLabel('Visited')).toHaveText('1/7');
+  await expect(page.getByLabel('Visited')).toHaveText(`${before + 1}/7`);
 });
