@@ -2,7 +2,6 @@ import { DestroyRef, Directive, inject, OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavController, ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { getdtonly, getFormatDt, getDtTmNew, gettmonlyAMPM } from '../../platform/dates';
-import { filled } from '../../platform/form';
 import { openAddress } from '../../platform/windows';
 import { SaveKey } from '../../session/save-key';
 import { confirmed } from '../../session/user/question';
@@ -296,7 +295,10 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
     if (action === 'ON LEAVE') return this.selectleavedate();
     if (action === 'ATTENDANCE') return this.setparty('ATTENDANCE');
     // What was filled in for a leave is nothing for a visit.
-    if (isOfDay(this.entry.action)) this.clear();
+    if (isOfDay(this.entry.action)) {
+      this.clear();
+      await this.getcurrent_party();
+    }
     Object.assign(this.entry, { action, followdt: '' });
     if (action === 'CLOSE' && this.user.default_folldt === 'Y') this.entry.followdt = getFormatDt(Date.now());
     if (picked.PRODISC) Object.assign(this.entry, await this.party.named(picked.PRODISC));
@@ -352,12 +354,6 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
     }
     this.user.calledfrom = 'CHECKIN';
     await this.nav.navigateForward('/newparty');
-  }
-
-  protected call(): void {
-    // The telephone service calls for those who are logged in.
-    const body = this.user.getvarParam() + filled({ custNo: `+91${this.entry.dx_phno}` });
-    this.user.servicecall(body, this.user.callUrl).subscribe({ error: () => undefined });
   }
 
   protected gotolocation(): void {
