@@ -131,6 +131,7 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
   // The load
 
   private myngoninit(): void {
+    this.curstatus = 'ALL';
     this.dt = today().to;
     this.show({ from: yesterday(), to: this.dt });
   }
@@ -158,10 +159,8 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
   protected async choosePeriod(): Promise<void> {
     const state = await this.periods.pick('Period', periodStates, this.curstatus);
     if (!state) return;
-    if (state === 'ALL') {
-      this.curstatus = state;
-      this.myngoninit();
-    } else if (state === 'DAY') this.take(state, { ...today(), month: onlyMonth(new Date()) });
+    if (state === 'ALL') this.myngoninit();
+    else if (state === 'DAY') this.take(state, { ...today(), month: onlyMonth(new Date()) });
     else if (state === 'WEEK') this.take(state, await this.periods.partOf(onlyMonth(this.dt)));
     else this.take(state, await this.periods.month(onlyMonth(this.dt)));
   }
@@ -217,7 +216,6 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
 
   protected clear(): void {
     Object.assign(this, { usernm: '', fltrname: '', filterType: '', followupfltr: '', calltypefltr: '' });
-    this.curstatus = 'ALL';
     this.myngoninit();
   }
 
