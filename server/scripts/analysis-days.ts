@@ -59,8 +59,9 @@ export function waysOf(call: Call, rows: VisitRow[]): Map<VisitRow, Way> {
     for (const [i, way] of dayWays(call, day).entries()) {
       if (way === undefined) continue;
       exact += way;
-      ways.set(day[i], { km: cents(cents(exact) - km), amount: cents(cents(exact * rate) - amount) });
-      [km, amount] = [cents(exact), cents(exact * rate)];
+      const [kmSoFar, amountSoFar] = [cents(exact), cents(cents(exact) * rate)];
+      ways.set(day[i], { km: cents(kmSoFar - km), amount: cents(amountSoFar - amount) });
+      [km, amount] = [kmSoFar, amountSoFar];
     }
   }
   return ways;

@@ -49,10 +49,13 @@ export class AttendancePage implements OnInit {
   }
 
   protected get heading(): string {
-    const { attendance_calledby, partyusr, varUsr, vofdt, votdt } = this.user;
+    const { attendance_calledby, partyusr, varUsr } = this.user;
     const title = attendance_calledby === 'EXPDASH' ? 'Travel Distance Details' : 'Attendance';
-    const from = getFormatDt(vofdt || monthPeriod(onlyMonth(new Date())).from);
-    return `${title} : ${partyusr || varUsr} from ${from} to ${getFormatDt(votdt || today().to)}`;
+    return `${title} : ${partyusr || varUsr}`;
+  }
+  protected get period(): string {
+    const from = getFormatDt(this.user.vofdt || monthPeriod(onlyMonth(new Date())).from);
+    return `from ${from} to ${getFormatDt(this.user.votdt || today().to)}`;
   }
 
   /** A place that was looked for and not found is shown in red; one that was never wanted, not at all. */

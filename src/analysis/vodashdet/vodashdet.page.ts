@@ -188,6 +188,11 @@ export class VodashdetPage implements OnInit {
     this.collected = user.expense_colyn === 'Y' ? { ...others, COLLECTION, COLLECTION_SUM } : others;
   };
 
+  protected closeCompute(computed: boolean): void {
+    this.show_compute = false;
+    if (computed) void this.call_attendace();
+  }
+
   // Leading elsewhere
 
   protected grphDet(): void {
