@@ -60,8 +60,9 @@ it("a day's distances: measured, corrected, and kept from others", () => {
   const post = (name: string, metres: number) =>
     ask(name, 'upd_distance.php', { data: JSON.stringify([{ DIST_MTR: 1 }, { ...second, DIST_MTR: metres }]) });
   const stranger = USR === 'RAVI' ? 'KAVITA' : 'RAVI';
-  post('ADMIN', 4200);
   post(stranger, 9900);
+  post('ADMIN', 4200);
+  post('ADMIN', 5100);
   const total = (): string | null | undefined => {
     const asked = { fdt: DT ?? '', tdt: DT ?? '', visituser: `'${USR}'` };
     type Days = { DATA: { USERDET: AttendanceDayRow[] }[] };

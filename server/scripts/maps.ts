@@ -28,12 +28,10 @@ function postedLegs(call: Call, key: string): { row: MapRow; held: VisitRow; leg
   });
 }
 
-/** Keeps the ways that the map has measured, in metres. */
+/** Keeps the ways that the map has measured, in metres. Whoever looks at a route again doesn't change what was paid. */
 function keepMeasured(call: Call): StatusReply {
-  for (const { row, leg } of postedLegs(call, 'data')) {
-    const metres = length(row.DX_DISTANCEVAL) ?? length(row.DIST_MTR);
-    if (metres !== undefined) leg.metres = metres;
-  }
+  for (const { row, leg } of postedLegs(call, 'data'))
+    leg.metres ??= length(row.DX_DISTANCEVAL) ?? length(row.DIST_MTR);
   return { STATUS: 'success', MESSAGE: 'Distance updated successfully' };
 }
 
