@@ -59,15 +59,6 @@ function counts(call: Call): object {
 
 const refused = (MESSAGE: string): StatusReply => ({ STATUS: 'error', MESSAGE });
 
-/** The remarks with the new one at their end, where a save that is sent again finds its own. */
-function withRemark({ company, user, text }: Call, held: string): string {
-  const [remark, key] = [text('remarks').trim(), text('SAVE_KEY') && `${user.USR}/REMARK/${text('SAVE_KEY')}`];
-  const earlier = key && company.saves[key];
-  const before = earlier && held.endsWith(earlier) ? held.slice(0, -earlier.length).trimEnd() : held;
-  if (key) company.saves[key] = remark;
-  return [before, remark].filter(Boolean).join('\n');
-}
-
 /** Moves or closes a follow-up. What was remarked before stays, and only a manager's instruction replaces another. */
 function modify(call: Call): StatusReply {
   const { user, text } = call;
@@ -79,7 +70,7 @@ function modify(call: Call): StatusReply {
   Object.assign(row, {
     FOLLOWDT: getFormatDt(text('next_followdt')),
     FOLLOWACTION: text('action') || row.FOLLOWACTION,
-    REMARKS: withRemark(call, row.REMARKS ?? ''),
+    REMARKS: [row.REMARKS, text('remarks').trim()].filter(Boolean).join('\n'),
     EXTREM2: (mayInstruct && text('extrem2')) || row.EXTREM2,
     ACTED_FOLLOWUP: 'Y',
     CLOSE_USR: closes ? user.USR : '',

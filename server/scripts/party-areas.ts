@@ -20,7 +20,7 @@ function mark(call: Call): object {
   if (!place || !area) return refused(`${area} is not in the list of stations and states.`);
   const areas = areasOf(call);
   const own = areas[agent] ?? [];
-  if (own.includes(place[column])) return { status: 'SUCCESS', message: `${agent} has ${place[column]} already.` };
+  if (own.includes(place[column])) return refused(`${agent} has ${place[column]} already.`);
   areas[agent] = [...own, place[column]];
   return { status: 'SUCCESS', message: 'Saved Successfully' };
 }
