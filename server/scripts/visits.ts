@@ -111,7 +111,7 @@ function currentParty(call: Call): object {
   };
 }
 
-/** The user's receipt book. No number is given twice. */
+/** The user's receipt book, with the number that follows the highest one used. */
 function receiptBooks({ company, user }: Call): object {
   const book = `${user.USR}-1`;
   const written = company.visits
