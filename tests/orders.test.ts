@@ -113,7 +113,7 @@ test.describe('at a desktop', () => {
     const code = page.getByRole('textbox', { name: 'Code', exact: true });
     await expect(code).toHaveValue(/^8\d\d$/);
     const proposed = Number(await code.inputValue());
-    const { ask } = await scriptsOf(request, 'MEENA', tenants.DORVIK);
+    const { ask } = await scriptsOf(request, 'ADMIN', tenants.DORVIK);
     const other = {
       ccode: proposed,
       name: 'Other',

@@ -1,5 +1,6 @@
 import type { AnyRow, ItemRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
+import { isAdmin } from './admin-accounts';
 
 class Refusal extends Error {}
 
@@ -7,6 +8,7 @@ const needed = ['name', 'unit', 'grp', 'ctg', 'hsn', 'type1'];
 
 /** Keeps a new item or changes an old one. Its code is what other records know it by, so none is given twice. */
 function saveItem(call: Call) {
+  if (!isAdmin(call)) throw new Refusal('Only administrators define products.');
   const { items } = call.company;
   const data = call.json<AnyRow | null>('data') ?? {};
   const text = (key: string): string => String(data[key] ?? '').trim();

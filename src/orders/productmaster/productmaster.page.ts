@@ -39,6 +39,7 @@ export class ProductmasterPage {
   private readonly master = inject(ItemMaster);
   private readonly pickers = inject(Pickers);
 
+  protected readonly allowed = this.user.agent_dealer === 'ADMIN';
   protected form = emptyProduct();
   /** The item that is changed; none while a new one is entered. */
   protected item?: ItemRow;
@@ -48,6 +49,7 @@ export class ProductmasterPage {
   constructor() {
     addIcons({ albumsOutline, cashOutline, cubeOutline, documentTextOutline, keyOutline, layersOutline });
     addIcons({ scaleOutline, searchOutline });
+    if (!this.allowed) return;
     void this.start();
     this.loadChoices();
   }
