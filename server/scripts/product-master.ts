@@ -15,7 +15,8 @@ function saveItem(call: Call) {
   const CODE = text('ccode');
   const rate = Number(text('rate') || NaN);
   if (!/^\d+$/.test(CODE)) throw new Refusal('The code must be a number.');
-  if (needed.some(key => !text(key)) || !(rate >= 0)) throw new Refusal('The item is not complete.');
+  if (rate < 0) throw new Refusal('The rate cannot be below 0.');
+  if (needed.some(key => !text(key)) || Number.isNaN(rate)) throw new Refusal('The item is not complete.');
   const hsn = items.find(({ HSNTRSNO }) => HSNTRSNO === text('hsn'));
   const written: ItemRow = {
     ...{ ALTCODE: text('altcode') || CODE, NAME: text('name').toUpperCase(), UNIT: text('unit') },

@@ -41,7 +41,7 @@ import { Overlays } from '../../shared/overlays.service';
 import { storePhoto, storesPhotos } from '../../shared/photo-store';
 import { base64Of, PhotoTrip } from '../../shared/photo-trip.service';
 import { Pickers } from '../../shared/pickers.service';
-import { refuse } from '../../shared/refuse';
+import { forgive, refuse } from '../../shared/refuse';
 import { emptyEntry, ExpenseEntry, entryOf, expenseBody, modesFor, refusal, remarkFor } from './expense-entry';
 import { ExpenseLists } from './expense-lists';
 
@@ -148,6 +148,7 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
   private start(entry: ExpenseEntry): void {
     this.entry = entry;
     this.begun = JSON.stringify(entry);
+    forgive();
     this.forupdate = undefined;
     this.photo = '';
     this.saving = false;

@@ -25,7 +25,7 @@ import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component
 import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
 import { Overlays } from '../../shared/overlays.service';
 import { Pickers } from '../../shared/pickers.service';
-import { refuse } from '../../shared/refuse';
+import { forgive, refuse } from '../../shared/refuse';
 import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
 import { numeric } from '../money';
 import { ItemChecklistComponent, ItemGroup } from './item-checklist.component';
@@ -229,6 +229,7 @@ export class PreordersPage {
   }
 
   protected clear(): void {
+    forgive();
     this.asked++;
     Object.assign(this, { billstatus: 'NEW', view: 'LINES', dx_remark: '', indbl: '', party: '' });
     this.todt = getFormatDt(Date.now());

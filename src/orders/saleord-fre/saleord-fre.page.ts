@@ -28,7 +28,7 @@ import { openParties } from '../../shared/current-party';
 import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
 import { Overlays } from '../../shared/overlays.service';
 import { Pickers } from '../../shared/pickers.service';
-import { refuse } from '../../shared/refuse';
+import { forgive, refuse } from '../../shared/refuse';
 import { emptyHead, grandTotal, importedLine, LineHandOver, refusal, requestOf, withLine } from './sale-order';
 import { sheetRows } from './sheet-rows';
 
@@ -134,6 +134,7 @@ export class SaleordFrePage implements ViewWillEnter {
   }
 
   protected clear(): void {
+    forgive();
     this.head = emptyHead();
     this.showdata.set([]);
     this.key.renew();
