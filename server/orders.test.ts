@@ -11,6 +11,11 @@ function ask(name: string, script: string, fields: Record<string, string>): Stat
   return scripts[script](new Call(data, company, user, `&${new URLSearchParams(fields)}`)) as StatusReply;
 }
 
+it("a spreadsheet's code means the item itself, not the sack that it is sold from", () => {
+  const sent = { DATA: JSON.stringify([{ ALTCODE: 'A501', QUANTITY: 2 }]) };
+  expect(ask('JOSEPH', 'xls-products.php', sent)).toMatchObject({ DATA: [{ CODE: '501', QUANTITY: 2 }], ERR_DATA: [] });
+});
+
 it('only an administrator changes what the company sells', () => {
   const item = { ccode: '501', name: 'Rice', unit: 'PCS', grp: 'FOOD', ctg: 'OILS', rate: 1, hsn: '1006', type1: 'F' };
   const fields = { mode: 'OLD', data: JSON.stringify(item) };
