@@ -45,7 +45,7 @@ export async function run({ address, print, newPage, login }) {
   const page = await newPage();
   await page.setViewportSize({ width: 1280, height: 860 });
   await page.route('**/P_item_list.php', route => route.fulfill({ json: products }));
-  await login(page, '164');
+  await login(page, '164', 'admin');
   await page.waitForTimeout(4000);
 
   await page.goto(`${address}/productmaster`);
