@@ -2,6 +2,7 @@ import { getFormatDt, readDate } from '../../src/platform/dates';
 import type { ErrocrRow, StatusReply, VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
 import { seenRows } from './analysis';
+import { addEntry } from './complaint-entries';
 import { ownTask } from './panels';
 import { listed } from './tasks';
 
@@ -61,21 +62,27 @@ const refused = (MESSAGE: string): StatusReply => ({ STATUS: 'error', MESSAGE })
 
 /** Moves or closes a follow-up. What was remarked before stays, and only a manager's instruction replaces another. */
 function modify(call: Call): StatusReply {
-  const { user, text } = call;
+  const { company, user, text } = call;
   const row = ownTask(call, text('sno'));
   if (!row) return refused('This follow-up is not yours to change.');
   if (isNaN(dayOf(text('next_followdt')))) return refused('Please select Followup Date.');
   const closes = text('action') === 'CLOSE';
   const mayInstruct = user.agent_dealer === 'ADMIN' || user.login?.['subadmin'] === 'Y';
+  const remark = text('remarks').trim();
+  // Sent again after a lost answer, the same remark isn't made twice.
+  const key = `${user.USR}/REMARK ${text('sno')}/${text('SAVE_KEY')}`;
+  const isRepeated = !!text('SAVE_KEY') && company.saves[key] === remark;
+  company.saves[key] = remark;
   Object.assign(row, {
     FOLLOWDT: getFormatDt(text('next_followdt')),
     FOLLOWACTION: text('action') || row.FOLLOWACTION,
-    REMARKS: [row.REMARKS, text('remarks').trim()].filter(Boolean).join('\n'),
+    REMARKS: [row.REMARKS, !isRepeated && remark].filter(Boolean).join('\n'),
     EXTREM2: (mayInstruct && text('extrem2')) || row.EXTREM2,
     ACTED_FOLLOWUP: 'Y',
     CLOSE_USR: closes ? user.USR : '',
     CLOSE_DT: closes ? getFormatDt(Date.now()) : '',
   } satisfies VisitRow);
+  if (!isRepeated) addEntry(call, row, { REMARKS: remark });
   return { STATUS: 'success', MESSAGE: closes ? 'Follow-up closed.' : 'Follow-up updated.' };
 }
 
