@@ -5,6 +5,7 @@ import { seenRows } from './analysis';
 import { addEntry } from './complaint-entries';
 import { ownTask } from './panels';
 import { listed } from './tasks';
+import { isCheckIn } from './visit-table';
 
 const dayLength = 86_400_000;
 const dayOf = (date?: string | null): number => (date ? readDate(date).setHours(0, 0, 0, 0) : NaN);
@@ -26,9 +27,24 @@ const types: Record<string, (row: VisitRow, range: Range) => boolean> = {
   C: (row, { from, to }) => !isOpen(row) && dayOf(row.CLOSE_DT) >= from && dayOf(row.CLOSE_DT) <= to,
 };
 
+const moment = ({ DTTM, DT }: VisitRow): number => readDate(DTTM ?? DT ?? '').getTime();
+
+/** What a visit left open is over once somebody was at the party again. */
+function answered({ company }: Call): (row: VisitRow) => boolean {
+  const last = new Map<VisitRow['PARTY'], number>();
+  for (const row of company.visits.filter(isCheckIn)) {
+    last.set(row.PARTY, Math.max(last.get(row.PARTY) ?? 0, moment(row)));
+  }
+  return row => isCheckIn(row) && moment(row) < (last.get(row.PARTY) ?? 0);
+}
+
 const rangeOf = ({ text }: Call): Range => ({ from: dayOf(text('fdt')), to: dayOf(text('tdt')) });
-const found = (call: Call, type: string, range = rangeOf(call)): VisitRow[] =>
-  seenRows(call).filter(row => isFollowup(row) && types[type]?.(row, range));
+function found(call: Call, type: string, range = rangeOf(call)): VisitRow[] {
+  const rows = seenRows(call).filter(row => isFollowup(row) && types[type]?.(row, range));
+  if (type !== 'R' && type !== 'E') return rows;
+  const isOver = answered(call);
+  return rows.filter(row => !isOver(row));
+}
 
 const followupRow = (call: Call, row: VisitRow): VisitRow => ({
   ...listed(call, row),
