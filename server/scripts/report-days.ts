@@ -17,8 +17,8 @@ function reportRow(call: Call, row: VisitRow, ways: Ways): ReportVisitRow {
     DEVICEDT: getDtTm12(row.DTTM || row.DT || ''),
     DIST_MTR: way?.km ?? null,
     DISTANCE_AMT: way?.amount || null,
-    RECEIPT_NO: row.AMT ? `R-${row.SNO}` : '',
-    RECEIPT_TYPE: row.AMT ? 'Receipt' : '',
+    RECEIPT_NO: row.AMT ? row.RECEIPT_NO || `R-${row.SNO}` : '',
+    RECEIPT_TYPE: row.AMT ? row.RECEIPT_TYPE || 'Receipt' : '',
   };
 }
 

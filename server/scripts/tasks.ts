@@ -171,10 +171,6 @@ export const taskScripts: Scripts = {
   }),
 
   'IMGTYP.php': () => ({ data: [{ NAME: 'SITE PHOTO', PRODISC: '*' }, { NAME: 'DOCUMENT' }] }),
-  'checkin_type.php': ({ user }) => ({
-    'USER RECEIPT NO': [{ PRODCONS: `${user.USR}-1`, PRODISC: 'Receipt book 1', MAX_RECEIPT_NO: '101' }],
-    MAX_RECEIPT: '100',
-  }),
 };
 
 /** The published version. The app asks for it before a login too. */
