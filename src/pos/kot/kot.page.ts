@@ -1,4 +1,4 @@
-import { Component, ElementRef, inject, OnInit } from '@angular/core';
+import { Component, ElementRef, inject, OnDestroy, OnInit } from '@angular/core';
 import { IonContent, IonFooter, IonHeader, IonIcon, IonPopover, ViewDidEnter, ViewDidLeave } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import {
@@ -60,9 +60,13 @@ import { PaymentComponent } from './payment/payment.component';
     PaymentComponent,
   ],
   providers: [Batches, Bill, Lines, Masters, Payment, Picking, Printing, SaveBill, StockCheck],
-  host: { '(document:keyup)': 'onKey($event)', '(document:visibilitychange)': 'kept.keep()' },
+  host: {
+    '(document:keydown)': 'onScan($event)',
+    '(document:keyup)': 'onKey($event)',
+    '(document:visibilitychange)': 'onHidden()',
+  },
 })
-export class KotPage implements OnInit, ViewDidEnter, ViewDidLeave {
+export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
   protected readonly user = inject(UserService);
   protected readonly bill = inject(Bill);
   protected readonly lines = inject(Lines);
@@ -78,7 +82,7 @@ export class KotPage implements OnInit, ViewDidEnter, ViewDidLeave {
   private readonly session = inject(Session);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly opener = new Opener(this.user);
-  protected readonly kept = new KeptBill(this.bill, this.masters, this.user);
+  private readonly kept = new KeptBill(this.bill, this.masters, this.user, this.opener);
 
   protected readonly isBuilt = isBuilt;
   protected readonly kinds = ['CREDIT', 'CASH'] as const;
@@ -108,13 +112,22 @@ export class KotPage implements OnInit, ViewDidEnter, ViewDidLeave {
   ngOnInit(): void {
     if (this.user.sale_order_type === 'ORDER') this.grid_no = 2;
     this.bill.takeDefaults();
-    this.kept.resume();
+  }
+
+  ngOnDestroy(): void {
+    this.kept.keep();
+  }
+
+  protected onHidden(): void {
+    if (document.hidden) this.kept.keep();
+    else this.kept.forget();
   }
 
   ionViewDidEnter(): void {
     this.shown = true;
     this.opener.enter();
     if (!this.user.validTimezone()) return void this.session.logout();
+    if (!this.bill.noofitems) this.kept.resume(this.visited);
     void this.readItems();
     this.begin();
   }
@@ -133,6 +146,13 @@ export class KotPage implements OnInit, ViewDidEnter, ViewDidLeave {
     const stored = await user.storage.get<ItemRow[]>(live ? 'productinfo' : 'PRODUCTLIST');
     if (stored) user.allItemsList = stored;
     else if (live) await this.items.load().catch(() => undefined);
+    this.picking.filter_productlist();
+  }
+
+  protected async products(): Promise<void> {
+    this.show_info_div = false;
+    if (this.user.live_offline !== 'LIVE') return;
+    await this.items.load().catch(() => this.user.showtoast('Unable to get master data'));
     this.picking.filter_productlist();
   }
 
@@ -157,6 +177,7 @@ export class KotPage implements OnInit, ViewDidEnter, ViewDidLeave {
     this.stock.forgetAll();
     this.bill.reset();
     this.picking.close_search();
+    this.kept.forget();
     this.opener.forget();
     if (!this.shown) return this.opener.leave();
     if (calledfrom === 'BEATVISIT' && isBuilt('beatvisit')) return void this.user.navCtrl.navigateRoot('/beatvisit');
@@ -192,10 +213,14 @@ export class KotPage implements OnInit, ViewDidEnter, ViewDidLeave {
   }
 
   /** The party of the open visit, where the company bills nobody else. */
-  private setselected_party(): void {
+  private get visited(): PartyRow | undefined {
     const { current_party, selected_party } = this.user;
-    const row = Array.isArray(selected_party) ? (selected_party[0] as PartyRow | undefined) : undefined;
-    if (current_party === 'Y' && row?.PARTY) applyParty(this.bill, partyFields(row));
+    return current_party === 'Y' && Array.isArray(selected_party) ? (selected_party[0] as PartyRow) : undefined;
+  }
+
+  private setselected_party(): void {
+    const { visited } = this;
+    if (visited?.PARTY) applyParty(this.bill, partyFields(visited));
   }
 
   /** An order from a beat visit is the visited party's, unless the cashier has named another one. */
@@ -238,11 +263,25 @@ export class KotPage implements OnInit, ViewDidEnter, ViewDidLeave {
     return types.includes(role);
   }
 
+  /** Whether keys are meant for the counter, and not for what lies over it. */
+  private get hears(): boolean {
+    const covered = document.querySelector('ion-modal.show-modal, ion-alert, ion-popover:not(.overlay-hidden)');
+    return this.shown && !covered && !this.bill.show_save_load;
+  }
+
+  /** A scanner types wherever the cashier left the focus: outside a field, its code is the next item's. */
+  protected onScan({ key, altKey, ctrlKey, metaKey, target }: KeyboardEvent): void {
+    if (!/^[\p{L}\p{N}]$/u.test(key) || altKey || ctrlKey || metaKey) return;
+    if ((target as Element).closest('input, textarea') || this.bill.cashcard_detail || !this.hears) return;
+    this.lines.outfocus();
+    this.picking.itmlist_s();
+    this.element.querySelector<HTMLElement>('app-fast-search input')?.focus();
+  }
+
   /** Alt+S saves and Alt+C clears while the lines are in sight; Escape closes what covers them. */
   protected onKey(event: KeyboardEvent): void {
-    const { cashcard_detail, ctg_div, show_save_load } = this.bill;
-    const covered = document.querySelector('ion-modal.show-modal, ion-alert, ion-popover:not(.overlay-hidden)');
-    if (!this.shown || covered || show_save_load) return;
+    const { cashcard_detail, ctg_div } = this.bill;
+    if (!this.hears) return;
     if (event.key === 'Escape') this.closeTop();
     if (!event.altKey || !['KeyS', 'KeyC'].includes(event.code) || cashcard_detail || ctg_div) return;
     // What was typed last counts once its field is left.
