@@ -8,6 +8,8 @@ import type { Opener } from './opener';
 interface Kept {
   owner: string;
   department: string;
+  /** The party of the open visit: the next one must not get its lines. */
+  visited?: string | null;
   bill: Bill['fields'];
 }
 
@@ -32,11 +34,11 @@ export class KeptBill {
     return `kot_bill ${this.opener.context}`;
   }
 
-  keep(): void {
+  keep(visited?: PartyRow): void {
     const { bill, masters, owner, place } = this;
     // After a logout there is nobody to keep it for.
     if (!bill.noofitems || bill.saved || !this.user.varUsr) return this.forget();
-    const kept: Kept = { owner, department: masters.selectedcode, bill: bill.fields };
+    const kept: Kept = { owner, department: masters.selectedcode, visited: visited?.PARTY, bill: bill.fields };
     sessionStorage.setItem(place, JSON.stringify(kept));
   }
 
@@ -47,7 +49,7 @@ export class KeptBill {
   resume(visited?: PartyRow): void {
     const kept = JSON.parse(sessionStorage.getItem(this.place) ?? 'null') as Kept | null;
     this.forget();
-    if (kept?.owner !== this.owner || (visited?.PARTY && visited.PARTY !== kept.bill.srchTerm)) return;
+    if (kept?.owner !== this.owner || (visited && kept.visited && visited.PARTY !== kept.visited)) return;
     this.bill.resume(kept.bill);
     this.masters.resume(kept.department);
   }

@@ -22,6 +22,7 @@ import { ItemRow, PartyRow } from '../../session/rows';
 import { Session } from '../../session/session.service';
 import { UserService } from '../../session/user/user.service';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { CurrentParty, openParties } from '../../shared/current-party';
 import { Pickers } from '../../shared/pickers.service';
 import { Batches } from '../batches';
 import { Bill } from '../bill';
@@ -59,7 +60,7 @@ import { PaymentComponent } from './payment/payment.component';
     LineSheetComponent,
     PaymentComponent,
   ],
-  providers: [Batches, Bill, Lines, Masters, Payment, Picking, Printing, SaveBill, StockCheck],
+  providers: [Batches, Bill, CurrentParty, Lines, Masters, Payment, Picking, Printing, SaveBill, StockCheck],
   host: {
     '(document:keydown)': 'onScan($event)',
     '(document:keyup)': 'onKey($event)',
@@ -80,6 +81,7 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
   private readonly parties = inject(PartyMaster);
   private readonly pickers = inject(Pickers);
   private readonly session = inject(Session);
+  private readonly current = inject(CurrentParty);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly opener = new Opener(this.user);
   private readonly kept = new KeptBill(this.bill, this.masters, this.user, this.opener);
@@ -115,11 +117,11 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
   }
 
   ngOnDestroy(): void {
-    this.kept.keep();
+    this.kept.keep(this.visited);
   }
 
   protected onHidden(): void {
-    if (document.hidden) this.kept.keep();
+    if (document.hidden) this.kept.keep(this.visited);
     else this.kept.forget();
   }
 
@@ -165,7 +167,7 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
       bill.prfsbi ||= 'DINEIN';
       if (bill.home_del === 'DINE IN') bill.appname = bill.home_del = 'PACKING';
     } else if (!['CONSUMPTION', 'PURCHASE'].includes(bill.home_del)) bill.takeLabel();
-    this.setselected_party();
+    void this.setselected_party();
     void this.beatParty();
     this.masters.ionLoad();
     if (bill.retail) void this.batches.callLotLis_once();
@@ -214,13 +216,14 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
 
   /** The party of the open visit, where the company bills nobody else. */
   private get visited(): PartyRow | undefined {
-    const { current_party, selected_party } = this.user;
-    return current_party === 'Y' && Array.isArray(selected_party) ? (selected_party[0] as PartyRow) : undefined;
+    return this.user.current_party === 'Y' ? openParties(this.user)[0] : undefined;
   }
 
-  private setselected_party(): void {
-    const { visited } = this;
-    if (visited?.PARTY) applyParty(this.bill, partyFields(visited));
+  private async setselected_party(): Promise<void> {
+    const late = this.user.current_party === 'Y' && !this.visited;
+    // After a reload, or a quick tap on the dashboard, nobody has asked for it yet.
+    if (late) await this.current.getcurrent_party();
+    if (this.visited && (!late || this.bill.isWalkIn)) applyParty(this.bill, partyFields(this.visited));
   }
 
   /** An order from a beat visit is the visited party's, unless the cashier has named another one. */
