@@ -1,5 +1,6 @@
 import { getFormatDt } from '../src/platform/dates';
-import type { AttendanceDayRow, MapRow, ReportUserBlock } from '../src/session/rows/analysis';
+import type { AttendanceDayRow, CollectionReply, MapRow, ReportUserBlock } from '../src/session/rows/analysis';
+import type { AnyRow } from '../src/session/rows/common';
 import type { VisitRow } from '../src/session/rows/visits';
 import { Call } from './call';
 import { Company, freshData } from './data';
@@ -59,8 +60,9 @@ it("a day's distances: measured, corrected, and kept from others", () => {
   const post = (name: string, metres: number) =>
     ask(name, 'upd_distance.php', { data: JSON.stringify([{ DIST_MTR: 1 }, { ...second, DIST_MTR: metres }]) });
   const stranger = USR === 'RAVI' ? 'KAVITA' : 'RAVI';
-  post('ADMIN', 4200);
   post(stranger, 9900);
+  post('ADMIN', 4200);
+  post('ADMIN', 5100);
   const total = (): string | null | undefined => {
     const asked = { fdt: DT ?? '', tdt: DT ?? '', visituser: `'${USR}'` };
     type Days = { DATA: { USERDET: AttendanceDayRow[] }[] };
@@ -95,4 +97,33 @@ it('an administrator gets the day-end report by teams, and may compute what is m
   expect(ask('ADMIN', 'distance_matrix_all.php', compute)).toMatchObject({ STATUS: 'success' });
   const stored = ask<{ DATA: { DETAIL: unknown[] }[] }>('ADMIN', 'datewise_distance.php', { ...asked, usr: 'KAVITA' });
   expect(stored.DATA[0].DETAIL.length).toBeGreaterThan(2);
+});
+
+it('every report tells the same way, allowance and expenses of a user, also after a manager corrected a day', () => {
+  const USR = 'IMRAN';
+  const asked = { ...month, visituser: `'${USR}'` };
+  const { VISITS } = ask<{ VISITS: MapRow[] }>('ADMIN', 'vstconsole.php', asked);
+  const maparr = JSON.stringify(VISITS.filter(({ DT }) => DT === VISITS[0].DT).reverse());
+  ask('ADMIN', 'update_distance.php', { maparr, manual_total_distance: '33.33' });
+
+  const sum = (values: unknown[]): string =>
+    values.reduce<number>((total, value) => total + (parseFloat(String(value)) || 0), 0).toFixed(2);
+  const days = ask<{ DATA: { USERDET: AttendanceDayRow[] }[] }>('ADMIN', 'userAttendReport.php', asked).DATA[0].USERDET;
+  const blocks = ask<{ DATA: ReportUserBlock[] }>('ADMIN', 'disTravelAmtRprt.php', asked).DATA[0].USRDET;
+  const visits = blocks.flatMap(({ DETAILS }) => DETAILS);
+  const [line] = ask<{ DATA: AnyRow[] }>('ADMIN', 'dayEndSumm.php', { ...asked, type: 'USERWISE' }).DATA;
+  const told = [sum(days.map(day => day.TOTAL_DISTANCE)), sum(days.map(day => day.DISTANCE_AMT))];
+  expect([sum(visits.map(row => row.DIST_MTR)), sum(visits.map(row => row.DISTANCE_AMT))]).toEqual(told);
+  expect([sum([line['KM']]), sum([line['AMT']])]).toEqual(told);
+  expect(days.at(-1)?.TOTAL_DISTANCE).toBe('33.33 km');
+
+  const { EXPENSE_SUM } = ask<CollectionReply>('ADMIN', 'collection.php', asked);
+  expect(sum(blocks.flatMap(({ EXPENSES = [] }) => EXPENSES.map(({ AMT }) => AMT)))).toBe(sum([EXPENSE_SUM]));
+});
+
+it("a leader's general report has the whole team, and names only who made no entry", () => {
+  const general = { ...month, subadmin: 'Y', visituser: 'MEENA' };
+  const { DATA } = ask<{ DATA: ReportUserBlock[] }>('MEENA', 'dorvik_dtwiseRprt.php', general);
+  expect(DATA.map(({ USR }) => USR).sort()).toEqual(['AMIT', 'MEENA', 'SUNIL']);
+  expect(ask('MEENA', 'dorvik_usrNillEntry.php', general)).toEqual({ USERLIST: [] });
 });

@@ -3,6 +3,7 @@ import type { AttendanceDayRow, CollectionRow } from '../../src/session/rows/ana
 import type { VisitRow } from '../../src/session/rows/visits';
 import type { ExpenseMode } from '../../src/session/rows/expenses';
 import { Call, Scripts } from '../call';
+import type { Leg } from '../demo/features/analysis';
 import type { ExpenseEntry } from '../demo/features/expenses';
 import {
   analysisRow,
@@ -18,26 +19,64 @@ import {
   ofUsers,
 } from './analysis-rows';
 
-/** What the asked users did in the asked period, day by day. */
-export const askedRows = (call: Call): VisitRow[] =>
-  inOrder(filtered(call, ofUsers(call, inPeriod(call, madeRows(call)))));
+/** The whole days of the asked users in the asked period. */
+export const askedDays = (call: Call): VisitRow[] => ofUsers(call, inPeriod(call, madeRows(call)));
 
-const sum = (values: number[]): number => Math.round(values.reduce((total, value) => total + value, 0) * 100) / 100;
+/** What the asked users did there, day by day, as far as the filters let it through. */
+export const askedRows = (call: Call): VisitRow[] => inOrder(filtered(call, askedDays(call)));
 
-/** The kilometres of a user's day: as a manager entered them for the whole day, else leg by leg. */
-export function kilometres({ company }: Call, rows: VisitRow[]): number | undefined {
-  const entered = company.dayDistances[dayKey(rows[0] ?? {})];
-  if (entered) return Number(entered);
-  const legs = rows.map(({ SNO }) => legKilometres(company.legs[SNO ?? '']));
-  const known = legs.filter(leg => leg !== undefined);
-  return known.length ? sum(known) : undefined;
+const cents = (value: number): number => Math.round(value * 100) / 100;
+const sum = (values: number[]): number => cents(values.reduce((total, value) => total + value, 0));
+
+/** The way to an entry, and what its user gets for it. */
+interface Way {
+  km: number;
+  amount: number;
 }
 
-export const legKilometres = (leg?: { metres?: number; manual?: string }): number | undefined =>
-  leg?.manual ? Number(leg.manual) : leg?.metres === undefined ? undefined : Math.round(leg.metres / 100) / 10;
+const legKilometres = (leg?: Leg): number | undefined =>
+  leg?.manual ? Number(leg.manual) : leg?.metres === undefined ? undefined : leg.metres / 1000;
+
+/** The ways of a day. Kilometres that were entered for all of it are shared out; without any way its start has them. */
+function dayWays({ company }: Call, day: VisitRow[]): (number | undefined)[] {
+  const legs = day.map(({ SNO }) => legKilometres(company.legs[SNO ?? '']));
+  const entered = company.dayDistances[dayKey(day[0])];
+  if (entered === undefined) return legs;
+  const measured = legs.reduce<number>((total, km) => total + (km ?? 0), 0);
+  if (!measured) return legs.map((_, i) => (i ? undefined : Number(entered)));
+  return legs.map(km => km && (km * Number(entered)) / measured);
+}
+
+/**
+ * The ways of whole days, by the entries that they led to. Reports sum them up by visit, by day and by user: so each
+ * gets what it adds to the rounded sum before it, and all of them come to the same.
+ */
+export function waysOf(call: Call, rows: VisitRow[]): Map<VisitRow, Way> {
+  const ways = new Map<VisitRow, Way>();
+  for (const [, day] of groupBy(inOrder(rows), ({ USR, DT }) => `${USR}/${DT}`)) {
+    const rate = rateOf(call, day[0].USR ?? '');
+    let [exact, km, amount] = [0, 0, 0];
+    for (const [i, way] of dayWays(call, day).entries()) {
+      if (way === undefined) continue;
+      exact += way;
+      const [kmSoFar, amountSoFar] = [cents(exact), cents(cents(exact) * rate)];
+      ways.set(day[i], { km: cents(kmSoFar - km), amount: cents(amountSoFar - amount) });
+      [km, amount] = [kmSoFar, amountSoFar];
+    }
+  }
+  return ways;
+}
+
+/** What these entries come to; nothing where no way is known. */
+export function travelled(ways: Map<VisitRow, Way>, rows: VisitRow[]): Way | undefined {
+  const known = rows.flatMap(row => ways.get(row) ?? []);
+  return known.length
+    ? { km: sum(known.map(({ km }) => km)), amount: sum(known.map(({ amount }) => amount)) }
+    : undefined;
+}
 
 /** What a user gets for a kilometre: the own rate before the company's. */
-export const rateOf = ({ company }: Call, name: string): number =>
+const rateOf = ({ company }: Call, name: string): number =>
   Number(company.users.find(({ USR }) => USR === name)?.login?.['user_travel_rate_km']) ||
   Number(company.login['comp_travel_rate_km']) ||
   0;
@@ -55,10 +94,10 @@ const callCounts = (call: Call): object => ({
 
 const timeOf = (moment?: string | null): string => (moment ? gettmonlyAMPM(readDate(moment)) : '');
 
-function attendanceDay(call: Call, USR: string, rows: VisitRow[]): AttendanceDayRow[] {
+function attendanceDay(call: Call, USR: string, rows: VisitRow[], ways: Map<VisitRow, Way>): AttendanceDayRow[] {
   const start = rows.find(isAttendance);
   if (!start) return [];
-  const km = kilometres(call, rows);
+  const way = travelled(ways, rows);
   const DATE = getFormatDt(start.DT ?? '');
   return [
     {
@@ -70,21 +109,24 @@ function attendanceDay(call: Call, USR: string, rows: VisitRow[]): AttendanceDay
       LATLONG_DIFFMTR: start.DIST_MTR ?? 0,
       CHECKOUT_DIFFMTR: start.DIST_MTR ?? 0,
       NO_OF_CALLS: rows.filter(isCall).length,
-      TOTAL_DISTANCE: km === undefined ? null : `${km} km`,
-      CAL_DISTANCE: km ?? null,
-      DISTANCE_AMT: km === undefined ? null : sum([km * rateOf(call, USR)]),
+      TOTAL_DISTANCE: way ? `${way.km} km` : null,
+      CAL_DISTANCE: way?.km ?? null,
+      DISTANCE_AMT: way?.amount ?? null,
       METER_RS: start.METER_DIFF ? sum([Number(start.METER_DIFF) * rateOf(call, USR)]) : null,
     },
   ];
 }
 
-const attendanceDays = (call: Call): object => ({
-  DATA: groupBy(askedRows(call), ({ USR }) => USR).map(([USER, rows]) => ({
-    USER,
-    USER_TR: Number(call.findUser(USER)?.login?.['user_travel_rate_km']) || 0,
-    USERDET: groupBy(rows, ({ DT }) => DT).flatMap(([, day]) => attendanceDay(call, USER, day)),
-  })),
-});
+function attendanceDays(call: Call): object {
+  const ways = waysOf(call, askedDays(call));
+  return {
+    DATA: groupBy(askedRows(call), ({ USR }) => USR).map(([USER, rows]) => ({
+      USER,
+      USER_TR: Number(call.findUser(USER)?.login?.['user_travel_rate_km']) || 0,
+      USERDET: groupBy(rows, ({ DT }) => DT).flatMap(([, day]) => attendanceDay(call, USER, day, ways)),
+    })),
+  };
+}
 
 /** What the asked users spent, or collected. */
 export function expenses(call: Call, mode: ExpenseMode = 'EXPENSE'): ExpenseEntry[] {

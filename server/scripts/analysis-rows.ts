@@ -40,8 +40,13 @@ export function madeRows(call: Call): VisitRow[] {
   return call.company.visits.filter(({ USR }) => seen(USR));
 }
 
+/** Who leads a team and says so with nobody's name but the own asks for all of them. */
+export const asksTeam = ({ text, user }: Call): boolean => text('subadmin') === 'Y' && text('visituser') === user.USR;
+
 /** The rows of the users that the request names; "ALL", or no name, leaves all of them. */
-export function ofUsers<T extends Pick<VisitRow, 'USR'>>({ text }: Call, rows: T[]): T[] {
+export function ofUsers<T extends Pick<VisitRow, 'USR'>>(call: Call, rows: T[]): T[] {
+  const { text } = call;
+  if (asksTeam(call)) return rows;
   const names = namesIn(text('visituser')).map(name => name.toUpperCase());
   if (!names.length || names.includes('ALL')) return rows;
   return rows.filter(({ USR }) => names.includes((USR ?? '').toUpperCase()));

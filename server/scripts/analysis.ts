@@ -45,11 +45,14 @@ function analysis(call: Call): object {
   };
 }
 
-/** The visit console's rows. */
-const consoleRows = (call: Call): VisitRow[] =>
-  inOrder(filtered(call, inPeriod(call, seenRows(call))))
+/** The visit console's rows: all that the caller sees, or what another user did. */
+function consoleRows(call: Call): VisitRow[] {
+  const rows = inPeriod(call, seenRows(call));
+  const asked = call.text('visituser') === call.user.USR ? rows : ofUsers(call, rows);
+  return inOrder(filtered(call, asked))
     .reverse()
     .map(row => analysisRow(call, row));
+}
 
 /** Each user's days with the first and the last entry. */
 function timingSheet(call: Call): AnyRow[] {

@@ -5,7 +5,7 @@ import type { StatusReply, VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
 import type { Leg } from '../demo/features/analysis';
 import { dayKey, groupBy, inOrder, inPeriod, isSeen, namesIn } from './analysis-rows';
-import { kilometres } from './analysis-days';
+import { travelled, waysOf } from './analysis-days';
 
 const number = (value: unknown): number | undefined => {
   const text = String(value ?? '').trim();
@@ -28,12 +28,10 @@ function postedLegs(call: Call, key: string): { row: MapRow; held: VisitRow; leg
   });
 }
 
-/** Keeps the ways that the map has measured, in metres. */
+/** Keeps the ways that the map has measured, in metres. Whoever looks at a route again doesn't change what was paid. */
 function keepMeasured(call: Call): StatusReply {
-  for (const { row, leg } of postedLegs(call, 'data')) {
-    const metres = length(row.DX_DISTANCEVAL) ?? length(row.DIST_MTR);
-    if (metres !== undefined) leg.metres = metres;
-  }
+  for (const { row, leg } of postedLegs(call, 'data'))
+    leg.metres ??= length(row.DX_DISTANCEVAL) ?? length(row.DIST_MTR);
   return { STATUS: 'success', MESSAGE: 'Distance updated successfully' };
 }
 
@@ -92,11 +90,12 @@ function byDay(call: Call): object {
   if (call.user.agent_dealer !== 'ADMIN') return refuse;
   const names = namesIn(call.text('usr'));
   const rows = inPeriod(call, call.company.visits).filter(({ USR }) => names[0] === 'ALL' || names.includes(USR ?? ''));
+  const ways = waysOf(call, rows);
   const DATA = groupBy(inOrder(rows), ({ USR }) => USR).map(([USR, own]) => ({
     USR,
     DETAIL: groupBy(own, ({ DT }) => DT).flatMap(([DT, day]) => {
-      const km = kilometres(call, day);
-      return km === undefined ? [] : [{ DT, DIST_MTR: `${km} km` }];
+      const way = travelled(ways, day);
+      return way ? [{ DT, DIST_MTR: `${way.km} km` }] : [];
     }),
   }));
   return { STATUS: 'success', DATA: DATA.filter(({ DETAIL }) => DETAIL.length) };

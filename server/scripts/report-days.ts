@@ -1,46 +1,61 @@
-import { getDtTm12 } from '../../src/platform/dates';
+import { getDtTm12, readDate } from '../../src/platform/dates';
 import type { ReportDayBlock, ReportGroup, ReportUserBlock, ReportVisitRow } from '../../src/session/rows/analysis';
 import type { VisitRow } from '../../src/session/rows/visits';
 import { Call, Scripts } from '../call';
+import type { ExpenseEntry } from '../demo/features/expenses';
 import { ledBy } from './admin-team';
-import { askedRows, byCategory, expenses, kilometres, legKilometres, rateOf } from './analysis-days';
-import { analysisRow, groupBy, isAttendance, isCall, isSeen, namesIn } from './analysis-rows';
+import { askedDays, askedRows, byCategory, expenses, travelled, waysOf } from './analysis-days';
+import { analysisRow, asksTeam, groupBy, isAttendance, isCall, isSeen, namesIn } from './analysis-rows';
+
+type Ways = ReturnType<typeof waysOf>;
 
 /** An entry as the reports by day show it: its way in kilometres, and what the user gets for it. */
-function reportRow(call: Call, row: VisitRow): ReportVisitRow {
-  const km = legKilometres(call.company.legs[row.SNO ?? '']);
+function reportRow(call: Call, row: VisitRow, ways: Ways): ReportVisitRow {
+  const way = ways.get(row);
   return {
     ...analysisRow(call, row),
     DEVICEDT: getDtTm12(row.DTTM || row.DT || ''),
-    DIST_MTR: km ?? null,
-    DISTANCE_AMT: km ? Math.round(km * rateOf(call, row.USR ?? '') * 100) / 100 : null,
+    DIST_MTR: way?.km ?? null,
+    DISTANCE_AMT: way?.amount || null,
     RECEIPT_NO: row.AMT ? `R-${row.SNO}` : '',
     RECEIPT_TYPE: row.AMT ? 'Receipt' : '',
   };
 }
 
-function dayBlocks(call: Call, rows: VisitRow[], spent = expenses(call)): ReportDayBlock[] {
-  return groupBy(rows, ({ DT }) => DT).map(([DT, day]) => ({
-    DT,
-    DETAILS: day.map(row => reportRow(call, row)),
-    EXPENSES: byCategory(spent.filter(entry => entry.DT === DT && entry.USR === day[0].USR)),
-  }));
+/** One user's days. Money is also spent on days without a visit: they count where the expenses do. */
+function dayBlocks(call: Call, rows: VisitRow[], ways: Ways, spent: ExpenseEntry[] = []): ReportDayBlock[] {
+  const days = groupBy<VisitRow | ExpenseEntry>([...rows, ...spent], ({ DT }) => DT);
+  const at = (day: string): number => readDate(day).getTime();
+  return days
+    .sort(([a], [b]) => at(a) - at(b))
+    .map(([DT]) => ({
+      DT,
+      DETAILS: rows.filter(row => row.DT === DT).map(row => reportRow(call, row, ways)),
+      EXPENSES: byCategory(spent.filter(entry => entry.DT === DT)),
+    }));
 }
 
-function userBlocks(call: Call): ReportUserBlock[] {
-  const spent = expenses(call);
-  return groupBy(askedRows(call), ({ USR }) => USR).map(([USR, rows]) => ({
+function userBlocks(call: Call, spent: ExpenseEntry[] = []): ReportUserBlock[] {
+  const ways = waysOf(call, askedDays(call));
+  const rows = askedRows(call);
+  const of = <T extends { USR?: string | null }>(all: T[]) => new Map(groupBy(all, ({ USR }) => USR));
+  const [made, paid] = [of(rows), of(spent)];
+  return [...new Set([...made.keys(), ...paid.keys()])].map(USR => ({
     USR,
-    USRDET: dayBlocks(call, rows, spent),
+    USRDET: dayBlocks(call, made.get(USR) ?? [], ways, paid.get(USR)),
   }));
 }
 
 const isAdmin = ({ user }: Call): boolean => user.agent_dealer === 'ADMIN';
 const namesNobody = ({ text }: Call): boolean => ['', 'ALL'].includes(namesIn(text('visituser')).join());
 
+/** Expenses have no tag and no follow-up to filter by. */
+const withExpenses = (call: Call): ReportUserBlock[] =>
+  userBlocks(call, call.text('calltypefltr') || call.text('followupfltr') ? [] : expenses(call));
+
 /** An administrator who asks for everybody gets the users in groups: each sub-admin with the team, then the others. */
 export function dayEnd(call: Call): { DATA: (ReportUserBlock | ReportGroup)[] } {
-  const users = userBlocks(call);
+  const users = withExpenses(call);
   if (!isAdmin(call) || !namesNobody(call)) return { DATA: users };
   const leaders = call.company.users.map(({ USR }) => USR).filter(name => ledBy(call.company, name).length);
   const leaderOf = ({ USR }: ReportUserBlock): string =>
@@ -51,14 +66,13 @@ export function dayEnd(call: Call): { DATA: (ReportUserBlock | ReportGroup)[] } 
 /** A line for each user's day, or for each user. */
 function summary(call: Call): object {
   const byUser = call.text('type') === 'USERWISE';
-  const lines = groupBy(askedRows(call), ({ USR, DT }) => `${USR}\n${DT}`).map(([, rows]) => ({
-    DT: rows[0].DT ?? '',
-    USR: rows[0].USR ?? '',
-    CALLS: rows.filter(isCall).length,
-    KM: kilometres(call, rows) ?? 0,
-    METER_KM: Number(rows.find(isAttendance)?.METER_DIFF) || 0,
-    AMT: Math.round((kilometres(call, rows) ?? 0) * rateOf(call, rows[0].USR ?? '') * 100) / 100,
-  }));
+  const ways = waysOf(call, askedDays(call));
+  const lines = groupBy(askedRows(call), ({ USR, DT }) => `${USR}\n${DT}`).map(([, rows]) => {
+    const { km: KM = 0, amount: AMT = 0 } = travelled(ways, rows) ?? {};
+    const [{ DT, USR }] = rows;
+    const METER_KM = Number(rows.find(isAttendance)?.METER_DIFF) || 0;
+    return { DT: DT ?? '', USR: USR ?? '', CALLS: rows.filter(isCall).length, KM, METER_KM, AMT };
+  });
   const add = (own: typeof lines, column: 'CALLS' | 'KM' | 'METER_KM' | 'AMT'): number =>
     Math.round(own.reduce((total, line) => total + line[column], 0) * 100) / 100;
   const users = groupBy(lines, ({ USR }) => USR).map(([USR, own]) => ({
@@ -93,11 +107,11 @@ const isCallRow = ({ FOLLOWACTION }: ReportVisitRow): boolean => isCall({ FOLLOW
 /** The reports that lay out a period by user and day. */
 export const dayReportScripts: Scripts = {
   'dorvik_dtwiseRprt.php': call => ({
-    DATA: isAdmin(call) ? userBlocks(call) : dayBlocks(call, askedRows(call)),
+    DATA: isAdmin(call) || asksTeam(call) ? userBlocks(call) : (userBlocks(call)[0]?.USRDET ?? []),
   }),
   'dorvik_usrNillEntry.php': withoutEntry,
   'disTravelAmtRprt.php': dayEnd,
-  'dayEnd_withoutSubAdm.php': call => ({ DATA: userBlocks(call) }),
+  'dayEnd_withoutSubAdm.php': call => ({ DATA: withExpenses(call) }),
   'dayEndSumm.php': summary,
   'dailyMktRprt.php': call => ({ DATA: marketing(call) }),
 };

@@ -79,7 +79,8 @@ function laidOut(rows: AnyRow[]): (AnyRow | string)[] {
     const [inner, name] = blocks.find(([held]) => Array.isArray(row[held])) ?? [];
     if (!inner || !name) return [row];
     const title = String(row[name] ?? '');
-    return [...(title ? [title] : []), ...laidOut(row[inner] as AnyRow[])];
+    const held = laidOut(row[inner] as AnyRow[]);
+    return title && held.length ? [title, ...held] : held;
   });
 }
 

@@ -52,12 +52,14 @@ export class BaseLocation {
   readonly label = signal('');
 
   load(): void {
-    const { varUsr: LLUSR, varComp: COMPNM, partyusr: usr } = this.user;
-    this.user.p_service<BaseLocationReply>('baseLatLong.php', filled({ LLUSR, COMPNM, usr })).subscribe({
-      next: answer => this.take(answer),
-      // Nothing else on the page needs it.
-      error: () => undefined,
-    });
+    const { varUsr: LLUSR, varComp: COMPNM, partyusr } = this.user;
+    this.user
+      .p_service<BaseLocationReply>('baseLatLong.php', filled({ LLUSR, COMPNM, usr: partyusr || LLUSR }))
+      .subscribe({
+        next: answer => this.take(answer),
+        // Nothing else on the page needs it.
+        error: () => undefined,
+      });
   }
 
   private take({ STATUS, MESSAGE = '', DATA, LOC }: BaseLocationReply): void {

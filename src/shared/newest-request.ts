@@ -7,6 +7,8 @@ import { UserService } from '../session/user/user.service';
 export class NewestRequest {
   private readonly user = inject(UserService);
   private running?: Subscription;
+  /** Asks again for what didn't arrive: a page must not take its absence for an empty answer. */
+  again?: () => void;
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.running?.unsubscribe());
@@ -17,12 +19,17 @@ export class NewestRequest {
   }
 
   /** A failure raises the network banner, unless the page tells it in its own way. */
-  ask<T>(
-    answer: Observable<T>,
-    show: (answer: T) => void,
-    failed: () => void = () => this.user.internetchecker(() => this.ask(answer, show)),
-  ): void {
+  ask<T>(answer: Observable<T>, show: (answer: T) => void, failed?: () => void): void {
+    const again = (): void => this.ask(answer, show, failed);
+    const tell = failed ?? (() => this.user.internetchecker(again));
     this.running?.unsubscribe();
-    this.running = answer.subscribe({ next: show, error: failed });
+    this.again = undefined;
+    this.running = answer.subscribe({
+      next: show,
+      error: () => {
+        this.again = again;
+        tell();
+      },
+    });
   }
 }

@@ -48,7 +48,7 @@ function addTeam({ users, tenant }: Company): void {
 /** Everybody has a round of parties in one city, and begins the day at the first of them. */
 function addRounds(company: Company): void {
   const stations = [...new Set(company.parties.slice(0, 8).map(({ STATION }) => STATION))];
-  const known = new Set(company.visits.map(({ USR, DT }) => `${USR}/${DT}`));
+  const known = new Set(company.visits.flatMap(({ USR, DT, INTIME }) => (INTIME ? `${USR}/${DT}` : [])));
   const morning = new Date();
   company.users
     .filter(({ agent_dealer }) => agent_dealer === 'AGENT')

@@ -33,7 +33,8 @@ type Point = 'map1' | 'map3';
 export class AttendancePage implements OnInit {
   protected readonly user = inject(UserService);
   protected readonly base = inject(BaseLocation);
-  private readonly given = (history.state ?? {}) as Attended;
+  /** A page that is loaded anew no longer knows whose days these were. */
+  private readonly given = (this.user.partyusr && (history.state as Attended | null)) || {};
   protected readonly attendance = (this.given.calledfrom && this.given.attend) || [];
   private readonly dx_partylist = (this.given.calledfrom && this.given.list) || [];
   protected readonly totals = totalsOf(this.attendance);
@@ -48,10 +49,13 @@ export class AttendancePage implements OnInit {
   }
 
   protected get heading(): string {
-    const { attendance_calledby, partyusr, vofdt, votdt } = this.user;
+    const { attendance_calledby, partyusr, varUsr } = this.user;
     const title = attendance_calledby === 'EXPDASH' ? 'Travel Distance Details' : 'Attendance';
-    const from = getFormatDt(vofdt || monthPeriod(onlyMonth(new Date())).from);
-    return `${title} : ${partyusr} from ${from} to ${getFormatDt(votdt || today().to)}`;
+    return `${title} : ${partyusr || varUsr}`;
+  }
+  protected get period(): string {
+    const from = getFormatDt(this.user.vofdt || monthPeriod(onlyMonth(new Date())).from);
+    return `from ${from} to ${getFormatDt(this.user.votdt || today().to)}`;
   }
 
   /** A place that was looked for and not found is shown in red; one that was never wanted, not at all. */

@@ -29,7 +29,8 @@ export class ComputePanelComponent implements OnInit {
   private readonly user = inject(UserService);
   private readonly overlays = inject(Overlays);
   private readonly pickers = inject(Pickers);
-  readonly closed = output();
+  /** Whether distances were computed. */
+  readonly closed = output<boolean>();
 
   protected readonly byMatrix = this.user.distance_api === 'Y';
   protected comp_fdt = getFormatDt(new Date());
@@ -85,7 +86,7 @@ export class ComputePanelComponent implements OnInit {
     const answer = await this.ask('Please wait', script, { type: 'DIRECTION', ...period, usr });
     this.disabled_comp = false;
     if (answer?.STATUS) this.user.showtoast(answer.MESSAGE ?? '');
-    if (answer?.STATUS === 'success') this.closed.emit();
+    if (answer?.STATUS === 'success') this.closed.emit(true);
   }
 
   protected async show_distance(): Promise<void> {

@@ -3,7 +3,7 @@ import { Component, inject, OnInit } from '@angular/core';
 import { IonContent, IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { calculatorOutline, chevronForwardOutline, locationOutline, mapOutline, pieChartOutline } from 'ionicons/icons';
-import { isBuilt } from '../../pages';
+import { forkJoin, ObservableInput } from 'rxjs';
 import { getFormatDt, onlyMonth, onlyYear } from '../../platform/dates';
 import { Fields, filled, stamp } from '../../platform/form';
 import type { AttendanceDayRow, CollectionReply, DayCountRow, ReportReply } from '../../session/rows/analysis';
@@ -18,10 +18,14 @@ import { partColours } from '../colours';
 import { BaseLocation, dayVisits, openMap, rateOf, rowsOf, totalsOf, withDistance } from '../user-day';
 import { ComputePanelComponent } from './compute-panel.component';
 
+/** Nothing until the answer came; null where it had nothing to draw. */
+type Drawn = ChartData | null | undefined;
+
 interface Week {
   title: string;
   period: Period;
-  chart?: ChartData;
+  chart?: Drawn;
+  load?: () => unknown;
 }
 
 /** One user's month: calls, weeks, working days with their distances, collections and expenses. */
@@ -43,20 +47,20 @@ interface Week {
 export class VodashdetPage implements OnInit {
   protected readonly user = inject(UserService);
   protected readonly base = inject(BaseLocation);
-  protected readonly hasExpenses = isBuilt('expconsole');
-  protected readonly hasTravel = isBuilt('expdash');
 
   protected month = '';
   protected weeks: Week[] = [];
-  protected calls?: ChartData;
-  protected attendance: AttendanceDayRow[] = [];
+  protected calls?: Drawn;
+  protected attendance?: AttendanceDayRow[];
   protected ta_tot = 0;
   protected dist_tot = 0;
-  protected collected: CollectionReply = {};
-  protected waiting = true;
+  protected collected?: CollectionReply;
   protected show_compute = false;
-  /** Copies: the map writes distances into them, and a day opened again finds them there. */
+  /** What didn't arrive. */
+  private readonly failed = new Set<() => unknown>();
+  /** The map writes distances into these rows, and a day opened again finds them there. */
   private dataList: VisitRow[] = [];
+  private usr = '';
 
   constructor() {
     addIcons({ calculatorOutline, chevronForwardOutline, locationOutline, mapOutline, pieChartOutline });
@@ -64,8 +68,9 @@ export class VodashdetPage implements OnInit {
 
   ngOnInit(): void {
     const { user } = this;
+    // Whoever opens the page by its address sees the own month.
+    this.usr = user.partyusr ||= user.varUsr;
     if (!user.ana_fdt || !user.vofdt) this.takeThisMonth();
-    this.dataList = this.ownRows().map(row => ({ ...row }));
     this.month = onlyMonth(user.ana_fdt);
     this.weeks = weeksOf(this.month);
     void this.no_of_call();
@@ -75,31 +80,30 @@ export class VodashdetPage implements OnInit {
     this.base.load();
   }
 
+  protected get again(): (() => void) | undefined {
+    return this.failed.size ? this.retry : undefined;
+  }
+  private readonly retry = (): void => this.failed.forEach(load => void load());
+
   /** The dashboard's search leads here before anybody has analysed a period. */
   private takeThisMonth(): void {
     const [from, to] = [monthPeriod(onlyMonth(new Date())).from, today().to];
     Object.assign(this.user, { ana_fdt: from, ana_tdt: to, vofdt: from, votdt: to });
   }
 
-  /** What the analysis holds of the user; a list that was opened another way has only its own rows. */
-  private ownRows(): VisitRow[] {
-    const { vstGrid, partydata, partyusr } = this.user;
-    const analysed = rowsOf((vstGrid ?? []) as VisitRow[], partyusr);
-    return analysed.length ? analysed : rowsOf(Array.isArray(partydata) ? partydata : [], partyusr);
-  }
-
   protected get ta_val(): number {
     return rateOf(this.user.user_tr, this.user.comp_travel_rate_km);
   }
   protected get heading(): string {
-    return `360 VIEW : ${this.user.partyusr} of Month - ${this.month}`;
+    return `360 VIEW : ${this.usr} of Month - ${this.month}`;
   }
 
   // Loading
 
   /** The asked period with the keys that all these scripts want. */
   private body({ from, to }: Period, rest: Fields): string {
-    const { varUsr: LLUSR, varComp: COMPNM, partyusr: visituser } = this.user;
+    const { varUsr: LLUSR, varComp: COMPNM } = this.user;
+    const visituser = this.usr;
     const period = { fdt: getFormatDt(from), tdt: getFormatDt(to) };
     return filled({ LLUSR, COMPNM, visituser, ...period }) + stamp() + filled(rest);
   }
@@ -107,19 +111,26 @@ export class VodashdetPage implements OnInit {
     return { from: this.user.ana_fdt, to: this.user.ana_tdt };
   }
 
-  private async counts(period: Period, again: () => unknown): Promise<DayCountRow[]> {
+  private async ask<T>(request: ObservableInput<T>, load: () => unknown): Promise<T | undefined> {
+    this.failed.delete(load);
+    const answer = await answerOf(this.user, request, load);
+    if (!answer) this.failed.add(load);
+    return answer;
+  }
+
+  private async counts(period: Period, load: () => unknown): Promise<DayCountRow[] | undefined> {
     const rest = { singleparty: 'N', calltypefltr: '', followupfltr: '', type: '' };
     const request = this.user.p_service<ReportReply<{ USER: string; USERDET: DayCountRow[] }>>(
       'countBasedReport.php',
       this.body(period, rest),
     );
-    const answer = await answerOf(this.user, request, again);
-    return answer?.DATA?.find(({ USER }) => USER === this.user.partyusr)?.USERDET ?? [];
+    const answer = await this.ask(request, load);
+    return answer && (answer.DATA?.find(({ USER }) => USER === this.usr)?.USERDET ?? []);
   }
 
   private readonly no_of_call = async (): Promise<void> => {
     const days = await this.counts(this.analysed, this.no_of_call);
-    if (!days.length) return;
+    if (!days?.length) return void (this.calls = days && null);
     const data = days.map(({ CALLS }) => Number(CALLS));
     const colour = this.user.getlightprimclr();
     const series = [{ label: 'No. of Calls', data, filled: true, colour, border: this.user.getprimclr() }];
@@ -127,26 +138,33 @@ export class VodashdetPage implements OnInit {
   };
 
   private async weekData(week: Week): Promise<void> {
-    const days = await this.counts(week.period, () => this.weekData(week));
-    if (!days.length) return;
+    week.load ??= () => this.weekData(week);
+    const days = await this.counts(week.period, week.load);
+    if (!days?.length) return void (week.chart = days && null);
     const data = days.map(({ CALLS }) => Number(CALLS));
     const series = [{ label: 'No. of Calls', data, colour: partColours }];
     week.chart = { kind: 'doughnut', labels: days.map(({ DAY }) => DAY), series };
   }
 
+  /**
+   * The working days, and all that happened on them: an analysis of open or tagged visits leaves out some, and the way to
+   * the next would be measured past them.
+   */
   private readonly call_attendace = async (): Promise<void> => {
-    const { user } = this;
-    this.waiting = true;
+    const { user, usr } = this;
     const { comp_travel_rate_km, distance_yn, shwmeter: ALLOW_METER } = user;
     const rest = { singleparty: 'N', calltypefltr: '', followupfltr: '', type: '' };
     const request = user.p_service<ReportReply<{ USER: string; USER_TR: number; USERDET: AttendanceDayRow[] }>>(
       'userAttendReport.php',
       this.body(this.analysed, { ...rest, comp_travel_rate_km, distance_yn, ALLOW_METER }),
     );
-    const answer = await answerOf(user, request, this.call_attendace);
-    this.waiting = false;
-    const own = answer?.DATA?.find(({ USER }) => USER === user.partyusr);
-    if (!answer) return;
+    const { from, to } = this.analysed;
+    const visits = user.visitData(getFormatDt(from), getFormatDt(to), usr, 'REGULAR', '', '');
+    const [answer, entries] = (await this.ask(forkJoin([request, visits]), this.call_attendace)) ?? [];
+    // Another user's month may be open by now.
+    if (!answer || user.partyusr !== usr) return;
+    this.dataList = rowsOf(entries?.VISITS ?? [], usr);
+    const own = answer.DATA?.find(({ USER }) => USER === usr);
     user.user_tr = Number(own?.USER_TR) || 0;
     this.attendance = (own?.USERDET ?? []).map(day => ({
       ...day,
@@ -161,11 +179,16 @@ export class VodashdetPage implements OnInit {
     const body = this.body({ from: user.vofdt, to: user.votdt }, { calltypefltr: '', followupfltr: '' });
     const allowed = filled({ collection_allowed: user.expense_colyn });
     const request = user.p_service<CollectionReply>('collection.php', allowed + body);
-    const answer = await answerOf(user, request, this.callData);
+    const answer = await this.ask(request, this.callData);
     if (!answer) return;
     const { COLLECTION, COLLECTION_SUM, ...others } = answer;
     this.collected = user.expense_colyn === 'Y' ? { ...others, COLLECTION, COLLECTION_SUM } : others;
   };
+
+  protected closeCompute(computed: boolean): void {
+    this.show_compute = false;
+    if (computed) void this.call_attendace();
+  }
 
   // Leading elsewhere
 
@@ -175,12 +198,12 @@ export class VodashdetPage implements OnInit {
 
   protected callAtdPg(): void {
     this.user.attendance_calledby = 'ATTENDANCE';
-    const state = { calledfrom: 'VODASHDET', list: this.dataList, attend: this.attendance };
+    const state = { calledfrom: 'VODASHDET', list: this.dataList, attend: this.attendance ?? [] };
     void this.user.navCtrl.navigateForward('/attendance', { state });
   }
 
   protected expdashboard(): void {
-    const state = { calledfrom: 'VODASHDET', attend: this.attendance };
+    const state = { calledfrom: 'VODASHDET', attend: this.attendance ?? [] };
     void this.user.navCtrl.navigateForward('/expdash', { state });
   }
 
@@ -194,7 +217,7 @@ export class VodashdetPage implements OnInit {
   }
 
   protected viewmap(day: AttendanceDayRow): void {
-    const visits = dayVisits(this.dataList, this.user.partyusr, day.DATE);
+    const visits = dayVisits(this.dataList, this.usr, day.DATE);
     if (visits.length) openMap(this.user, visits, day.DT1 ?? '', '');
     else this.user.showtoast('No data found.');
   }

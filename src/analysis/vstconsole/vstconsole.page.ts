@@ -70,6 +70,7 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
   shwfdt = yesterday();
   shwtdt = today().to;
   usernm = '';
+  private userColumn?: 'USR' | 'ALLOCATE_TO';
   calltypefltr = '';
   followupfltr = '';
   filterType: Covered['filterType'] = '';
@@ -131,6 +132,7 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
   // The load
 
   private myngoninit(): void {
+    this.curstatus = 'ALL';
     this.dt = today().to;
     this.show({ from: yesterday(), to: this.dt });
   }
@@ -148,8 +150,7 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
     const request = user.visitData(fdt, tdt, visituser, 'REGULAR', calltypefltr, followupfltr);
     this.request.ask(request, answer => {
       this.grdData1 = answer?.VISITS ?? [];
-      this.srchTerm = '';
-      this.grdData.set(this.grdData1);
+      this.showUser();
     });
   }
 
@@ -158,10 +159,8 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
   protected async choosePeriod(): Promise<void> {
     const state = await this.periods.pick('Period', periodStates, this.curstatus);
     if (!state) return;
-    if (state === 'ALL') {
-      this.curstatus = state;
-      this.myngoninit();
-    } else if (state === 'DAY') this.take(state, { ...today(), month: onlyMonth(new Date()) });
+    if (state === 'ALL') this.myngoninit();
+    else if (state === 'DAY') this.take(state, { ...today(), month: onlyMonth(new Date()) });
     else if (state === 'WEEK') this.take(state, await this.periods.partOf(onlyMonth(this.dt)));
     else this.take(state, await this.periods.month(onlyMonth(this.dt)));
   }
@@ -216,8 +215,8 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
   }
 
   protected clear(): void {
+    this.userColumn = undefined;
     Object.assign(this, { usernm: '', fltrname: '', filterType: '', followupfltr: '', calltypefltr: '' });
-    this.curstatus = 'ALL';
     this.myngoninit();
   }
 
@@ -226,9 +225,15 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
     this.user.userlist_sel = [...names].map(NAME => ({ NAME }));
     const picked = await this.overlays.modal<{ NAME: string }>('partylist', { type: 'USERS_SEL' });
     if (!picked) return;
-    this.usernm = picked.NAME;
+    [this.usernm, this.userColumn] = [picked.NAME, column];
+    this.showUser();
+  }
+
+  /** The heading names the chosen user, also over the rows of another period. */
+  private showUser(): void {
+    const { usernm, userColumn } = this;
     this.srchTerm = '';
-    this.grdData.set(this.grdData1.filter(row => (row[column] ?? '') === picked.NAME));
+    this.grdData.set(userColumn ? this.grdData1.filter(row => (row[userColumn] ?? '') === usernm) : this.grdData1);
   }
 
   /** Searches everything that came, whichever user was looked at. */

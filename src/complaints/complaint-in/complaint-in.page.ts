@@ -33,9 +33,7 @@ import {
   receiptOutline,
   refreshOutline,
 } from 'ionicons/icons';
-import { isBuilt } from '../../pages';
 import { getday, getDtTmNew, getFormatDt } from '../../platform/dates';
-import { deviceKind } from '../../platform/device';
 import { openAddress } from '../../platform/windows';
 import { GentblRow } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
@@ -49,6 +47,7 @@ import { distanceText } from '../../shared/distance';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Overlays } from '../../shared/overlays.service';
 import { PartyPosition } from '../../shared/party-position';
+import { nextReceipt, paymentRemark } from '../../shared/payment';
 import { PhotoTrip } from '../../shared/photo-trip.service';
 import { Pickers } from '../../shared/pickers.service';
 import { refuse } from '../../shared/refuse';
@@ -63,7 +62,6 @@ import {
   ComplaintEntry,
   dayEntry,
   emptyEntry,
-  paymentRemark,
   refusal,
   takeParty,
   typeOf,
@@ -112,7 +110,6 @@ export class ComplaintInPage implements ViewWillEnter, ViewWillLeave {
   private readonly txtremarks = viewChild<ElementRef<HTMLElement>>('txtremarks');
 
   protected readonly getday = getday;
-  protected readonly canCapture = isBuilt(deviceKind() === 'app' ? '/android-home' : '/home');
   protected curdt = getDtTmNew(Date.now());
   protected entry = emptyEntry();
   protected segment: 'basic' | 'detail' = 'basic';
@@ -295,8 +292,7 @@ export class ComplaintInPage implements ViewWillEnter, ViewWillLeave {
   }
 
   protected rect(book: string): void {
-    const next = this.lists.user_receipt_no.find(({ PRODCONS }) => PRODCONS === book)?.MAX_RECEIPT_NO ?? '';
-    Object.assign(this.entry, { rect_type: book, rect_start_no: next, rect_no: next });
+    Object.assign(this.entry, nextReceipt(this.lists.user_receipt_no, book));
   }
 
   protected async callPymt(): Promise<void> {
@@ -375,7 +371,7 @@ export class ComplaintInPage implements ViewWillEnter, ViewWillLeave {
     this.key.renew();
     tellOfComplaint(user, saved, lists);
     this.start(emptyEntry());
-    await user.navCtrl.navigateRoot(isBuilt('/dashboard') ? '/dashboard' : '/new-task-in');
+    await user.navCtrl.navigateRoot('/dashboard');
     return true;
   }
 

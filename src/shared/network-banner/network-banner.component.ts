@@ -1,7 +1,10 @@
 import { Component, inject, input } from '@angular/core';
 import { UserService } from '../../session/user/user.service';
 
-/** Says that a call failed. Without a network it stays until the user repeats that call. */
+/**
+ * Says that a call failed. Without a network it stays until the user repeats that call; else it goes after a moment, and
+ * a page that misses its rows says how to get them.
+ */
 @Component({
   selector: 'app-network-banner',
   template: `
@@ -19,10 +22,17 @@ import { UserService } from '../../session/user/user.service';
           <span>Something went wrong. Please Try again later or contact Brennick.</span>
         }
       </div>
+    } @else if (again(); as ask) {
+      <div class="banner" role="alert">
+        <span>The answer did not arrive.</span>
+        <button type="button" (click)="ask()">{{ action() }}</button>
+      </div>
     }
   `,
 })
 export class NetworkBannerComponent {
   protected readonly user = inject(UserService);
   readonly action = input('Retry');
+  /** Asks for the page's missing rows. */
+  readonly again = input<() => void>();
 }

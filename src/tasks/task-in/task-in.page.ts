@@ -21,7 +21,6 @@ import {
   receiptOutline,
   refreshOutline,
 } from 'ionicons/icons';
-import { isBuilt } from '../../pages';
 import { getday, getDtTmNew } from '../../platform/dates';
 import { openAddress } from '../../platform/windows';
 import { GentblRow, PartyRow } from '../../session/rows';
@@ -37,6 +36,7 @@ import { tellChat } from '../../shared/notices';
 import { answerOf, answerToSave } from '../../shared/answer';
 import { findParty } from '../../shared/find-party';
 import { Overlays } from '../../shared/overlays.service';
+import { nextReceipt, paymentRemark } from '../../shared/payment';
 import { Pickers } from '../../shared/pickers.service';
 import { PartyPosition } from '../../shared/party-position';
 import { Refusal, refuse } from '../../shared/refuse';
@@ -244,8 +244,7 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   }
 
   protected rect(book: string): void {
-    const next = this.lists.user_receipt_no.find(({ PRODCONS }) => PRODCONS === book)?.MAX_RECEIPT_NO ?? '';
-    Object.assign(this.task, { rect_type: book, rect_start_no: next, rect_no: next });
+    Object.assign(this.task, nextReceipt(this.lists.user_receipt_no, book));
   }
 
   protected async callPymt(): Promise<void> {
@@ -255,10 +254,8 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
     this.onamt();
   }
 
-  /** A payment speaks for itself where nothing else is remarked. */
   protected onamt(): void {
-    const { remark, paymt, amt, rect_type, rect_no } = this.task;
-    if (!remark && paymt && amt) this.task.remark = `${paymt} (${amt}) ${rect_type} ${rect_no}`.trim();
+    this.task.remark = paymentRemark(this.task);
   }
 
   // The picture
@@ -311,7 +308,7 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
     for (const name of [user.main_entryUsr, task.allocate_to, ...task.followup_usr.split(',')]) {
       for (const row of lists.telegram_task.filter(({ NAME }) => NAME === name)) tellChat(user, row.PRODISC, text);
     }
-    await this.nav.navigateRoot(isBuilt('/dashboard') ? '/dashboard' : '/new-task-in');
+    await this.nav.navigateRoot('/dashboard');
   }
 
   // Leading elsewhere
