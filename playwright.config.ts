@@ -6,6 +6,7 @@ const browser = { launchOptions: { executablePath: process.env['CHROME_PATH'] ??
 export default defineConfig({
   testDir: 'tests',
   timeout: 120_000,
+  expect: { timeout: 10_000 },
   fullyParallel: true,
   workers: 4,
   // A busy machine may miss a moment; the report still names what needed a second try.

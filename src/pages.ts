@@ -2,7 +2,7 @@ import { Type } from '@angular/core';
 
 /**
  * Every page of the app by its route, room by room, each fetched when it is first needed. Rooms open each
- * other's pages through this table alone; a control whose page isn't in it yet stays hidden.
+ * other's pages through this table alone.
  */
 export const pages: Record<string, () => Promise<Type<unknown>>> = {
   // start/
@@ -152,5 +152,3 @@ export const modals = {
 
   // pos/
 } satisfies Record<string, () => Promise<Type<unknown>>>;
-
-export const isBuilt = (route: string): boolean => route.replace(/^\//, '') in pages;

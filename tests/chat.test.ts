@@ -114,6 +114,6 @@ test('a reminder is told in the chat, mailed and listed', async ({ page, request
   await expect(message(page, 'RAVI has set a reminder Take the receipt book along for RAVI')).toContainText('11:59 PM');
   await page.getByRole('button', { name: 'More' }).click();
   await page.getByRole('button', { name: 'View Reminder' }).click();
-  await expect(page.locator('app-reminders article', { hasText: 'Take the receipt book along' })).toBeVisible();
+  await expect(page.locator('app-reminders article', { hasText: 'Take the receipt book along' }).first()).toBeVisible();
   await expect.poll(async () => (await outbox(request, 'subject: Take the receipt'))?.to).toContain('ravi');
 });

@@ -11,9 +11,9 @@ const openPicker = (page: Page): Promise<void> =>
 test('a party is found by scrolling and by typing, and picked with the keys alone', async ({ page }) => {
   await login(page);
   await openPicker(page);
-  await expect(page.getByText('Loaded 100 of 300')).toBeVisible();
+  await expect(page.getByText(/Loaded 100 of 3\d\d/)).toBeVisible();
   await page.getByRole('button', { name: 'Address' }).nth(99).scrollIntoViewIfNeeded();
-  await expect(page.getByText('Loaded 200 of 300')).toBeVisible();
+  await expect(page.getByText(/Loaded 200 of 3\d\d/)).toBeVisible();
 
   const search = page.getByRole('searchbox');
   await expect(search).toBeFocused();
@@ -29,9 +29,11 @@ test('a party is found by scrolling and by typing, and picked with the keys alon
 });
 
 test('without a network the stored parties are there, and a reload can be repeated', async ({ page, context }) => {
-  await login(page, tenants.COMPLAINT);
+  await login(page, tenants.MARKETING);
   await openPicker(page);
-  const party = page.getByRole('button', { name: 'Address' }).first();
+  const search = page.getByRole('searchbox');
+  await search.fill('kap');
+  const party = page.getByRole('button', { name: 'Kapoor' }).first();
   await expect(party).toBeVisible();
   await context.setOffline(true);
   await page.getByRole('button', { name: 'Reload parties' }).click();

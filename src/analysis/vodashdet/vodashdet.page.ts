@@ -4,7 +4,6 @@ import { IonContent, IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { calculatorOutline, chevronForwardOutline, locationOutline, mapOutline, pieChartOutline } from 'ionicons/icons';
 import { forkJoin, ObservableInput } from 'rxjs';
-import { isBuilt } from '../../pages';
 import { getFormatDt, onlyMonth, onlyYear } from '../../platform/dates';
 import { Fields, filled, stamp } from '../../platform/form';
 import type { AttendanceDayRow, CollectionReply, DayCountRow, ReportReply } from '../../session/rows/analysis';
@@ -48,8 +47,6 @@ interface Week {
 export class VodashdetPage implements OnInit {
   protected readonly user = inject(UserService);
   protected readonly base = inject(BaseLocation);
-  protected readonly hasExpenses = isBuilt('expconsole');
-  protected readonly hasTravel = isBuilt('expdash');
 
   protected month = '';
   protected weeks: Week[] = [];

@@ -25,9 +25,7 @@ import {
   pricetagOutline,
   refreshOutline,
 } from 'ionicons/icons';
-import { isBuilt } from '../../pages';
 import { getday, getDtTmNew, getFormatDt, inputDate, wireDay } from '../../platform/dates';
-import { deviceKind } from '../../platform/device';
 import { toInitialCap } from '../../platform/text';
 import { CheckProjectRow } from '../../session/rows/complaints';
 import { SaveKey } from '../../session/save-key';
@@ -89,7 +87,6 @@ export class CheckinprojectPage implements ViewWillEnter, ViewWillLeave {
   protected readonly toInitialCap = toInitialCap;
   protected readonly wireDay = wireDay;
   protected readonly today = inputDate(Date.now());
-  protected readonly canCapture = isBuilt(deviceKind() === 'app' ? '/android-home' : '/home');
   /** Whether the user gives milestones away; the others reply to theirs. */
   protected readonly creates = this.user.complaint_allowed === 'Y';
   protected curdt = getDtTmNew(Date.now());
@@ -281,6 +278,6 @@ export class CheckinprojectPage implements ViewWillEnter, ViewWillLeave {
     if (!this.disable_save) return;
     this.key.renew();
     tellOfProject(user, entry, sent, lists);
-    await user.navCtrl.navigateRoot(isBuilt('/dashboard') ? '/dashboard' : '/new-task-in');
+    await user.navCtrl.navigateRoot('/dashboard');
   }
 }

@@ -33,9 +33,7 @@ import {
   receiptOutline,
   refreshOutline,
 } from 'ionicons/icons';
-import { isBuilt } from '../../pages';
 import { getday, getDtTmNew, getFormatDt } from '../../platform/dates';
-import { deviceKind } from '../../platform/device';
 import { openAddress } from '../../platform/windows';
 import { GentblRow } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
@@ -112,7 +110,6 @@ export class ComplaintInPage implements ViewWillEnter, ViewWillLeave {
   private readonly txtremarks = viewChild<ElementRef<HTMLElement>>('txtremarks');
 
   protected readonly getday = getday;
-  protected readonly canCapture = isBuilt(deviceKind() === 'app' ? '/android-home' : '/home');
   protected curdt = getDtTmNew(Date.now());
   protected entry = emptyEntry();
   protected segment: 'basic' | 'detail' = 'basic';
@@ -375,7 +372,7 @@ export class ComplaintInPage implements ViewWillEnter, ViewWillLeave {
     this.key.renew();
     tellOfComplaint(user, saved, lists);
     this.start(emptyEntry());
-    await user.navCtrl.navigateRoot(isBuilt('/dashboard') ? '/dashboard' : '/new-task-in');
+    await user.navCtrl.navigateRoot('/dashboard');
     return true;
   }
 

@@ -1,6 +1,5 @@
 import { Component, inject, OnInit } from '@angular/core';
 import { IonContent, NavController } from '@ionic/angular';
-import { isBuilt } from '../../pages';
 import { AnyRow } from '../../session/rows';
 import { ExpenseCategoryRow, ExpenseSumsReply, TravelDayRow } from '../../session/rows/expenses';
 import { UserService } from '../../session/user/user.service';
@@ -79,7 +78,6 @@ export class ExpdashPage implements OnInit {
 
   protected openPart(name: string): void {
     if (name !== 'TRAVEL') return this.openCategory(name);
-    if (!isBuilt('/attendance')) return;
     this.user.expsense_ctg = name;
     this.user.attendance_calledby = 'EXPDASH';
     const list: AnyRow[] = [...(this.user.vstGrid ?? [])];

@@ -3,7 +3,6 @@ import { Component, inject, OnInit } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonButtons, IonContent, IonFooter, IonHeader, IonIcon, IonToolbar } from '@ionic/angular';
 import { addIcons } from 'ionicons';
-import { isBuilt } from '../../pages';
 import { pairs } from '../../platform/form';
 import { removeDuplicates } from '../../platform/rows';
 import { PartyMaster } from '../../session/party-master';
@@ -214,12 +213,6 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
 
   // Saving
 
-  /** Where "Save & Check-In" leads; a page that isn't there yet takes the button with it. */
-  protected get canCheckIn(): boolean {
-    const page = visitPages[this.user.app_type];
-    return !page || isBuilt(page);
-  }
-
   protected async click1(savefrom: 'save' | 'savecheckin'): Promise<void> {
     const { user, form, settings, stations } = this;
     if (this.disable_save) return;
@@ -243,13 +236,13 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
 
   private async goOn(name: string): Promise<void> {
     const { user, savefrom } = this;
-    if (this.calledfrom === 'CHECKIN' && isBuilt('/checkin-offline')) {
+    if (this.calledfrom === 'CHECKIN') {
       user.backfrom = 'ADDPARTY';
       await user.navCtrl.navigateBack('/checkin-offline');
     } else if (savefrom === 'savecheckin') {
       user.varParty = name;
       const page = visitPages[user.app_type];
-      if (page && isBuilt(page)) await user.navCtrl.navigateRoot(page);
+      if (page) await user.navCtrl.navigateRoot(page);
     }
   }
 

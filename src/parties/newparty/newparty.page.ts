@@ -14,7 +14,6 @@ import {
   mailOutline,
   searchOutline,
 } from 'ionicons/icons';
-import { isBuilt } from '../../pages';
 import { pairs } from '../../platform/form';
 import { PartyRow, SaveReply, StatusReply } from '../../session/rows';
 import { answerOf, answerToSave } from '../../shared/answer';
@@ -149,7 +148,7 @@ export class NewpartyPage extends PartyPage implements OnInit {
     user.showtoast('Saved successfully');
     const row = answer.DATA?.[0];
     if (row) await this.addToMaster(row);
-    if (this.calledfrom === 'CHECKIN' && isBuilt('/checkin')) {
+    if (this.calledfrom === 'CHECKIN') {
       // The check-in looks for the party by the phone as the service holds it.
       user.new_number = row?.PHONE ?? user.new_number;
       user.backfrom = 'ADDPARTY';

@@ -15,7 +15,6 @@ import {
   searchOutline,
 } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
-import { isBuilt } from '../../pages';
 import { ItemMaster } from '../../session/item-master';
 import { PartyMaster } from '../../session/party-master';
 import { ItemRow, PartyRow } from '../../session/rows';
@@ -80,7 +79,6 @@ export class KotPage implements OnInit, ViewDidEnter, ViewDidLeave {
   private readonly opener = new Opener(this.user);
   protected readonly kept = new KeptBill(this.bill, this.masters, this.user);
 
-  protected readonly isBuilt = isBuilt;
   protected readonly kinds = ['CREDIT', 'CASH'] as const;
   /** 1: the lines are cards; 2: they are a table. */
   protected grid_no = 1;
@@ -159,12 +157,12 @@ export class KotPage implements OnInit, ViewDidEnter, ViewDidLeave {
     this.picking.close_search();
     this.opener.forget();
     if (!this.shown) return this.opener.leave();
-    if (calledfrom === 'BEATVISIT' && isBuilt('beatvisit')) return void this.user.navCtrl.navigateRoot('/beatvisit');
+    if (calledfrom === 'BEATVISIT') return void this.user.navCtrl.navigateRoot('/beatvisit');
     this.opener.enter();
     this.bill.type = this.user.TYPE;
     this.masters.again();
     this.begin();
-    if (current_party === 'Y' && isBuilt('checkin')) this.movetocheck_in();
+    if (current_party === 'Y') this.movetocheck_in();
     this.element.querySelector<HTMLElement>('.fast')?.focus();
   }
 

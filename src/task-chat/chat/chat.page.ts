@@ -27,7 +27,6 @@ import {
 } from 'ionicons/icons';
 import { firstValueFrom, Observable } from 'rxjs';
 import { pairs } from '../../platform/form';
-import { isBuilt } from '../../pages';
 import { GentblRow, StatusReply, VisitRow } from '../../session/rows';
 import { answerOf } from '../../shared/answer';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
@@ -128,7 +127,7 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
   }
 
   protected get canComplain(): boolean {
-    return this.handedOver.CURRENTCALL_TYPE === 'Complaint' && isBuilt('complaint-form');
+    return this.handedOver.CURRENTCALL_TYPE === 'Complaint';
   }
 
   protected get age(): string {

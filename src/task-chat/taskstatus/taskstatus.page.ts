@@ -17,7 +17,6 @@ import {
 } from 'ionicons/icons';
 import { getFormatDt } from '../../platform/dates';
 import { pairs } from '../../platform/form';
-import { isBuilt } from '../../pages';
 import { VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { LoadingComponent } from '../../shared/loading/loading.component';
@@ -78,7 +77,6 @@ export class TaskstatusPage implements OnInit {
     ['EXCEL', 'Excel Report', 'download-outline'],
     ['MAIL', 'E-Mail', 'mail-outline'],
   ];
-  protected readonly isBuilt = isBuilt;
   protected readonly hasTableRoom = hasTableRoom;
   protected readonly openColumns = openColumns;
   protected readonly closedColumns = closedColumns;

@@ -21,7 +21,6 @@ import {
   receiptOutline,
   refreshOutline,
 } from 'ionicons/icons';
-import { isBuilt } from '../../pages';
 import { getday, getDtTmNew } from '../../platform/dates';
 import { openAddress } from '../../platform/windows';
 import { GentblRow, PartyRow } from '../../session/rows';
@@ -311,7 +310,7 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
     for (const name of [user.main_entryUsr, task.allocate_to, ...task.followup_usr.split(',')]) {
       for (const row of lists.telegram_task.filter(({ NAME }) => NAME === name)) tellChat(user, row.PRODISC, text);
     }
-    await this.nav.navigateRoot(isBuilt('/dashboard') ? '/dashboard' : '/new-task-in');
+    await this.nav.navigateRoot('/dashboard');
   }
 
   // Leading elsewhere

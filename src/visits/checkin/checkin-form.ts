@@ -20,7 +20,6 @@ import { PhotoTrip } from '../../shared/photo-trip.service';
 import { Pickers } from '../../shared/pickers.service';
 import type { LeaveDatesResult } from '../../shared/popover/dates/leave-dates.component';
 import { refuse } from '../../shared/refuse';
-import { dayPage } from '../way-on';
 import { CheckinRules, hasFollowup, refusals, sentFollowdt } from './checkin-checks';
 import { CheckinEntry, dayAhead, emptyEntry, paymentRemark } from './checkin-entry';
 import { addCheckinIcons } from './checkin-icons';
@@ -458,7 +457,7 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
     const fromBeat = this.user.calledfrom === 'BEATVISIT';
     this.clear();
     if (fromBeat) await this.nav.navigateRoot('/beatvisit');
-    else if (toDay) await this.nav.navigateRoot(dayPage());
+    else if (toDay) await this.nav.navigateRoot('/dashboard');
     else await this.getcurrent_party();
   }
 

@@ -1,6 +1,5 @@
 import { inject, Injectable } from '@angular/core';
 import { NavController } from '@ionic/angular';
-import { isBuilt } from '../../pages';
 import { CurrentPartyDetail } from '../../session/rows/attendance';
 import { UserService } from '../../session/user/user.service';
 import { isSameParty } from '../../shared/attendance/base-party';
@@ -39,7 +38,7 @@ export class VisitButtons {
       collection: open?.COLLECTION_DETAIL?.AMT,
     };
     return this.user.other_buttons
-      .filter(({ PRODISC, PRODCONS }) => PRODISC === 'Y' && isBuilt(this.pageOf(PRODCONS ?? '')))
+      .filter(({ PRODISC, PRODCONS }) => PRODISC === 'Y' && this.pageOf(PRODCONS ?? ''))
       .map(({ NAME, PRODCONS }) => {
         const code = PRODCONS ?? '';
         return { name: NAME ?? '', code, amount: Number(amounts[code]) || 0 };

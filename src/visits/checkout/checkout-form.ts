@@ -17,7 +17,6 @@ import { Pickers } from '../../shared/pickers.service';
 import { refuse } from '../../shared/refuse';
 import { readVisibility, Visibility } from '../../shared/visibility';
 import { addCheckinIcons } from '../checkin/checkin-icons';
-import { dayPage } from '../way-on';
 import { CheckoutRules, refusals, tooManyBooked } from './checkout-checks';
 import { CheckoutEntry, chosen, DayToEnd, dayVisit, diff_meter, emptyCheckout, OpenVisit } from './checkout-entry';
 import { CheckoutSaving } from './checkout-saving';
@@ -259,6 +258,6 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     this.user.ATTENDANCE_DASH = 'N';
     this.user.selected_party = [];
     this.entry = emptyCheckout();
-    await this.nav.navigateRoot(toBeat ? '/beatvisit' : dayPage());
+    await this.nav.navigateRoot(toBeat ? '/beatvisit' : '/dashboard');
   }
 }

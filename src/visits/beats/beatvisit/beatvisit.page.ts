@@ -3,7 +3,6 @@ import { IonContent, IonHeader, IonIcon, IonToolbar, NavController, ViewWillEnte
 import { addIcons } from 'ionicons';
 import { calendarOutline, mapOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
-import { isBuilt } from '../../../pages';
 import { filled } from '../../../platform/form';
 import { StatusReply } from '../../../session/rows';
 import { BeatRow } from '../../../session/rows/visits';
@@ -31,7 +30,6 @@ export class BeatvisitPage implements OnInit, ViewWillEnter {
   private readonly nav = inject(NavController);
 
   protected readonly isDone = isDone;
-  protected readonly canOrder = isBuilt('kot');
   protected readonly beatnm = signal('');
   protected readonly all = signal(false);
   protected readonly srchTerm = signal('');

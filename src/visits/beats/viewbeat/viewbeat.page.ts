@@ -12,7 +12,6 @@ import { MoreRowsComponent, pagesOf } from '../../../shared/more-rows.component'
 import { NetworkBannerComponent } from '../../../shared/network-banner/network-banner.component';
 import { NewestRequest } from '../../../shared/newest-request';
 import { SearchFieldComponent } from '../../../shared/search-field/search-field.component';
-import { dayPage } from '../../way-on';
 
 const searched = ['PARTYNM', 'ENTDAY', 'BEATNM', 'ORDER_BY', 'USERNM'] as const;
 
@@ -64,6 +63,6 @@ export class ViewbeatPage implements OnInit {
   }
 
   protected close(): void {
-    void this.nav.navigateRoot(dayPage());
+    void this.nav.navigateRoot('/dashboard');
   }
 }
