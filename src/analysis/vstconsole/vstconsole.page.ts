@@ -150,6 +150,7 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
     const request = user.visitData(fdt, tdt, visituser, 'REGULAR', calltypefltr, followupfltr);
     this.request.ask(request, answer => {
       this.grdData1 = answer?.VISITS ?? [];
+      this.sortbool = false;
       this.showUser();
     });
   }
@@ -229,7 +230,7 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
     this.showUser();
   }
 
-  /** The heading names the chosen user, also over the rows of another period. */
+  /** The heading names the chosen user, also over the rows of another period or order. */
   private showUser(): void {
     const { usernm, userColumn } = this;
     this.srchTerm = '';
@@ -244,8 +245,8 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
 
   protected sort(): void {
     this.sortbool = !this.sortbool;
-    this.srchTerm = '';
-    this.grdData.set([...sort_data(this.grdData1, 'DT', 'date', this.sortbool)]);
+    this.grdData1 = [...sort_data(this.grdData1, 'DT', 'date', this.sortbool)];
+    this.showUser();
   }
 
   // Leading elsewhere
