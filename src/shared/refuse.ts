@@ -22,6 +22,8 @@ export function refuse(
   if (!control) return;
   const marked = control.closest('.field') ?? control;
   marked.classList.add('refused');
+  // The message must not hide what it is about.
+  document.body.classList.toggle('refused-below', marked.getBoundingClientRect().bottom > innerHeight * 0.4);
   control.setAttribute('aria-invalid', 'true');
   control.focus();
   for (const change of ['input', 'change', 'click']) {
@@ -33,5 +35,6 @@ const isShown = (element: HTMLElement): boolean => element.checkVisibility?.() ?
 
 function unmark(marked: Element): void {
   marked.classList.remove('refused');
+  document.body.classList.remove('refused-below');
   marked.parentElement?.querySelectorAll('[aria-invalid]').forEach(control => control.removeAttribute('aria-invalid'));
 }

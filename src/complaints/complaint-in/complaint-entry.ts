@@ -200,7 +200,3 @@ export function visitOf(entry: ComplaintEntry, type: CallType): ComplaintVisit {
     close_remark: entry.remark_new,
   };
 }
-
-/** A payment speaks for itself where nothing else is remarked. */
-export const paymentRemark = ({ remark, paymt, amt, rect_type, rect_no }: ComplaintEntry): string =>
-  !remark && paymt && amt ? `${paymt} (${amt}) ${rect_type} ${rect_no}` : remark;

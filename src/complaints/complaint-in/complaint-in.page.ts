@@ -47,6 +47,7 @@ import { distanceText } from '../../shared/distance';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Overlays } from '../../shared/overlays.service';
 import { PartyPosition } from '../../shared/party-position';
+import { nextReceipt, paymentRemark } from '../../shared/payment';
 import { PhotoTrip } from '../../shared/photo-trip.service';
 import { Pickers } from '../../shared/pickers.service';
 import { refuse } from '../../shared/refuse';
@@ -61,7 +62,6 @@ import {
   ComplaintEntry,
   dayEntry,
   emptyEntry,
-  paymentRemark,
   refusal,
   takeParty,
   typeOf,
@@ -292,8 +292,7 @@ export class ComplaintInPage implements ViewWillEnter, ViewWillLeave {
   }
 
   protected rect(book: string): void {
-    const next = this.lists.user_receipt_no.find(({ PRODCONS }) => PRODCONS === book)?.MAX_RECEIPT_NO ?? '';
-    Object.assign(this.entry, { rect_type: book, rect_start_no: next, rect_no: next });
+    Object.assign(this.entry, nextReceipt(this.lists.user_receipt_no, book));
   }
 
   protected async callPymt(): Promise<void> {

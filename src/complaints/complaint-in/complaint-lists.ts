@@ -5,10 +5,8 @@ import { GentblRow, UserListRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { answerOf } from '../../shared/answer';
 import { companyUsers } from '../../shared/company-users';
+import { ReceiptBook } from '../../shared/payment';
 import { presetAction } from '../preset-action';
-
-/** A user's receipt book. */
-type ReceiptBook = GentblRow & { MAX_RECEIPT_NO?: string };
 
 /** What the complaint form offers to choose from, and what the company has laid down for it. */
 @Injectable()

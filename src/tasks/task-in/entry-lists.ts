@@ -4,11 +4,7 @@ import { pairs } from '../../platform/form';
 import { GentblRow, UserListRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { answerOf } from '../../shared/answer';
-
-/** A user's receipt book. */
-interface ReceiptBook extends GentblRow {
-  MAX_RECEIPT_NO?: string;
-}
+import { ReceiptBook } from '../../shared/payment';
 
 /** What the form offers to choose from, and what the company presets. */
 @Injectable()

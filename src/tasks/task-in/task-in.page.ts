@@ -36,6 +36,7 @@ import { tellChat } from '../../shared/notices';
 import { answerOf, answerToSave } from '../../shared/answer';
 import { findParty } from '../../shared/find-party';
 import { Overlays } from '../../shared/overlays.service';
+import { nextReceipt, paymentRemark } from '../../shared/payment';
 import { Pickers } from '../../shared/pickers.service';
 import { PartyPosition } from '../../shared/party-position';
 import { Refusal, refuse } from '../../shared/refuse';
@@ -243,8 +244,7 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   }
 
   protected rect(book: string): void {
-    const next = this.lists.user_receipt_no.find(({ PRODCONS }) => PRODCONS === book)?.MAX_RECEIPT_NO ?? '';
-    Object.assign(this.task, { rect_type: book, rect_start_no: next, rect_no: next });
+    Object.assign(this.task, nextReceipt(this.lists.user_receipt_no, book));
   }
 
   protected async callPymt(): Promise<void> {
@@ -254,10 +254,8 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
     this.onamt();
   }
 
-  /** A payment speaks for itself where nothing else is remarked. */
   protected onamt(): void {
-    const { remark, paymt, amt, rect_type, rect_no } = this.task;
-    if (!remark && paymt && amt) this.task.remark = `${paymt} (${amt}) ${rect_type} ${rect_no}`.trim();
+    this.task.remark = paymentRemark(this.task);
   }
 
   // The picture

@@ -39,11 +39,6 @@ export const emptyEntry = (): CheckinEntry => ({
   ...{ mode_transport: '', mode_transport_rs: 0, meter: '', transid: '', dx_phno: '', webcamImage: '' },
 });
 
-/** A payment speaks for itself where nothing else is remarked. */
-export function paymentRemark({ remark, paymt, amt, rect_type, rect_no }: CheckinEntry): string {
-  return remark || !paymt || !amt ? remark : `${paymt} (${amt}) ${rect_type} ${rect_no}`.trim();
-}
-
 export const isDate = (text: string): boolean => !!text && !isNaN(readDate(text).getTime());
 
 /** So many days from today. */

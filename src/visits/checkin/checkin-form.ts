@@ -16,12 +16,13 @@ import { distanceText } from '../../shared/distance';
 import { OpenVisits } from '../../shared/open-visits.service';
 import { Overlays } from '../../shared/overlays.service';
 import { PartyPosition } from '../../shared/party-position';
+import { nextReceipt, paymentRemark } from '../../shared/payment';
 import { PhotoTrip } from '../../shared/photo-trip.service';
 import { Pickers } from '../../shared/pickers.service';
 import type { LeaveDatesResult } from '../../shared/popover/dates/leave-dates.component';
 import { refuse } from '../../shared/refuse';
 import { CheckinRules, hasFollowup, refusals, sentFollowdt } from './checkin-checks';
-import { CheckinEntry, dayAhead, emptyEntry, paymentRemark } from './checkin-entry';
+import { CheckinEntry, dayAhead, emptyEntry } from './checkin-entry';
 import { addCheckinIcons } from './checkin-icons';
 import { CheckinLists } from './checkin-lists';
 import { CheckinParty } from './checkin-party';
@@ -303,8 +304,7 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
   }
 
   protected rect(book: string): void {
-    const next = this.lists.user_receipt_no.find(({ PRODCONS }) => PRODCONS === book)?.MAX_RECEIPT_NO ?? '';
-    Object.assign(this.entry, { rect_type: book, rect_start_no: next, rect_no: next });
+    Object.assign(this.entry, nextReceipt(this.lists.user_receipt_no, book));
   }
 
   protected async callPymt(): Promise<void> {

@@ -5,13 +5,9 @@ import { GentblRow, VisitRow } from '../../session/rows';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
 import { answerOf } from '../../shared/answer';
+import { ReceiptBook } from '../../shared/payment';
 import { readVisibility } from '../../shared/visibility';
 import { CheckinEntry } from './checkin-entry';
-
-/** A user's receipt book. */
-export interface ReceiptBook extends GentblRow {
-  MAX_RECEIPT_NO?: string;
-}
 
 /** What the form offers to choose from, what the company presets, and which fields and proofs it wants. */
 @Injectable()
