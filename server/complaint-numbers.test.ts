@@ -20,3 +20,16 @@ it('no two customers are told the same serial, and a registration that is sent a
   expect(answers).toEqual(['Success', 'Error', 'Success']);
   expect(register(second, `${next + 1}`)).toBe('Success');
 });
+
+it('a reply that is sent again carries what was changed since, and stands once', () => {
+  const complaint = company.visits.find(({ ALLOCATE_TO, OTP }) => ALLOCATE_TO === second.USR && !OTP);
+  const reply = (REMARKS: string): void => {
+    const fields = { PARTY: complaint?.PARTY ?? '', COMPLAINT_NO: complaint?.COMPLAINT_NO ?? '', GEN_COMPNO: 'N' };
+    const body = new URLSearchParams({ ...fields, REMARKS, FOLLOWACTION: 'CALL BACK', SAVE_KEY: 'reply' });
+    scripts['visitat_complaint.php'](new Call(data, company, second, `&${body}`));
+  };
+  reply('Seal ordered');
+  reply('Seal and pump ordered');
+  const written = company.entries.filter(({ COMPLAINT_NO }) => COMPLAINT_NO === complaint?.COMPLAINT_NO);
+  expect(written.map(({ REMARKS }) => REMARKS).filter(text => /ordered/.test(text))).toEqual(['Seal and pump ordered']);
+});

@@ -13,6 +13,7 @@ import { outboxPage } from './outbox';
 import { addPictures } from './pictures';
 import { addExpensePdf } from './scripts/expense-report';
 import { linkScripts, scripts } from './scripts';
+import { forgotten, isForgotten } from './scripts/admin-accounts';
 import { feedbackScripts } from './scripts/complaint-sms';
 import { addProductPictures } from './scripts/product-pictures';
 import { addReports } from './scripts/reports';
@@ -68,7 +69,9 @@ function answerScript(name: string, body: string): Answer {
   if (!script) return message(404, `The service has no script ${name}.`);
   const may = { links: Object.hasOwn(linkScripts, name), dealers: dealerScripts.includes(name), script: name };
   const caller = whoCalls(data, body, may);
-  if (!caller) return message(401, 'Please log in.');
+  if (!caller) {
+    return isForgotten(name, body) ? { status: 200, answer: forgotten } : message(401, 'Please log in.');
+  }
   const { company, user, link, home } = caller;
   const call = new Call(data, company, user, body, link, home);
   return { status: 200, answer: script(call) ?? null, changed: isChanging(script, call) ? company : undefined };

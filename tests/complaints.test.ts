@@ -48,6 +48,10 @@ test('a complaint goes from the call to the rating of its customer', async ({ pa
   await pick(page, 'Water purifier');
   await page.getByLabel('Problem').fill("Seal of O'Brien, 2 mm");
   await press(page, 'Done');
+  const refusal = { STATUS: 'ERROR', MESSAGE: 'The details were refused.' };
+  await page.route('**/saveVisit_detail.php', route => route.fulfill({ json: refusal }), { times: 1 });
+  await press(page, 'Save');
+  await expect(page.getByText(refusal.MESSAGE)).toBeVisible();
   await press(page, 'Save');
   await expect(page.getByText('Saved Successfully.')).toBeVisible();
   await expect(page).not.toHaveURL(/complaint-in/);

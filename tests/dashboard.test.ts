@@ -37,7 +37,11 @@ test('a day is started once, ended after its first minute, and started again', a
   await page.clock.runFor(11_000);
   await tile(page).click();
   await expect(page.locator('ion-alert')).toContainText('Attendance Out marked at');
+  // The day begins, but the answer is lost: whoever tries again finds it begun.
+  await page.route('**/visitat_receipt.php', route => route.fetch().then(() => route.abort()), { times: 1 });
   await page.locator('ion-alert').getByRole('button', { name: 'Start Day' }).click();
+  await expect(page.getByText('Something went wrong.')).toBeVisible();
+  await mark(page, 'Start Day');
   await expect(tile(page)).toContainText('marked at');
   expect(saves).toHaveLength(3);
 });

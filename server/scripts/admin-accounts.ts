@@ -130,6 +130,11 @@ const accountModes: Record<string, (call: Call) => StatusReply & object> = {
   MODIFY: changeAccount,
 };
 
+/** Who forgot a password carries no proof of who he is. */
+export const forgotten = refused('Please ask your administrator for a new password.');
+export const isForgotten = (script: string, body: string): boolean =>
+  script === 'resetpassword.php' && new URLSearchParams(body).get('type') === 'forgotpassword';
+
 function changePassword(call: Call, user: User): StatusReply {
   const password = call.text('pwd');
   if (!password.trim()) return refused('Please Enter New Password');
@@ -161,7 +166,7 @@ export const accountScripts: Scripts = {
 
   'resetpassword.php': changes(call => {
     const { text, user } = call;
-    if (text('type') === 'forgotpassword') return refused('Please ask your administrator for a new password.');
+    if (text('type') === 'forgotpassword') return forgotten;
     const name = text('usernm').toUpperCase();
     const changed = call.findUser(name);
     if (!changed) return refused(`There is no user ${name}.`);

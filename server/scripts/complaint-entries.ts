@@ -51,11 +51,11 @@ export interface Reply {
   picture?: string;
 }
 
-/** A reply to a complaint or a milestone; the same save sent again changes nothing more. */
+/** A reply to a complaint or a milestone. The same save sent again writes over its first time. */
 export function reply(call: Call, row: VisitRow, { action, followdt, remark, closeRemark, picture }: Reply): void {
   const { company, user } = call;
   const key = call.text('SAVE_KEY') && `${user.USR}/${call.text('SAVE_KEY')}`;
-  if (key && company.entries.some(entry => entry.key === key)) return;
+  const known = key ? company.entries.find(entry => entry.key === key) : undefined;
   row.FOLLOWACTION = action || row.FOLLOWACTION;
   row.FOLLOWDT = followdt;
   if (action === 'CLOSE') {
@@ -63,7 +63,9 @@ export function reply(call: Call, row: VisitRow, { action, followdt, remark, clo
   }
   const IMG = picture ? keepPicture(call.data, picture) : '';
   if (IMG) row.IMG = IMG;
-  addEntry(call, row, { REMARKS: remark, IMG, key: key || undefined });
+  const own = { REMARKS: remark, IMG, key: key || undefined };
+  if (known) Object.assign(known, own, { FOLLOWACTION: row.FOLLOWACTION });
+  else addEntry(call, row, own);
 }
 
 export interface DayMark {

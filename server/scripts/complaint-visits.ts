@@ -154,7 +154,11 @@ export const complaintVisitScripts: Scripts = {
     const values = call.json<ComplaintSubfieldValue[] | null>('data') ?? [];
     const row = byNumber(call, values[0]?.INTSNO ?? '');
     if (!row || !isConcerned(call, row)) return { STATUS: 'error', MESSAGE: 'This complaint is not yours.' };
-    call.company.subfieldValues[row.COMPLAINT_NO ?? ''] = values;
+    const { subfieldValues } = call.company;
+    const number = row.COMPLAINT_NO ?? '';
+    // Each main type has its own answers.
+    const others = (subfieldValues[number] ?? []).filter(({ field }) => field !== values[0]?.field);
+    subfieldValues[number] = [...others, ...values];
     return { STATUS: 'success', MESSAGE: 'Saved Successfully' };
   }),
 };

@@ -79,8 +79,11 @@ function allocate(call: Call, sent: SentMilestone[]): object {
     return refused('The milestones could not be read.');
   }
   const key = text('SAVE_KEY') && `${user.USR}/${text('SAVE_KEY')}`;
-  const first = byNumber(call, rows[0].CALLNO ?? '');
-  if (key && company.entries.some(entry => entry.key === key)) return saved(first);
+  // The answer to the first time got lost. What was changed since is no repeat.
+  const isRepeated = (row: SentMilestone): boolean =>
+    byNumber(call, row.CALLNO ?? '')?.ALLOCATE_TO === to.USR &&
+    company.entries.some(entry => entry.key === key && entry.COMPLAINT_NO === row.CALLNO);
+  if (key && rows.every(isRepeated)) return saved(byNumber(call, rows[0].CALLNO ?? ''));
   const taken = rows.find(
     row =>
       byNumber(call, row.CALLNO ?? '') ??

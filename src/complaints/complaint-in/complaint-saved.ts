@@ -19,15 +19,16 @@ export interface SavedComplaint {
   reply: VisitSaveReply;
 }
 
-/** Saves the details. False after a failure: then the whole save runs again, which stores nothing twice. */
+/** Saves the details. Unless they are taken the form stays, and the whole save runs again: it stores nothing twice. */
 export async function save_detail(
   user: UserService,
   { fields, reply }: SavedComplaint,
   again: () => unknown,
 ): Promise<boolean> {
   const answer = await answerToSave(user, user.saveVisit_detail(detailPairs(fields, reply)), again);
-  if (answer) user.showtoast(answer.STATUS === 'SUCCESS' ? 'Saved Successfully.' : (answer.MESSAGE ?? ''));
-  return !!answer;
+  const taken = answer?.STATUS === 'SUCCESS';
+  if (answer) user.showtoast(taken ? 'Saved Successfully.' : (answer.MESSAGE ?? ''));
+  return taken;
 }
 
 /** Tells everybody concerned of a saved complaint. Nothing of it holds up the user. */

@@ -163,11 +163,14 @@ export class DayMarks {
     return needed ? 'Location not available' : '';
   }
 
-  /** Another device may have begun the day meanwhile. */
+  /** Another device may have begun the day meanwhile, or an answer that was lost. The tile then shows it. */
   private async mayStart(leave: Period): Promise<boolean> {
     const again = () => this.once(() => this.mark('ATTENDANCE', leave));
     const state = this.live ? await answerOf(this.user, this.user.checkattend(), again) : await this.visits.day();
-    if (state?.status && state.status !== 'Success') this.user.showtoast(state.message ?? '');
+    if (state?.status && state.status !== 'Success') {
+      this.user.showtoast(state.message ?? '');
+      this.day.set_checkattend(state);
+    }
     return state?.status === 'Success';
   }
 

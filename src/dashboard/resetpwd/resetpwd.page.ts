@@ -84,6 +84,8 @@ export class ResetpwdPage implements OnInit {
   }
 
   async ngOnInit(): Promise<void> {
+    // Without a login there is nothing to read.
+    if (this.forgotten) return;
     void this.getusers();
     this.imgpath = await userPicture(this.storage, this.user.varUsr);
     const [login] = (await this.storage.get<LoginRow[]>('logininfo')) ?? [];

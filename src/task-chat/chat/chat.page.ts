@@ -31,7 +31,7 @@ import { GentblRow, StatusReply, VisitRow } from '../../session/rows';
 import { answerOf } from '../../shared/answer';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { audienceOf, tellComplainant, tellUsers } from '../../shared/notices';
-import { ModalName, Overlays } from '../../shared/overlays.service';
+import { Overlays } from '../../shared/overlays.service';
 import { Pickers } from '../../shared/pickers.service';
 import { ReminderLists } from '../../shared/reminders/reminder-lists';
 import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
@@ -305,7 +305,7 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
 
   private async Product_typ(product_typ: string): Promise<void> {
     const list = { product_typ, compno: this.complaintno, usr: this.handedOver.USR };
-    await this.overlays.modal('complaint-form' as ModalName, { list });
+    await this.overlays.modal('complaint-form', { list });
   }
 
   task_xls(): void {
