@@ -155,7 +155,8 @@ function collection(call: Call): object {
     RECEIPT_NO: REMARK_TO,
     RECEIPT_TYPE: 'Collection',
   }));
-  const VISITS = [...atVisits, ...collected];
+  const at = ({ DT }: CollectionRow): number => readDate(DT ?? '').getTime();
+  const VISITS = [...atVisits, ...collected].sort((a, b) => at(a) - at(b));
   const EXPENSE = byCategory(expenses(call));
   return {
     VISITS,

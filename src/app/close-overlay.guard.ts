@@ -17,9 +17,10 @@ export const closeOverlay: CanDeactivateFn<unknown> = () => {
   const { outlet } = inject(ChildrenOutletContexts).getContext('primary') ?? {};
   const page = outlet?.isActivated ? (outlet.component as Leaving) : undefined;
   const leaving = inject(Router).currentNavigation();
-  if (leaving?.trigger === 'popstate' && (closeTop() || page?.closesByBack?.())) return false;
-  // After a logout there is nothing left to stay for.
-  return !!leaving?.extras.replaceUrl || (page?.mayBeLeft?.() ?? true);
+  const isBack = leaving?.trigger === 'popstate';
+  if (isBack && (closeTop() || page?.closesByBack?.())) return false;
+  // After a logout there is nothing left to stay for. The router marks the browser's way back in the same manner.
+  return (!isBack && !!leaving?.extras.replaceUrl) || (page?.mayBeLeft?.() ?? true);
 };
 
 /** What lies over the page, the lowest first. */

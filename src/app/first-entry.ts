@@ -26,7 +26,7 @@ let dropping = false;
 export function guardFirstEntry(router: Router): void {
   const dropSoon = () => setTimeout(() => dropEntry(router), pause);
   for (const kind of overlays) {
-    document.addEventListener(`ion${kind}WillPresent`, addEntry);
+    document.addEventListener(`ion${kind}WillPresent`, () => addEntry(router));
     document.addEventListener(`ion${kind}DidDismiss`, dropSoon);
   }
   addEventListener(
@@ -40,7 +40,9 @@ export function guardFirstEntry(router: Router): void {
   );
 }
 
-function addEntry(): void {
+function addEntry(router: Router): void {
+  // A page asks before Back leaves it: the entry that is current then belongs to the page before.
+  if (router.currentNavigation()?.trigger === 'popstate') return;
   const { navigation } = window as { navigation?: Navigation };
   if (!navigation || navigation.entries()[navigation.currentEntry.index - 1]?.sameDocument) return;
   markAs('FIRST');

@@ -15,7 +15,7 @@ export function refuse(
   tell = (text: string): void => user.showtoast(text),
 ): void {
   tell(reason);
-  document.querySelectorAll('.refused').forEach(unmark);
+  forgive();
   // A dialog comes after the page that it covers.
   const named = [...document.querySelectorAll<HTMLElement>(`[name="${field}"]`)].filter(isShown).at(-1);
   const control = named?.matches(controls) ? named : named?.querySelector<HTMLElement>(controls);
@@ -30,6 +30,9 @@ export function refuse(
     marked.addEventListener(change, () => unmark(marked), { once: true });
   }
 }
+
+/** Takes the marks back: the form was emptied, or shows something else. */
+export const forgive = (): void => document.querySelectorAll('.refused').forEach(unmark);
 
 const isShown = (element: HTMLElement): boolean => element.checkVisibility?.() ?? true;
 
