@@ -80,7 +80,7 @@ export interface Company
   locations: VisitRow[];
   /** Numbers given so far, by what they number. */
   counters: Record<string, number>;
-  /** The number of the record that each save made, by its user and key. */
+  /** What each save made, mostly a record of that number, by its user and key. */
   saves: Record<string, string>;
 }
 

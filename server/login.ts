@@ -127,6 +127,6 @@ export function whoCalls(
 
 function activeUser(data: Data, tenant: string, name: string): { company: Company; user: User } | undefined {
   const company = data.companies.find(held => held.tenant === tenant);
-  const user = company?.users.find(({ USR, ACTIVEYN }) => USR === name && ACTIVEYN === 'Y');
-  return company && user && { company, user };
+  const user = company?.users.find(({ USR }) => USR === name);
+  return company && user && isOpen(user) ? { company, user } : undefined;
 }

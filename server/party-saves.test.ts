@@ -39,7 +39,19 @@ it('only an administrator renames a party, in all its records', () => {
   const names = { code: CODE ?? '', old_party: PARTY ?? '', new_party: 'New Name' };
   expect(ask('renameparty.php', ravi, names).STATUS).toBe('error');
   expect(ask('renameparty.php', admin, names).STATUS).toBe('success');
-  expect(company.visits.filter(row => row.PARTY === PARTY)).toEqual([]);
+  const { visits, orders, beats, expenses } = company;
+  expect(JSON.stringify({ visits, orders, beats, expenses })).not.toContain(`"${PARTY}"`);
+});
+
+it('a follow-up that is saved again after a lost answer takes its remark once', () => {
+  const row = company.visits[0];
+  const [earlier, sno] = [row.REMARKS, row.SNO ?? ''];
+  const move = (remarks: string, SAVE_KEY: string) =>
+    ask('modify_followup_manage.php', admin, { sno, next_followdt: '05-JAN-2030', remarks, SAVE_KEY });
+  move('Call first', 'm1');
+  move('Call first', 'm1');
+  move('Call first', 'm2');
+  expect(row.REMARKS).toBe(`${earlier}\nCall first\nCall first`);
 });
 
 it('a tagged party is where the days of its user begin', () => {

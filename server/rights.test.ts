@@ -50,3 +50,29 @@ it("a dealer's connection opens only what a dealer's login needs", () => {
   const body = `&${new URLSearchParams({ CNSTR, USR: task.connusr })}`;
   expect([whoCalls(data, body), whoCalls(data, body, { dealers: true })?.user.USR]).toEqual([undefined, 'DEALER1']);
 });
+
+it("a task's chat opens to its people, administrators and who leads one of them", () => {
+  const said = task.visits.find(({ COMPLAINT_NO }) => task.chats.some(({ CALLNO }) => CALLNO === COMPLAINT_NO));
+  const { COMPLAINT_NO, ALLOCATE_TO, FOLLOWUP_USER, USR } = said ?? {};
+  const people = [USR, ALLOCATE_TO, ...(FOLLOWUP_USER ?? '').split(',')];
+  const stranger = task.users.find(({ USR: name, agent_dealer }) => agent_dealer === 'AGENT' && !people.includes(name));
+  const reads = (user = ''): boolean => {
+    const login = issueHandle(data, { tenant: task.tenant, user });
+    const days = ask<object[]>('chatdet.php', login, task, { data: JSON.stringify({ CALLNO: { COMPLAINT_NO } }) });
+    const message = JSON.stringify({ CALLNO: COMPLAINT_NO, REMARK: 'Hello' });
+    const { status } = ask<{ status: string }>('chatsave.php', login, task, { data: message }) ?? {};
+    expect(status).toBe(days?.length ? 'success' : 'error');
+    return !!days?.length;
+  };
+  expect([ALLOCATE_TO ?? '', 'ADMIN', stranger?.USR].map(reads)).toEqual([true, true, false]);
+  task.subadmins[stranger?.USR ?? ''] = [ALLOCATE_TO ?? ''];
+  expect(reads(stranger?.USR)).toBe(true);
+});
+
+it('an account that has ended opens nothing by an older connection', () => {
+  const user = marketing.users[0];
+  const login = issueHandle(data, { tenant: marketing.tenant, user: user.USR });
+  expect(ask('devparty.php', login, marketing)).toBeDefined();
+  user.EXPIRYDT = '01-JAN-2020';
+  expect(ask('devparty.php', login, marketing)).toBeUndefined();
+});

@@ -136,13 +136,17 @@ test('an order from a beat visit is its party’s, and leads back to the beat', 
   expect(await sent(page, 'messenger', 'Party : Tolstoy Books')).toContain('Amount : 42.00');
 });
 
-test('a bill survives the product master and a reload, and takes the new product', async ({ page }) => {
+test('a bill survives other pages and a reload, and takes a new product', async ({ page }) => {
   await login(page, tenants.DORVIK, 'admin');
   await openCounter(page);
-  await button(page, 'Fast search').click();
-  await scan(page, 'A501', 'A502');
-  await expect(total(page)).toContainText(/[1-9]/);
+  // The first one comes in batches: its sheet must not swallow the next scan.
+  await scan(page, 'A508', 'A501', 'A502');
+  await expect(page.getByTitle('Items', { exact: true }).first()).toHaveText('3');
   const before = Number((await total(page).innerText()).replace(/[^\d.]/g, ''));
+  await page.getByRole('button', { name: 'Followup' }).click();
+  await expect(page).toHaveURL(/followup/);
+  await openCounter(page);
+  await expect(total(page)).toContainText(`${before}.00`);
   await button(page, 'Add product').click();
   await expect(page).toHaveURL(/productmaster/);
   await page.getByLabel('Product Name').fill('Counter Bell');
@@ -167,7 +171,7 @@ test('a bill survives the product master and a reload, and takes the new product
   await button(page, 'Save').click();
   await expect(total(page)).toContainText('\u00a00.00');
   const slip = await sent(page, 'printer', 'COUNTER BELL');
-  expect(slip.match(/ x /g)).toHaveLength(3);
+  expect(slip.match(/ x /g)).toHaveLength(4);
   await page.reload();
   await expect(total(page)).toContainText('\u00a00.00');
 });

@@ -31,7 +31,8 @@ async function addLine(page: Page, search: string, item: string, quantity: strin
 }
 
 test('an order of three lines is changed, saved once and found in both lists', async ({ page, request }) => {
-  await open(page, 'saleord-fre');
+  await open(page, 'dashboard');
+  await page.getByRole('button', { name: 'Sale/View Order' }).click();
   await addLine(page, 'toor', 'Toor Dal Small', '2');
   await addLine(page, 'honey', 'Honey Medium', '1');
   await addLine(page, 'A591', 'Green Tea Small', '3');
@@ -45,6 +46,10 @@ test('an order of three lines is changed, saved once and found in both lists', a
   await expect(lines.nth(1)).toContainText('Honey Medium');
   await expect(lines).toHaveCount(3);
 
+  // A phone's Back asks before the lines are lost.
+  await page.goBack();
+  await page.getByRole('button', { name: 'Stay' }).click();
+  await expect(page).toHaveURL(/saleord-fre/);
   await page.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByText('Please Select Party')).toBeVisible();
   await pickParty(page, 'Lotus Steel');
@@ -74,7 +79,7 @@ test('an order of three lines is changed, saved once and found in both lists', a
   await expect(page.locator('app-saleord-fre')).toBeVisible();
   await expect(lines).toHaveCount(0);
   await page.goBack();
-  await expect(page).toHaveURL(/new-task-in/);
+  await expect(page).toHaveURL(/dashboard/);
 
   await page.goto('/viewsaleord');
   const order = page.locator('app-viewsaleord').getByRole('button', { name: 'Lotus Steel' });
@@ -113,7 +118,7 @@ test.describe('at a desktop', () => {
     const code = page.getByRole('textbox', { name: 'Code', exact: true });
     await expect(code).toHaveValue(/^8\d\d$/);
     const proposed = Number(await code.inputValue());
-    const { ask } = await scriptsOf(request, 'MEENA', tenants.DORVIK);
+    const { ask } = await scriptsOf(request, 'ADMIN', tenants.DORVIK);
     const other = {
       ccode: proposed,
       name: 'Other',

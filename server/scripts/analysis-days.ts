@@ -107,12 +107,15 @@ function attendanceDay(call: Call, USR: string, rows: VisitRow[], ways: Map<Visi
       INTIME: timeOf(start.DTTM),
       OUTTIME: timeOf(start.CHECKOUTDT),
       LATLONG_DIFFMTR: start.DIST_MTR ?? 0,
-      CHECKOUT_DIFFMTR: start.DIST_MTR ?? 0,
+      CHECKOUT_DIFFMTR: start.OUT_DIST_MTR ?? start.DIST_MTR ?? 0,
       NO_OF_CALLS: rows.filter(isCall).length,
       TOTAL_DISTANCE: way ? `${way.km} km` : null,
       CAL_DISTANCE: way?.km ?? null,
       DISTANCE_AMT: way?.amount ?? null,
-      METER_RS: start.METER_DIFF ? sum([Number(start.METER_DIFF) * rateOf(call, USR)]) : null,
+      // A day by meter is paid by the means of transport that the user named for it.
+      METER_RS: start.METER_DIFF
+        ? sum([Number(start.METER_DIFF) * (Number(start.TRANSPORT_MODE_RS) || rateOf(call, USR))])
+        : null,
     },
   ];
 }
@@ -142,17 +145,18 @@ export const byCategory = (rows: ExpenseEntry[]): { CTG: string; AMT: number }[]
 function collection(call: Call): object {
   const atVisits: CollectionRow[] = askedRows(call)
     .filter(({ AMT }) => Number(AMT) > 0)
-    .map(({ SNO, DT, PARTY, PAYMENT, AMT }) => ({
+    .map(({ SNO, DT, PARTY, PAYMENT, AMT, RECEIPT_NO, RECEIPT_TYPE }) => ({
       ...{ DT, PARTY, PAYMENT, AMT },
-      RECEIPT_NO: `R-${SNO}`,
-      RECEIPT_TYPE: 'Receipt',
+      RECEIPT_NO: RECEIPT_NO || `R-${SNO}`,
+      RECEIPT_TYPE: RECEIPT_TYPE || 'Receipt',
     }));
   const collected = expenses(call, 'COLLECTION').map<CollectionRow>(({ DT, PARTY, PYMTMODE, AMT, REMARK_TO }) => ({
     ...{ DT, PARTY, PAYMENT: PYMTMODE, AMT: String(AMT) },
     RECEIPT_NO: REMARK_TO,
     RECEIPT_TYPE: 'Collection',
   }));
-  const VISITS = [...atVisits, ...collected];
+  const at = ({ DT }: CollectionRow): number => readDate(DT ?? '').getTime();
+  const VISITS = [...atVisits, ...collected].sort((a, b) => at(a) - at(b));
   const EXPENSE = byCategory(expenses(call));
   return {
     VISITS,

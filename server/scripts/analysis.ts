@@ -3,7 +3,7 @@ import type { AnyRow, VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
 import { analysisRow, filtered, groupBy, inOrder, inPeriod, namesIn, ofUsers, seenRows } from './analysis-rows';
 import { dayScripts } from './analysis-days';
-import { dayReportScripts } from './report-days';
+import { dayReportScripts, reportRows } from './report-days';
 
 export { seenRows };
 
@@ -77,12 +77,13 @@ export const analysisScripts: Scripts = {
   'projectlist.php': call => call.settings('CURRENT CALL TYPE').map(({ NAME }) => ({ NAME })),
   'attendanceReport.php': timingSheet,
   'dorvik_dtwiseRprt_pdf.php': call => ({
-    DATA: ofUsers(call, inPeriod(call, seenRows(call))).map(row => analysisRow(call, row)),
+    DATA: reportRows(call, ofUsers(call, inPeriod(call, seenRows(call)))),
   }),
   'cusHstRprt.php': call =>
-    inPeriod(call, seenRows(call))
-      .filter(({ PARTY }) => PARTY === call.text('party'))
-      .map(row => analysisRow(call, row)),
+    reportRows(
+      call,
+      inPeriod(call, seenRows(call)).filter(({ PARTY }) => PARTY === call.text('party')),
+    ),
 
   'view_social_locations.php': call => {
     const { company, user } = call;

@@ -3,6 +3,7 @@ import type { GentblRow, SaveReply, StatusReply, VisitRow } from '../../src/sess
 import type { ChatDayGroup, ChatSaveRequest, ReadMarkEntry, ReadStatusRow } from '../../src/task-chat/records';
 import { Call, changes, Scripts } from '../call';
 import { ChatLine } from '../data';
+import { isSeen } from './analysis-rows';
 
 export const findTask = ({ company }: Call, taskNo?: string | null): VisitRow | undefined =>
   company.visits.find(({ COMPLAINT_NO }) => taskNo && COMPLAINT_NO === taskNo);
@@ -22,12 +23,18 @@ export function withCopies(task: VisitRow): VisitRow {
   return { ...task, FOLLOWUP_USER, FUSER: FOLLOWUP_USER };
 }
 
-/** Who acts on a task: who logged in, or the user whom a share link names, if the task is that user's business. */
+/**
+ * Who acts on a task: who logged in, or the user whom a share link names, if the task is that user's business. Who leads
+ * others sees their tasks too.
+ */
 export function actingOn(call: Call, task: VisitRow | undefined): string | undefined {
-  if (!call.link) return call.user.USR;
+  if (!task) return undefined;
+  if (!call.link) return usersOf(task).some(isSeen(call)) ? call.user.USR : undefined;
   const named = call.text('loggedinuser');
-  return task && usersOf(task).includes(named) ? named : undefined;
+  return usersOf(task).includes(named) ? named : undefined;
 }
+
+export const notYours = 'This task is not yours.';
 
 const linesOf = ({ company }: Call, taskNo?: string | null): ChatLine[] =>
   company.chats.filter(({ CALLNO }) => CALLNO === taskNo);
@@ -64,9 +71,13 @@ export function thread(call: Call, task: VisitRow): ChatDayGroup[] {
   return [...days.values()];
 }
 
-export function saveLine(call: Call, FROM_USR: string, request: ChatSaveRequest): SaveReply {
+/** Saves a message of whoever acts; a share link can't speak for another user than its own. */
+export function saveMessage(call: Call, request: ChatSaveRequest): SaveReply {
   const { CALLNO, REMARK, TAG_PREFIX, TAG_PREFIX_SNO } = request;
-  if (!findTask(call, CALLNO)) return { status: 'error', message: 'This task does not exist any more.' };
+  const task = findTask(call, CALLNO);
+  if (!task) return { status: 'error', message: 'This task does not exist any more.' };
+  const FROM_USR = actingOn(call, task);
+  if (!FROM_USR || (call.link && FROM_USR !== request.FROM_USR)) return { status: 'error', message: notYours };
   if (!REMARK?.trim()) return { status: 'error', message: 'The message is empty.' };
   const at = Date.now();
   const written = { CALLNO, FROM_USR, REMARK, TAG_PREFIX, TAG_PREFIX_SNO };
@@ -116,14 +127,14 @@ export const chatScripts: Scripts = {
   'getvisitbysno.php': call => {
     const sno = call.text('sno');
     const task = call.company.visits.find(({ SNO }) => sno && SNO === sno) ?? findTask(call, call.text('complaint_no'));
-    return task ? [withCopies({ ...task, OTP: '' })] : [];
+    return task && actingOn(call, task) ? [withCopies({ ...task, OTP: '' })] : [];
   },
 
   'chatdet.php': call => {
     const task = findTask(call, call.json<{ CALLNO: VisitRow }>('data').CALLNO.COMPLAINT_NO);
-    return task ? thread(call, task) : [];
+    return task && actingOn(call, task) ? thread(call, task) : [];
   },
-  'chatsave.php': changes(call => saveLine(call, call.user.USR, call.json<ChatSaveRequest>('data'))),
+  'chatsave.php': changes(call => saveMessage(call, call.json<ChatSaveRequest>('data'))),
 
   'telegram_gentbl.php': (call): Record<string, GentblRow[]> => {
     const rows = call.settings('TASK TELEGRAM');

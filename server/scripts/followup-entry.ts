@@ -16,7 +16,8 @@ export function saveFollowup(call: Call): SaveReply & { sno?: string | null; ind
   const row = call.once(company.visits, 'SNO', () => {
     const [SNO, COMPLAINT_BLNO, now] = [call.next('SNO'), call.next('COMPLAINT'), Date.now()];
     const type = call.settings('CURRENT CALL TYPE').find(({ NAME }) => NAME === text('currentcalltype'));
-    const COMPLAINT_NO = `${type?.PRODISC || 'TSK'}-${user.USR}-${COMPLAINT_BLNO}`;
+    const prefix = company.edition === 'PROJECT' ? '' : type?.PRODISC;
+    const COMPLAINT_NO = `${prefix || 'TSK'}-${user.USR}-${COMPLAINT_BLNO}`;
     return {
       SNO,
       MIN_SNO: SNO,

@@ -2,8 +2,10 @@ import { getFormatDt, readDate } from '../../src/platform/dates';
 import type { ErrocrRow, StatusReply, VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
 import { seenRows } from './analysis';
+import { addEntry } from './complaint-entries';
 import { ownTask } from './panels';
 import { listed } from './tasks';
+import { isCheckIn } from './visit-table';
 
 const dayLength = 86_400_000;
 const dayOf = (date?: string | null): number => (date ? readDate(date).setHours(0, 0, 0, 0) : NaN);
@@ -25,9 +27,24 @@ const types: Record<string, (row: VisitRow, range: Range) => boolean> = {
   C: (row, { from, to }) => !isOpen(row) && dayOf(row.CLOSE_DT) >= from && dayOf(row.CLOSE_DT) <= to,
 };
 
+const moment = ({ DTTM, DT }: VisitRow): number => readDate(DTTM ?? DT ?? '').getTime();
+
+/** What a visit left open is over once somebody was at the party again. */
+function answered({ company }: Call): (row: VisitRow) => boolean {
+  const last = new Map<VisitRow['PARTY'], number>();
+  for (const row of company.visits.filter(isCheckIn)) {
+    last.set(row.PARTY, Math.max(last.get(row.PARTY) ?? 0, moment(row)));
+  }
+  return row => isCheckIn(row) && moment(row) < (last.get(row.PARTY) ?? 0);
+}
+
 const rangeOf = ({ text }: Call): Range => ({ from: dayOf(text('fdt')), to: dayOf(text('tdt')) });
-const found = (call: Call, type: string, range = rangeOf(call)): VisitRow[] =>
-  seenRows(call).filter(row => isFollowup(row) && types[type]?.(row, range));
+function found(call: Call, type: string, range = rangeOf(call)): VisitRow[] {
+  const rows = seenRows(call).filter(row => isFollowup(row) && types[type]?.(row, range));
+  if (type !== 'R' && type !== 'E') return rows;
+  const isOver = answered(call);
+  return rows.filter(row => !isOver(row));
+}
 
 const followupRow = (call: Call, row: VisitRow): VisitRow => ({
   ...listed(call, row),
@@ -61,21 +78,27 @@ const refused = (MESSAGE: string): StatusReply => ({ STATUS: 'error', MESSAGE })
 
 /** Moves or closes a follow-up. What was remarked before stays, and only a manager's instruction replaces another. */
 function modify(call: Call): StatusReply {
-  const { user, text } = call;
+  const { company, user, text } = call;
   const row = ownTask(call, text('sno'));
   if (!row) return refused('This follow-up is not yours to change.');
   if (isNaN(dayOf(text('next_followdt')))) return refused('Please select Followup Date.');
   const closes = text('action') === 'CLOSE';
   const mayInstruct = user.agent_dealer === 'ADMIN' || user.login?.['subadmin'] === 'Y';
+  const remark = text('remarks').trim();
+  // Sent again after a lost answer, the same remark isn't made twice.
+  const key = `${user.USR}/REMARK ${text('sno')}/${text('SAVE_KEY')}`;
+  const isRepeated = !!text('SAVE_KEY') && company.saves[key] === remark;
+  company.saves[key] = remark;
   Object.assign(row, {
     FOLLOWDT: getFormatDt(text('next_followdt')),
     FOLLOWACTION: text('action') || row.FOLLOWACTION,
-    REMARKS: [row.REMARKS, text('remarks').trim()].filter(Boolean).join('\n'),
+    REMARKS: [row.REMARKS, !isRepeated && remark].filter(Boolean).join('\n'),
     EXTREM2: (mayInstruct && text('extrem2')) || row.EXTREM2,
     ACTED_FOLLOWUP: 'Y',
     CLOSE_USR: closes ? user.USR : '',
     CLOSE_DT: closes ? getFormatDt(Date.now()) : '',
   } satisfies VisitRow);
+  if (!isRepeated) addEntry(call, row, { REMARKS: remark });
   return { STATUS: 'success', MESSAGE: closes ? 'Follow-up closed.' : 'Follow-up updated.' };
 }
 

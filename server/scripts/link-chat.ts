@@ -2,11 +2,10 @@ import type { VisitRow } from '../../src/session/rows';
 import type { ChatSaveRequest } from '../../src/task-chat/records';
 import { Call, changes, Scripts } from '../call';
 import { analysisScripts } from './analysis';
-import { actingOn, findTask, markSeen, readStatus, saveLine, thread, usersOf, withCopies } from './chat';
+import { actingOn, findTask, markSeen, notYours, readStatus, saveMessage, thread, usersOf, withCopies } from './chat';
 import { closeTask, sendClosingCode } from './tasks';
 
 const task = (call: Call): VisitRow | undefined => findTask(call, call.text('COMPLAINT_NO'));
-const notYours = 'This task is not yours.';
 
 /** The task to be closed, if the link's user gave it or works on it. */
 function closable(call: Call): VisitRow | undefined {
@@ -52,12 +51,7 @@ export const linkChatScripts: Scripts = {
     return actingOn(call, found) ? thread(call, found) : { status1: 'No access', message: notYours };
   },
 
-  'urlChatSave.php': changes(call => {
-    const request = call.json<ChatSaveRequest>('data');
-    const author = actingOn(call, findTask(call, request.CALLNO));
-    if (!author || author !== request.FROM_USR) return { status: 'error', message: notYours };
-    return saveLine(call, author, request);
-  }),
+  'urlChatSave.php': changes(call => saveMessage(call, call.json<ChatSaveRequest>('data'))),
 
   'urlWhatappMsg.php': analysisScripts['task_wmsg.php'],
 

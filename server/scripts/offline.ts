@@ -59,7 +59,7 @@ function saveVisit(call: Call, entry: VisitQueueEntry): Refusal {
     const daily = isOfDay(word(entry['FOLLOWACTION']));
     if (!SNO_LOCAL || !entry.PARTY) return 'The visit has no party.';
     if (!daily && !findParty(call, entry.PARTY)) return `There is no party ${entry.PARTY}.`;
-    visit = { SNO: call.next('SNO'), SNO_LOCAL, USR: user.USR, ...checkIn(sentBy(entry)) };
+    visit = { SNO: call.next('SNO'), SNO_LOCAL, USR: user.USR, ...checkIn(call, sentBy(entry)) };
     // The photo was encoded before it was queued.
     if (entry['IMG']) visit.IMG_PATH1 = keepPicture(data, decodeURIComponent(word(entry['IMG'])));
     company.visits.push(visit);

@@ -33,11 +33,15 @@ function save(call: Call) {
   if (!request || !lines) return refused('Each line needs an item and a quantity.');
   const known = request.billstatus === 'OLD' ? shown(call).find(({ REQBL }) => REQBL === request.indbl) : undefined;
   if (request.billstatus === 'OLD' && !known) return refused(`There is no requisition ${request.indbl}.`);
+  const party = String(request.party ?? '');
+  const isOwn = party === known?.PARTY || call.parties.some(({ PARTY }) => PARTY === party);
+  if (!isOwn) return refused('This party is not yours to order for.');
   const written = {
     DEPARTMENT: String(request.deptcode ?? ''),
-    PARTY: String(request.party ?? ''),
+    PARTY: party,
     DT: String(request.dt ?? ''),
-    REMARK: String(request.remark ?? ''),
+    // A requisition that was called up comes back without its remark.
+    REMARK: String(request.remark || (known?.REMARK ?? '')),
     lines,
   };
   // What was entered as new gets a number of its own, whichever requisition was looked at before.

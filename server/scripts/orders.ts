@@ -66,8 +66,11 @@ function matchSheet({ company, json }: Call): { DATA: ImportedRow[]; ERR_DATA: R
   const DATA: ImportedRow[] = [];
   const ERR_DATA: RejectedRow[] = [];
   const columns = ['ALTCODE', 'CODE', 'CCODE'] as const;
+  // The first item of a code counts: one that is sold loose shares it with its sack, which stands behind.
   const byCode = new Map(
-    company.items.flatMap(item => columns.map(column => [`${column}/${item[column] ?? ''}`.toUpperCase(), item])),
+    company.items
+      .toReversed()
+      .flatMap(item => columns.map(column => [`${column}/${item[column] ?? ''}`.toUpperCase(), item])),
   );
   for (const row of json<RejectedRow[] | null>('DATA') ?? []) {
     const given = columns.filter(column => String(row[column] ?? '').trim());

@@ -9,6 +9,9 @@ const refusedTask = (MESSAGE: string): StatusReply => ({ STATUS: 'error', MESSAG
 
 const same = (a: string | null | undefined, b: string): boolean => a?.toUpperCase() === b.toUpperCase();
 
+/** The lists of the settings table that everybody may extend; the rest of it is the company's own. */
+const openLists = ['PRODUCT', 'PRODUCT LIST', 'FOLLOWUP ACTION', 'CURRENT CALL TYPE'];
+
 /** Adds a row to the settings table, unless its list has that name. */
 function addSetting({ company, settings }: Call, TYPE: string, name: string, PRODISC = ''): SaveReply {
   const NAME = name.trim();
@@ -27,7 +30,11 @@ export function ownTask({ company, user }: Call, sno: VisitRow['SNO']): VisitRow
 
 /** What the popover's panels save. */
 export const panelScripts: Scripts = {
-  'cre_gentype.php': changes(call => addSetting(call, call.text('type'), call.text('name'), call.text('seq'))),
+  'cre_gentype.php': changes(call => {
+    const type = call.text('type');
+    if (!openLists.includes(type)) return refused('Nothing can be added to this list.');
+    return addSetting(call, type, call.text('name'), call.text('seq'));
+  }),
   'newparty_type.php': changes(call => addSetting(call, 'WEBDEALER CTG', call.text('new_type'))),
 
   'savedfstate.php': changes(({ company, text }) => {

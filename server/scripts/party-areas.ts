@@ -20,8 +20,12 @@ function mark(call: Call): object {
   if (!place || !area) return refused(`${area} is not in the list of stations and states.`);
   const areas = areasOf(call);
   const own = areas[agent] ?? [];
-  if (own.includes(place[column])) return refused(`${agent} has ${place[column]} already.`);
-  areas[agent] = [...own, place[column]];
+  // The answer to the first one got lost.
+  const key = `${call.user.USR}/AREA ${agent}/${call.text('SAVE_KEY')}`;
+  const isRepeated = call.company.saves[key] === place[column];
+  if (own.includes(place[column]) && !isRepeated) return refused(`${agent} has ${place[column]} already.`);
+  call.company.saves[key] = place[column];
+  areas[agent] = [...new Set([...own, place[column]])];
   return { status: 'SUCCESS', message: 'Saved Successfully' };
 }
 

@@ -1,7 +1,8 @@
 import type { PartySaveRequest } from '../../src/session/offline/entries';
+import { partyRow } from '../../src/session/party-row';
 import type { PartyRow, StatusReply } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
-import { changeParty, findParty, mayChange, newParty, partyRow, tagBase, tidy } from '../party-row';
+import { changeParty, findParty, mayChange, newParty, tagBase, tidy } from '../party-row';
 
 const refused = (MESSAGE: string): StatusReply => ({ STATUS: 'error', MESSAGE });
 
@@ -39,6 +40,9 @@ function change(call: Call): StatusReply {
   return changeParty(call, request) ? { STATUS: 'success' } : refused(`There is no party ${tidy(request.party)}.`);
 }
 
+/** Visits, orders, collections and milestones hold their party by its name; beats and bills call the column otherwise. */
+const nameColumns = ['PARTY', 'PARTYNM', 'party'];
+
 /** Gives a party another name, in every record that carries it. */
 function rename({ company, user, text }: Call): StatusReply {
   const [old, name] = [text('old_party'), tidy(text('new_party'))];
@@ -48,8 +52,9 @@ function rename({ company, user, text }: Call): StatusReply {
   if (!name) return refused('Please enter the new name.');
   const same = company.parties.find(({ PARTY }) => PARTY?.toUpperCase() === name.toUpperCase());
   if (same && same !== party) return refused(`There is a party ${same.PARTY} already.`);
-  for (const row of [...company.parties, ...company.visits]) if (row.PARTY === old) row.PARTY = name;
-  for (const row of company.beats) if (row.PARTYNM === old) row.PARTYNM = name;
+  for (const table of Object.values(company).filter(Array.isArray) as Record<string, unknown>[][]) {
+    for (const row of table) for (const column of nameColumns) if (row[column] === old) row[column] = name;
+  }
   for (const { login } of company.users) if (login?.['base_location'] === old) login['base_location'] = name;
   return { STATUS: 'success', MESSAGE: 'Party name changed.' };
 }

@@ -99,10 +99,13 @@ export const posScripts: Scripts = {
     }),
   })),
 
-  'updaterate_rem.php': changes(({ company, json }) => {
+  // The rates are those of the bill that was saved just before, so they belong into its department's price list.
+  'updaterate_rem.php': changes(({ company, user, json }) => {
+    const bill = company.bills.findLast(({ USR }) => USR === user.USR) as PosBill | undefined;
+    const list = company.counter.DEPART?.find(({ CODE }) => CODE === bill?.deptcode)?.FLD3 || 'RATE';
     for (const { icode, rate, szqty2, regrem } of json<NonNullable<PosBill['i_data']>>('items') ?? []) {
       const item = company.items.find(({ CODE }) => CODE === icode);
-      if (item) Object.assign(item, { RATE: text(szqty2) || text(rate), REMARK: text(regrem) });
+      if (item) Object.assign(item, { [list]: text(szqty2) || text(rate), REMARK: text(regrem) });
     }
     return { STATUS: 'SUCCESS' };
   }),

@@ -1,5 +1,6 @@
 import type { AnyRow, ItemRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
+import { isAdmin } from './admin-accounts';
 
 class Refusal extends Error {}
 
@@ -7,13 +8,15 @@ const needed = ['name', 'unit', 'grp', 'ctg', 'hsn', 'type1'];
 
 /** Keeps a new item or changes an old one. Its code is what other records know it by, so none is given twice. */
 function saveItem(call: Call) {
+  if (!isAdmin(call)) throw new Refusal('Only administrators define products.');
   const { items } = call.company;
   const data = call.json<AnyRow | null>('data') ?? {};
   const text = (key: string): string => String(data[key] ?? '').trim();
   const CODE = text('ccode');
   const rate = Number(text('rate') || NaN);
   if (!/^\d+$/.test(CODE)) throw new Refusal('The code must be a number.');
-  if (needed.some(key => !text(key)) || !(rate >= 0)) throw new Refusal('The item is not complete.');
+  if (rate < 0) throw new Refusal('The rate cannot be below 0.');
+  if (needed.some(key => !text(key)) || Number.isNaN(rate)) throw new Refusal('The item is not complete.');
   const hsn = items.find(({ HSNTRSNO }) => HSNTRSNO === text('hsn'));
   const written: ItemRow = {
     ...{ ALTCODE: text('altcode') || CODE, NAME: text('name').toUpperCase(), UNIT: text('unit') },

@@ -34,6 +34,7 @@ export function addProductPictures(
       // The form carries these two as they stand in the body of other requests.
       const caller = whoCalls(data, `CNSTR=${text('CNSTR')}&USR=${text('USR')}`);
       if (!caller) return refuse('Please log in.');
+      if (caller.user.agent_dealer !== 'ADMIN') return refuse('Only administrators define products.');
       const { company } = caller;
       const item = company.items.find(({ CODE }) => CODE === text('code'));
       if (!item?.CODE) return refuse(`There is no item ${text('code')}.`);

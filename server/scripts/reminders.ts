@@ -2,7 +2,7 @@ import { getFormatDt, readDate } from '../../src/platform/dates';
 import type { ReminderRow } from '../../src/session/rows';
 import type { ReminderQuery, ReminderRequest } from '../../src/task-chat/records';
 import { Call, changes, Scripts } from '../call';
-import { findTask } from './chat';
+import { actingOn, findTask, notYours } from './chat';
 
 const names = ({ TOUSR }: ReminderRow): string[] => (TOUSR ?? '').split(',').map(name => name.trim());
 
@@ -25,6 +25,7 @@ function insert(call: Call): object {
   const { REMARKS, DT, TM, USR_SHOW, TASKNO } = call.json<ReminderRequest>('data');
   const task = findTask(call, TASKNO);
   if (!task) return refuse('This task does not exist any more.');
+  if (!actingOn(call, task)) return refuse(notYours);
   if (!isDate(DT)) return badDate;
   if (!TM) return noTime;
   const reminder = call.once(call.company.reminders, 'SNO', () => ({ SNO: call.next('REMINDER') }));

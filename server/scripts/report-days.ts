@@ -5,7 +5,17 @@ import { Call, Scripts } from '../call';
 import type { ExpenseEntry } from '../demo/features/expenses';
 import { ledBy } from './admin-team';
 import { askedDays, askedRows, byCategory, expenses, travelled, waysOf } from './analysis-days';
-import { analysisRow, asksTeam, groupBy, isAttendance, isCall, isSeen, namesIn } from './analysis-rows';
+import {
+  analysisRow,
+  asksTeam,
+  groupBy,
+  inPeriod,
+  isAttendance,
+  isCall,
+  isSeen,
+  madeRows,
+  namesIn,
+} from './analysis-rows';
 
 type Ways = ReturnType<typeof waysOf>;
 
@@ -17,9 +27,15 @@ function reportRow(call: Call, row: VisitRow, ways: Ways): ReportVisitRow {
     DEVICEDT: getDtTm12(row.DTTM || row.DT || ''),
     DIST_MTR: way?.km ?? null,
     DISTANCE_AMT: way?.amount || null,
-    RECEIPT_NO: row.AMT ? `R-${row.SNO}` : '',
-    RECEIPT_TYPE: row.AMT ? 'Receipt' : '',
+    RECEIPT_NO: row.AMT ? row.RECEIPT_NO || `R-${row.SNO}` : '',
+    RECEIPT_TYPE: row.AMT ? row.RECEIPT_TYPE || 'Receipt' : '',
   };
+}
+
+/** The same of rows that no day holds together. */
+export function reportRows(call: Call, rows: VisitRow[]): ReportVisitRow[] {
+  const ways = waysOf(call, inPeriod(call, madeRows(call)));
+  return rows.map(row => reportRow(call, row, ways));
 }
 
 /** One user's days. Money is also spent on days without a visit: they count where the expenses do. */

@@ -68,7 +68,17 @@ const postedRows = (text: Text): AnyRow[] =>
 
 const side = (column: string) => (isNumber(column) ? 'right' : 'left');
 
-/** Some reports post their rows in blocks: by team, by user, by day. Each block gets a line with its name. */
+/** What stands in a report by user and day: both have a line of their own, and a page has room for these. */
+const ofDay = `PARTY,PRODUCT,REMARKS,INTIME,OUTTIME,FOLLOWDT,FOLLOWACTION,DIST_MTR,DISTANCE_AMT,AMT`.split(',');
+
+/** The way of these rows and what it earns, where they have any. */
+function travel(lines: (AnyRow | string)[]): string {
+  const rows = lines.filter(line => typeof line !== 'string');
+  const sum = (column: string): number => rows.reduce((total, row) => total + (Number(row[column]) || 0), 0);
+  return sum('DIST_MTR') ? ` : ${sum('DIST_MTR').toFixed(2)} km, ${sum('DISTANCE_AMT').toFixed(2)}` : '';
+}
+
+/** Some reports post their rows in blocks: by team, by user, by day. Each block gets a line with its name and sums. */
 const blocks: [rows: string, name: string][] = [
   ['USERS', 'SUBADMIN'],
   ['USRDET', 'USR'],
@@ -80,20 +90,30 @@ function laidOut(rows: AnyRow[]): (AnyRow | string)[] {
     if (!inner || !name) return [row];
     const title = String(row[name] ?? '');
     const held = laidOut(row[inner] as AnyRow[]);
-    return title && held.length ? [title, ...held] : held;
+    return title && held.length ? [title + travel(held), ...held] : held;
   });
 }
 
 /** A line across all columns. */
 const inOneCell = (content: string) => [{ content, colSpan: 11 }];
 
+/** The names of the reports that don't bring theirs: what they post there is the filter in force. */
+const titles: Record<string, string> = {
+  'usrDstAmtPdf.php': 'Day End Report',
+  'disTravelWithout_Subadmin.php': 'Day End Report',
+  'dayEndSumPdf.php': 'Day End Summary',
+  'dailyMktPdf.php': 'Daily Mkt Report',
+  'sumMrktRprt.php': 'Summary Mkt Report',
+};
+
 /** The posted rows on paper, in their order. */
-function reportPdf(text: Text, posted = postedRows(text)): Blob {
+function reportPdf(script: string, text: Text, posted = postedRows(text)): Blob {
   const lines = laidOut(posted);
   const rows = lines.filter(line => typeof line !== 'string');
   const silent = (JSON.parse(text('usrdata') || '[]') as { USR?: string }[]).map(({ USR }) => USR).join(', ');
   // A page has room for these.
-  const columns = columnsOf(rows, text('vtype')).slice(0, 11);
+  const known = columnsOf(rows, text('vtype'));
+  const columns = (rows.length < lines.length ? ofDay.filter(column => known.includes(column)) : known).slice(0, 11);
   return tablePdf({
     orientation: columns.length > 6 ? 'l' : 'p',
     head: [columns.map(column => ({ content: inWords(column), styles: { halign: side(column) } }))],
@@ -105,7 +125,8 @@ function reportPdf(text: Text, posted = postedRows(text)): Blob {
     ],
     columnStyles: Object.fromEntries(columns.map((column, place) => [place, { cellPadding: 4, halign: side(column) }])),
     company: firstOf(text, 'topheader', 'company'),
-    title: firstOf(text, 'reportname', 'reportval', 'subheader3') || 'Report',
+    title:
+      [titles[script], firstOf(text, 'reportname', 'reportval', 'subheader3')].filter(Boolean).join(', ') || 'Report',
     from: '',
     to: firstOf(text, 'subheader2', 'fromtodate'),
     note: text('subheader1'),
@@ -142,13 +163,14 @@ export function addReports(app: FastifyInstance, data: Data): void {
     const body = String(request.body ?? '');
     const values = new URLSearchParams(body);
     let rows: AnyRow[] | undefined;
+    const { script } = request.params as { script: string };
     // This one gets no rows and collects them itself, for who may see them.
-    if ((request.params as { script: string }).script === 'sumMrktRprt.php') {
+    if (script === 'sumMrktRprt.php') {
       const caller = whoCalls(data, body);
       if (!caller) return reply.code(401).send('Please log in.');
       rows = marketing(new Call(data, caller.company, caller.user, body)) as unknown as AnyRow[];
     }
-    const pdf = reportPdf(key => values.get(key) ?? '', rows);
+    const pdf = reportPdf(script, key => values.get(key) ?? '', rows);
     return reply.type('application/pdf').send(Buffer.from(await pdf.arrayBuffer()));
   });
 }

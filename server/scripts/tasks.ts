@@ -97,20 +97,21 @@ function saveTask(call: Call): object {
   };
 }
 
+/** Who closed a task may hear so again: the first answer may have got lost. */
 export function closeTask(task: VisitRow | undefined, name: string): StatusReply {
   if (!task) return { STATUS: 'error', MESSAGE: 'This task is not yours to close.' };
-  if (task.FOLLOWACTION === 'CLOSE') return { STATUS: 'error', MESSAGE: 'This task is closed already.' };
-  Object.assign(task, { FOLLOWACTION: 'CLOSE', CLOSE_DT: getFormatDt(Date.now()), CLOSE_USR: name });
+  const isClosed = task.FOLLOWACTION === 'CLOSE';
+  if (isClosed && task.CLOSE_USR !== name) return { STATUS: 'error', MESSAGE: 'This task is closed already.' };
+  if (!isClosed) Object.assign(task, { FOLLOWACTION: 'CLOSE', CLOSE_DT: getFormatDt(Date.now()), CLOSE_USR: name });
   return { STATUS: 'success', MESSAGE: 'Closed Successfully' };
 }
 
 /** The form of a complaint asks by its number, after the reply that closed it. */
 function closeOwn(call: Call): StatusReply {
-  const sno = call.text('sno');
-  const task = ownTask(call, sno || findTask(call, call.text('complaint_no'))?.SNO);
-  if (!sno && task?.FOLLOWACTION === 'CLOSE') return { STATUS: 'success', MESSAGE: 'Closed Successfully' };
+  const task = ownTask(call, call.text('sno') || findTask(call, call.text('complaint_no'))?.SNO);
+  const wasOpen = task?.FOLLOWACTION !== 'CLOSE';
   const answer = closeTask(task, call.user.USR);
-  if (task && answer.STATUS === 'success') addEntry(call, task);
+  if (task && wasOpen) addEntry(call, task);
   return answer;
 }
 
@@ -170,10 +171,6 @@ export const taskScripts: Scripts = {
   }),
 
   'IMGTYP.php': () => ({ data: [{ NAME: 'SITE PHOTO', PRODISC: '*' }, { NAME: 'DOCUMENT' }] }),
-  'checkin_type.php': ({ user }) => ({
-    'USER RECEIPT NO': [{ PRODCONS: `${user.USR}-1`, PRODISC: 'Receipt book 1', MAX_RECEIPT_NO: '101' }],
-    MAX_RECEIPT: '100',
-  }),
 };
 
 /** The published version. The app asks for it before a login too. */

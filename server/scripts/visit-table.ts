@@ -2,6 +2,7 @@ import { getFormatDt, gettmonlyAMPM, readDate } from '../../src/platform/dates';
 import type { OpenVisitRow } from '../../src/session/rows/attendance';
 import type { VisitRow } from '../../src/session/rows/visits';
 import { Call } from '../call';
+import { findParty } from '../party-row';
 
 /** One value of a visit as the app sends it, whether in a form or in a queue. */
 export type Sent = (key: string) => string;
@@ -11,9 +12,15 @@ export const isCheckIn = ({ INTIME }: VisitRow): boolean => !!INTIME;
 export const isOfDay = (action?: string | null): boolean => ['ATTENDANCE', 'ON LEAVE'].includes(action ?? '');
 const today = (): string => getFormatDt(new Date());
 
+/** A visit stands under its party's own name, in whatever letters that came: reports and beats look for it there. */
+function atParty(call: Call, name: string): VisitRow {
+  const { PARTY = name.trim(), STATION, PHONE } = findParty(call, name) ?? {};
+  return { PARTY, STATION, PHONE };
+}
+
 /** What a check-in writes, the same with and without a network. */
-export const checkIn = (sent: Sent): VisitRow => ({
-  PARTY: sent('PARTY').trim(),
+export const checkIn = (call: Call, sent: Sent): VisitRow => ({
+  ...atParty(call, sent('PARTY')),
   DT: sent('DT'),
   DTTM: sent('dttm'),
   INTIME: sent('dttm').split(' ')[1] ?? '0:00',
@@ -23,11 +30,15 @@ export const checkIn = (sent: Sent): VisitRow => ({
   FOLLOWACTION: sent('FOLLOWACTION'),
   PAYMENT: sent('PAYMENT'),
   AMT: sent('AMOUNT'),
+  RECEIPT_TYPE: sent('RECEIPT_TYPE'),
+  RECEIPT_NO: sent('RECEIPT_NO'),
   CURRENTCALL_TYPE: sent('currentcalltype'),
   VISIT_PHONE: sent('VISIT_PHONE_NO'),
+  TRANSID: sent('transid'),
   CHECKINLAT: sent('LATI'),
   CHECKINLONG: sent('LNG'),
-  DIST_MTR: sent('diffmtr'),
+  // A queued check-out has taken the place of the distance at the check-in.
+  DIST_MTR: sent(sent('COUTDEVDT') ? 'diffmtr_in' : 'diffmtr'),
   LEAVE_FROM: sent('LEAVE_FROM'),
   LEAVE_TO: sent('LEAVE_TO'),
   BEAT_SNO: sent('beat_sno'),
@@ -42,6 +53,7 @@ export const checkOut = (sent: Sent): VisitRow => ({
   CHECKOUTLONG: sent('CHECKOUTLONG'),
   CHECKOUTDT: sent('COUTDEVDT'),
   OUTTIME: sent('COUTDEVDT').split(' ')[1],
+  OUT_DIST_MTR: sent('diffmtr'),
 });
 
 /** A check-out without a network carries the follow-up that it may have changed, and the meter of a day's end. */

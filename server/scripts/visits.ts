@@ -1,4 +1,6 @@
 import { getDtTmNew, getFormatDt } from '../../src/platform/dates';
+import { numeric, sum } from '../../src/orders/money';
+import type { PosBill } from '../../src/session/offline/entries';
 import type { SaveReply } from '../../src/session/rows/common';
 import type { CallLogRow, VisitRow } from '../../src/session/rows/visits';
 import { Call, changes, Scripts } from '../call';
@@ -27,7 +29,7 @@ function newVisit(call: Call): VisitRow {
 function saveVisit(call: Call): SavedVisit {
   try {
     const visit = call.once(call.company.visits, 'SNO', () => newVisit(call));
-    Object.assign(visit, checkIn(call.text));
+    Object.assign(visit, checkIn(call, call.text));
     if (call.text('IMG')) visit.IMG_PATH1 = keepPicture(call.data, call.text('IMG'));
     const message = { ATTENDANCE: 'Attendance marked successfully', 'ON LEAVE': 'Leave marked successfully' };
     return {
@@ -59,6 +61,10 @@ function saveCheckOut(call: Call): SavedVisit | { alert: string; alert_message: 
   }
   if (text('meter_reading'))
     Object.assign(visit, { METER: text('meter_reading'), METER_DIFF: text('meter_difference') });
+  if (text('endday_fields') === 'Y') {
+    const [VISITED_PARTIES, BOOKED_PARTIES, BOOKED_PCS] = ['visited_parties', 'booked_parties', 'booked_pcs'].map(text);
+    Object.assign(visit, { VISITED_PARTIES, BOOKED_PARTIES, BOOKED_PCS } satisfies VisitRow);
+  }
   if (text('img_src')) visit.OUT_IMG = keepPicture(call.data, text('img_src'));
   return {
     status: 'Success',
@@ -77,27 +83,60 @@ function linkPicture({ company, user, data, text }: Call): SaveReply {
   return { status: 'success', message: 'Image saved successfully' };
 }
 
+/** What a party ordered from the user on the day of a visit, by sale order or at the counter. */
+function orderedBy({ company, user }: Call, { PARTY, DT }: VisitRow): number {
+  const day = getFormatDt(DT ?? '');
+  const orders = company.orders.filter(
+    row => row.ENTUSR === user.USR && row.PARTY === PARTY && getFormatDt(row.DT) === day,
+  );
+  const bills = (company.bills as PosBill[]).filter(
+    row => row['USR'] === user.USR && row.party === PARTY && getFormatDt(row.dt ?? '') === day,
+  );
+  return sum([
+    ...orders.flatMap(({ lines }) => lines.map(({ AMT }) => AMT)),
+    ...bills.map(({ b_data }) => numeric(b_data?.[0]?.grand)),
+  ]);
+}
+
 /** The visit that the user is at, with what was collected and ordered there. */
 function currentParty(call: Call): object {
   const visit = openVisits(call).VDATA.findLast(({ FOLLOWACTION }) => !isOfDay(FOLLOWACTION));
   const [PARTY, DT] = [visit?.PARTY ?? '', visit?.DTTM ?? ''];
   const collected = visit ? collectedFrom(call.company, call.user.USR, PARTY, DT) : 0;
+  const GRAND = visit ? orderedBy(call, visit) : 0;
   return {
     VISIT_DETAIL: { PARTY, DT },
     COLLECTION_DETAIL: { AMT: (Number(visit?.AMT) || 0) + collected },
-    ORDER_DETAIL: [],
+    ORDER_DETAIL: [{ GRAND }],
   };
 }
 
-/** The user's calls of the last hours: one with a party, one with a number that nobody knows yet. */
-const callLog = ({ company, user }: Call): CallLogRow[] =>
-  [company.parties[0]?.PHONE, '9700011122'].map((CALL_TO, i) => ({
-    TRANSID: `T${user.USR}${i + 1}`,
+/** The user's receipt book. No number is given twice. */
+function receiptBooks({ company, user }: Call): object {
+  const book = `${user.USR}-1`;
+  const written = company.visits
+    .filter(({ RECEIPT_TYPE }) => RECEIPT_TYPE === book)
+    .map(row => numeric(row.RECEIPT_NO));
+  const last = Math.max(100, ...written);
+  const row = { PRODCONS: book, PRODISC: 'Receipt book 1', MAX_RECEIPT_NO: String(last + 1) };
+  return { 'USER RECEIPT NO': [row], MAX_RECEIPT: String(last) };
+}
+
+/**
+ * The user's calls of the last hours that no visit has followed yet: one with a party, one with a number that nobody
+ * knows.
+ */
+function callLog({ company, user }: Call): CallLogRow[] {
+  const followed = new Set(company.visits.filter(({ USR }) => USR === user.USR).map(({ TRANSID }) => TRANSID));
+  const calls = [company.parties[0]?.PHONE, '9700011122'].map((CALL_TO, i) => ({
+    TRANSID: `T${user.USR}-${getFormatDt(Date.now())}-${i + 1}`,
     ENTDT: getDtTmNew(Date.now() - (i + 1) * 2_700_000),
     CALL_FROM: user.PHONE,
     CALL_TO,
     CALL_DURATION: `0${2 + i}:1${i}`,
   }));
+  return calls.filter(({ TRANSID }) => !followed.has(TRANSID));
+}
 
 /** How many parties the user was at today. */
 function visitedParties({ company, user }: Call): number {
@@ -121,6 +160,7 @@ export const visitScripts: Scripts = {
   'end_of_day.php': endOfDay,
   'getcurrent_party_detail.php': currentParty,
   'visitedparties_cnt.php': call => ({ status: 'success', parties_cnt: visitedParties(call) }),
+  'checkin_type.php': receiptBooks,
   'saveLeadDet.php': call => ({ STATUS: 'success', DATA: callLog(call) }),
   'atdsynclite.php': () => ({ STATUS: 'success', MESSAGE: '' }),
 };

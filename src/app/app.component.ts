@@ -31,7 +31,9 @@ export class AppComponent {
     // All that this tab knows belongs to a user who has left, so it starts anew.
     this.storage.taken.pipe(take(1)).subscribe(() => location.replace(new URL('login', document.baseURI)));
     localStorage.setItem('loadtime', 'YES');
-    const { events } = inject(Router);
+    const router = inject(Router);
+    guardFirstEntry(router);
+    const { events } = router;
     events.pipe(filter(event => event instanceof NavigationEnd)).subscribe(() => this.user.forgetFailures());
     events
       .pipe(
@@ -61,6 +63,5 @@ export class AppComponent {
     currentPosition().catch(() => undefined);
     void this.storage.set('platform_type', deviceKind());
     startWorker();
-    guardFirstEntry();
   }
 }

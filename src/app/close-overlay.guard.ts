@@ -17,15 +17,22 @@ export const closeOverlay: CanDeactivateFn<unknown> = () => {
   const { outlet } = inject(ChildrenOutletContexts).getContext('primary') ?? {};
   const page = outlet?.isActivated ? (outlet.component as Leaving) : undefined;
   const leaving = inject(Router).currentNavigation();
-  if (leaving?.trigger === 'popstate' && (closeTop() || page?.closesByBack?.())) return false;
-  // After a logout there is nothing left to stay for.
-  return !!leaving?.extras.replaceUrl || (page?.mayBeLeft?.() ?? true);
+  const isBack = leaving?.trigger === 'popstate';
+  if (isBack && (closeTop() || page?.closesByBack?.())) return false;
+  // After a logout there is nothing left to stay for. The router marks the browser's way back in the same manner.
+  return (!isBack && !!leaving?.extras.replaceUrl) || (page?.mayBeLeft?.() ?? true);
 };
+
+/** What lies over the page, the lowest first. */
+export const openOverlays = (): Overlay[] =>
+  [...document.querySelectorAll<Overlay>('ion-modal, ion-popover, ion-alert, ion-action-sheet')].filter(
+    ({ presented }) => presented,
+  );
 
 /** Whether something lay over the page. */
 export function closeTop(): boolean {
-  const overlays = document.querySelectorAll<Overlay>('ion-modal, ion-popover, ion-alert, ion-action-sheet');
-  const top = [...overlays].filter(({ presented }) => presented).at(-1);
-  if (top?.backdropDismiss) void top.dismiss(undefined, 'backdrop');
+  const top = openOverlays().at(-1);
+  // One that asks before it closes can be left by Back even where a slip beside it does nothing.
+  if (top && (top.backdropDismiss || typeof top.canDismiss === 'function')) void top.dismiss(undefined, 'backdrop');
   return !!top;
 }

@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, Observable } from 'rxjs';
 import { filled } from '../platform/form';
 import { SaveReply } from '../session/rows';
+import { SaveKey } from '../session/save-key';
 import { UserService } from '../session/user/user.service';
 import { askDay } from '../shared/attendance/day-question';
 import { Overlays } from '../shared/overlays.service';
@@ -17,6 +18,8 @@ interface Place {
 export class DayMarks {
   private readonly user = inject(UserService);
   private readonly overlays = inject(Overlays);
+  private readonly startKey = new SaveKey();
+  private readonly leaveKey = new SaveKey();
 
   /** `attendancetime` is "MARK" as long as the day hasn't begun. */
   async attendance(attendancetime: string, place: Place): Promise<void> {
@@ -28,7 +31,7 @@ export class DayMarks {
 
   private markattendance({ lat, long }: Place): Promise<void> {
     const here = filled({ curr_latitude: lat, curr_longitude: long });
-    return this.mark('Marking Attendance..', this.user.markAttendParty(here));
+    return this.mark('Marking Attendance..', this.user.markAttendParty(here + this.startKey.pair), this.startKey);
   }
 
   private async selectleavedate({ lat, long }: Place): Promise<void> {
@@ -36,16 +39,18 @@ export class DayMarks {
     if (!leave) return;
     const dates = { leave_from: leave.from, leave_to: leave.to };
     const asked = filled({ curr_latitude: lat, curr_longitude: long, ...dates });
-    await this.mark('Marking Leave..', this.user.markLeaveParty(asked));
+    await this.mark('Marking Leave..', this.user.markLeaveParty(asked + this.leaveKey.pair), this.leaveKey);
   }
 
-  private async mark(message: string, request: Observable<SaveReply[]>): Promise<void> {
+  private async mark(message: string, request: Observable<SaveReply[]>, key: SaveKey): Promise<void> {
     await this.user.showLoading_msg(message);
     const answers = await firstValueFrom(request).catch(() => undefined);
     await this.user.dismiss();
     if (!answers) return this.user.internetchecker();
     const [answer] = answers;
     this.user.showtoast(answer?.message ?? '');
-    if (answer?.status === 'Success') await this.user.navCtrl.navigateForward('/dashboard');
+    if (answer?.status !== 'Success') return;
+    key.renew();
+    await this.user.navCtrl.navigateForward('/dashboard');
   }
 }

@@ -1,5 +1,6 @@
 import { firstValueFrom } from 'rxjs';
 import { filled, stamp } from '../platform/form';
+import { openReportWindow } from '../platform/windows';
 import { ExpenseConsoleReply, ExpenseConsoleRow } from '../session/rows/expenses';
 import { UserService } from '../session/user/user.service';
 import { downloadReport } from '../shared/report-file';
@@ -53,7 +54,7 @@ export async function printReport(user: UserService, scope: ConsoleScope, kind: 
     return;
   }
   // Within the tap, since a browser blocks a window that opens later. The report comes into the same one.
-  const shown = window.open('', 'MyWindow');
+  const shown = openReportWindow();
   const rows = await reportRows(user, scope, mode);
   if (!rows.length) return shown?.close();
   const { from, to } = scope.period;

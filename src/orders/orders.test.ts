@@ -28,8 +28,8 @@ describe('a sale order', () => {
 
   it('takes a line at its end, or in the place of the one that was opened', () => {
     const lines = [line('a', 0.1), line('b', 0.2)];
-    expect(names(withLine(lines, line('c', 1), { status: 'new', i_ndex: '' }))).toBe('abc');
-    expect(names(withLine(lines, line('c', 1), { status: 'old', i_ndex: 0 }))).toBe('cb');
+    expect(names(withLine(lines, { current_item: line('c', 1), status: 'new', i_ndex: '' }))).toBe('abc');
+    expect(names(withLine(lines, { current_item: line('c', 1), status: 'old', i_ndex: 0 }))).toBe('cb');
     expect(grandTotal(lines)).toBe(0.3);
   });
 });

@@ -1,6 +1,9 @@
 import { Directive, ElementRef, inject } from '@angular/core';
 import { GentblRow, SelectedParty, StationRow } from '../session/rows';
+import { PartySaveRequest } from '../session/offline/entries';
 import { OfflineService } from '../session/offline/offline.service';
+import { PartyMaster } from '../session/party-master';
+import { partyRow } from '../session/party-row';
 import { SaveKey } from '../session/save-key';
 import { Session } from '../session/session.service';
 import { PickedParty } from '../session/user/party';
@@ -44,6 +47,7 @@ export abstract class PartyPage {
   protected readonly pickers = inject(Pickers);
   protected readonly offservice = inject(OfflineService);
   protected readonly session = inject(Session);
+  protected readonly master = inject(PartyMaster);
   private readonly rename = inject(PartyRename);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
@@ -148,6 +152,18 @@ export abstract class PartyPage {
     return {};
   }
 
+  /** Whoever picks the party next must begin with what was saved here: a new master may be long in coming. */
+  protected async changeMaster(record: PartySaveRequest): Promise<void> {
+    const { rows } = await this.master.read();
+    if (!rows.some(({ PARTY }) => PARTY === record.party)) return;
+    const change = partyRow(record);
+    await this.offservice.updateList('PARTYLIST', list =>
+      list
+        .filter(({ PARTY }) => PARTY != null)
+        .map(row => (row.PARTY === record.party ? { ...row, ...change, CODEC: row.CODEC } : row)),
+    );
+  }
+
   /** An empty form for a new party. */
   protected callpage(): void {
     this.form = clearedForm();
@@ -159,8 +175,9 @@ export abstract class PartyPage {
     this.entercall('name');
   }
 
+  /** At once: any later it would take the focus from whatever the user has opened meanwhile. */
   protected entercall(field: string): void {
-    setTimeout(() => this.element.querySelector<HTMLElement>(`[name="${field}"]`)?.focus(), 300);
+    setTimeout(() => this.element.querySelector<HTMLElement>(`[name="${field}"]`)?.focus());
   }
 
   protected async partypassword(): Promise<void> {

@@ -71,13 +71,14 @@ describe('the counter', () => {
     const { bill, lines, masters, item } = open();
     masters.add_rate = 'RATE2';
     for (const CODE of ['1', '2', '1']) lines.passdata(item({ CODE, NAME: `Item ${CODE}`, RATE2: '50' }));
+    lines.passdata(item({ CODE: '3', NAME: 'New, without a wholesale price', RATE: '70', RATE2: null }));
     expect(bill.lists.map(({ NAME, QNTY, RATE }) => [NAME, QNTY, RATE])).toEqual([
+      ['New, without a wholesale price', '1', '70'],
       ['Item 2', '1', '50'],
       ['Item 1', 2, '50'],
     ]);
-    lines.del(bill.lists[1]);
-    lines.del(bill.lists[1]);
-    lines.del(bill.lists[0]);
+    lines.del(bill.lists[2]);
+    for (let i = 0; i < 3; i++) lines.del(bill.lists[0]);
     expect([bill.lists.length, bill.gtotal, lines.disabled_kot]).toEqual([1, '0.00', true]);
     masters.selectedcode = '';
     lines.passdata(item());
@@ -209,6 +210,11 @@ describe('the counter', () => {
     [
       'a card amount without a card',
       [({ payment }) => payment.calcash('100', 'cash')],
+      'You are required to select card.',
+    ],
+    [
+      'a card amount without a card on the payment panel',
+      [byPanel, ({ payment }) => payment.calcash('100', 'cash')],
       'You are required to select card.',
     ],
     [

@@ -1,46 +1,55 @@
+import { queueOwner } from '../session/queues';
+import { PartyRow } from '../session/rows';
 import { UserService } from '../session/user/user.service';
 import type { Bill } from './bill';
 import type { Masters } from './masters';
-
-const place = 'kot_bill';
+import type { Opener } from './opener';
 
 interface Kept {
   owner: string;
   department: string;
+  /** The party of the open visit: the next one must not get its lines. */
+  visited?: string | null;
   bill: Bill['fields'];
 }
 
 /**
- * Keeps the open bill while nobody sees it: a reload, or a phone that closes the app behind another one, must not lose
- * it. It comes back with its own number, so a bill whose answer was lost on the way isn't booked twice.
+ * Keeps the open bill while nobody sees it: a look at another page, a reload, or a phone that closes the app behind
+ * another one must not lose it. It comes back with its own number, so a bill whose answer was lost on the way isn't
+ * booked twice.
  */
 export class KeptBill {
   constructor(
     private readonly bill: Bill,
     private readonly masters: Masters,
     private readonly user: UserService,
+    private readonly opener: Opener,
   ) {}
 
   private get owner(): string {
-    return `${this.user.varCusr}/${this.user.varUsr}`;
+    return queueOwner(this.user.varCusr, this.user.varUsr);
+  }
+  /** The counter's bill is none for the party of a beat visit, and the other way round. */
+  private get place(): string {
+    return `kot_bill ${this.opener.context}`;
   }
 
-  keep(): void {
-    const { bill, masters, owner } = this;
-    if (document.visibilityState === 'visible' || !bill.noofitems || bill.saved) return this.forget();
-    const kept: Kept = { owner, department: masters.selectedcode, bill: bill.fields };
+  keep(visited?: PartyRow): void {
+    const { bill, masters, owner, place } = this;
+    // After a logout there is nobody to keep it for.
+    if (!bill.noofitems || bill.saved || !this.user.varUsr) return this.forget();
+    const kept: Kept = { owner, department: masters.selectedcode, visited: visited?.PARTY, bill: bill.fields };
     sessionStorage.setItem(place, JSON.stringify(kept));
   }
 
   forget(): void {
-    sessionStorage.removeItem(place);
+    sessionStorage.removeItem(this.place);
   }
 
-  resume(): void {
-    const kept = JSON.parse(sessionStorage.getItem(place) ?? 'null') as Kept | null;
+  resume(visited?: PartyRow): void {
+    const kept = JSON.parse(sessionStorage.getItem(this.place) ?? 'null') as Kept | null;
     this.forget();
-    // Whoever opens the counter anew, perhaps for another party, begins another bill.
-    if (kept?.owner !== this.owner || this.user.k_calledfrom || this.user.calledfrom) return;
+    if (kept?.owner !== this.owner || (visited && kept.visited && visited.PARTY !== kept.visited)) return;
     this.bill.resume(kept.bill);
     this.masters.resume(kept.department);
   }

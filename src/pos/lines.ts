@@ -58,9 +58,9 @@ export class Lines {
     const column = rateColumn(bill.retail, masters.add_rate, bill.home_del);
     // A page left open overnight must not date the day's first bill yesterday.
     if (!bill.noofitems) bill.todt = getFormatDt(new Date());
-    if (bill.lists[0]?.NAME && !this.isComplete({ ...item, RATE: item[column] })) return;
-    if (bill.lists[0]?.NAME || !bill.lists.length) this.pushrow();
     const line = lineOf(item, column, masters.retail_pos_qnty === 'Y' ? '1' : '');
+    if (bill.lists[0]?.NAME && !this.isComplete(line)) return;
+    if (bill.lists[0]?.NAME || !bill.lists.length) this.pushrow();
     if (bill.packing) line.AFTERMOD = 'N';
     bill.lists[bill.lists.findLastIndex(({ NAME }) => !NAME)] = line;
     this.amt(line);

@@ -1,3 +1,4 @@
+import { queueOwner } from '../session/queues';
 import { UserService } from '../session/user/user.service';
 
 /** What the page that opens the counter hands over: the kind of bill, and the beat row of an order. */
@@ -13,7 +14,11 @@ export class Opener {
   constructor(private readonly user: UserService) {}
 
   private get owner(): string {
-    return `${this.user.varCusr}/${this.user.varUsr}`;
+    return queueOwner(this.user.varCusr, this.user.varUsr);
+  }
+  /** What the open bill is for: the counter, or a row of a beat. */
+  get context(): string {
+    return names.map(name => this.held?.[name]).join();
   }
 
   /** Nobody has opened the counter since the app started: the same window may have held it before. */

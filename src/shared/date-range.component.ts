@@ -45,7 +45,7 @@ export class DateRangeComponent {
   }
 
   async openCalendar(end: 'fdt' | 'tdt'): Promise<void> {
-    const option = { from: this.user.startdate, to: this.user.enddate };
+    const option = { from: this.user.startdate, to: this.user.enddate, value: this[end]() };
     const day = await this.overlays.modal<string>('calendar', { option });
     if (day) this[end].set(day);
   }

@@ -68,9 +68,11 @@ export class OpenVisits {
    * uploaded meanwhile; one that the service holds gets an entry in the queue of check-outs.
    */
   async close(record: CheckOutEntry, stamp: CheckOutStamp): Promise<CheckOutEntry> {
-    const closed = { ...(record.SNO ? asHeld(record) : record), ...stamp };
+    // A visit that waits has one field for both distances, and the one of the check-in must not be lost.
+    const own = record.SNO ? stamp : { ...stamp, diffmtr_in: record['diffmtr'] };
+    const closed = { ...(record.SNO ? asHeld(record) : record), ...own };
     const replace = <Entry extends CheckOutEntry>(list: Entry[]): Entry[] =>
-      list.map(entry => (isSameRecord(record, entry) ? { ...entry, ...stamp } : entry));
+      list.map(entry => (isSameRecord(record, entry) ? { ...entry, ...own } : entry));
     if (!record.SNO) {
       await this.offservice.updateList('formData', list =>
         list.some(entry => isSameRecord(record, entry)) ? replace(list) : [...list, closed],

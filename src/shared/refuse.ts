@@ -15,13 +15,15 @@ export function refuse(
   tell = (text: string): void => user.showtoast(text),
 ): void {
   tell(reason);
-  document.querySelectorAll('.refused').forEach(unmark);
+  forgive();
   // A dialog comes after the page that it covers.
   const named = [...document.querySelectorAll<HTMLElement>(`[name="${field}"]`)].filter(isShown).at(-1);
   const control = named?.matches(controls) ? named : named?.querySelector<HTMLElement>(controls);
   if (!control) return;
   const marked = control.closest('.field') ?? control;
   marked.classList.add('refused');
+  // The message must not hide what it is about.
+  document.body.classList.toggle('refused-below', marked.getBoundingClientRect().bottom > innerHeight * 0.4);
   control.setAttribute('aria-invalid', 'true');
   control.focus();
   for (const change of ['input', 'change', 'click']) {
@@ -29,9 +31,13 @@ export function refuse(
   }
 }
 
+/** Takes the marks back: the form was emptied, or shows something else. */
+export const forgive = (): void => document.querySelectorAll('.refused').forEach(unmark);
+
 const isShown = (element: HTMLElement): boolean => element.checkVisibility?.() ?? true;
 
 function unmark(marked: Element): void {
   marked.classList.remove('refused');
+  document.body.classList.remove('refused-below');
   marked.parentElement?.querySelectorAll('[aria-invalid]').forEach(control => control.removeAttribute('aria-invalid'));
 }

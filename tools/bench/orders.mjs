@@ -45,7 +45,7 @@ export async function run({ address, print, newPage, login }) {
   const page = await newPage();
   await page.setViewportSize({ width: 1280, height: 860 });
   await page.route('**/P_item_list.php', route => route.fulfill({ json: products }));
-  await login(page, '164');
+  await login(page, '164', 'admin');
   await page.waitForTimeout(4000);
 
   await page.goto(`${address}/productmaster`);
@@ -56,7 +56,7 @@ export async function run({ address, print, newPage, login }) {
   for (let i = 0; i < 3; i++) {
     opened.push(await pressed(page, select, 'app-partylist tbody tr'));
     await page.waitForTimeout(800);
-    if (i < 2) await page.locator('app-partylist').getByRole('button', { name: 'Close' }).click();
+    if (i < 2) await page.locator('app-partylist').getByRole('button', { name: 'Back' }).click();
     if (i < 2) await page.locator('app-partylist').waitFor({ state: 'detached' });
   }
   // The first time fetches the list's own code.
@@ -122,7 +122,7 @@ export async function run({ address, print, newPage, login }) {
       }),
     );
     await page.waitForTimeout(800);
-    await page.locator('app-saleord-ratej').getByRole('button', { name: 'Close' }).click();
+    await page.locator('app-saleord-ratej').getByRole('button', { name: 'Back' }).click();
     await page.locator('app-saleord-ratej').waitFor({ state: 'detached' });
     await page.evaluate(() => performance.clearResourceTimings());
   }

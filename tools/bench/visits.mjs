@@ -98,6 +98,7 @@ export async function run({ address, print, newPage, login }) {
     await page.getByRole('button', { name: 'Select Party' }).click();
     await page.getByRole('searchbox').fill('Delta Traders 4');
     await page.locator('app-partylist button.row').first().click();
+    await page.locator('app-partylist').waitFor({ state: 'detached' });
     await page.getByLabel('Remarks').fill('All quiet');
     print(`Save with 30 photos queued${label}`, await page.evaluate(nextPage), bound, 'ms');
   }

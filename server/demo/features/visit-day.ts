@@ -121,6 +121,9 @@ export function addVisits(company: Company): void {
   const own = companies[company.edition];
   if (!own) return;
   Object.assign(company.login, own.login);
+  // Somebody also collects money at each visit.
+  const collector = company.users.find(({ USR }) => company.edition === 'DORVIK' && USR === 'AMIT');
+  if (collector) collector.login = { ...collector.login, amt: 'Y' };
   const parties = nearParties(company.tenant);
   company.parties.push(...parties);
   for (const visit of fieldDays(parties)) {

@@ -24,6 +24,7 @@ import { NetworkBannerComponent } from '../../shared/network-banner/network-bann
 import { NewestRequest } from '../../shared/newest-request';
 import { Overlays } from '../../shared/overlays.service';
 import { today } from '../../shared/periods';
+import { SubadminCheck } from '../../shared/subadmin-check';
 import { Pickers } from '../../shared/pickers.service';
 import type { AnalysisOptionResult } from '../../shared/popover/options/analysis-options.component';
 import { barColours } from '../colours';
@@ -54,7 +55,7 @@ const captions = { NO: '', DAY: 'Day', WEEK: 'Week', MONTH: 'Month' };
     LoadingComponent,
     NetworkBannerComponent,
   ],
-  providers: [NewestRequest],
+  providers: [NewestRequest, SubadminCheck],
 })
 export class VodashPage implements OnInit, ViewWillEnter {
   protected readonly user = inject(UserService);
@@ -62,6 +63,7 @@ export class VodashPage implements OnInit, ViewWillEnter {
   private readonly overlays = inject(Overlays);
   private readonly pickers = inject(Pickers);
   private readonly periods = inject(PeriodChoice);
+  private readonly subadmins = inject(SubadminCheck);
   protected readonly segments = segments;
   protected readonly captions = captions;
 
@@ -107,6 +109,7 @@ export class VodashPage implements OnInit, ViewWillEnter {
   ngOnInit(): void {
     // The chart is what the page is for: its parts come while the service counts.
     void import('../../shared/chart/chart-kit').catch(() => undefined);
+    void this.subadmins.subadmin();
     if (this.ofTasks) this.curstatus = 'DAY';
     this.setPeriod({ ...today(), month: onlyMonth(new Date()) });
     const { varUsr: LLUSR, varComp: COMPNM } = this.user;

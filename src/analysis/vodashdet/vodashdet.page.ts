@@ -164,6 +164,8 @@ export class VodashdetPage implements OnInit {
     // Another user's month may be open by now.
     if (!answer || user.partyusr !== usr) return;
     this.dataList = rowsOf(entries?.VISITS ?? [], usr);
+    // The travel expenses lead on to the same maps.
+    user.vstGrid = this.dataList;
     const own = answer.DATA?.find(({ USER }) => USER === usr);
     user.user_tr = Number(own?.USER_TR) || 0;
     this.attendance = (own?.USERDET ?? []).map(day => ({

@@ -28,6 +28,7 @@ import { Period, today } from '../../shared/periods';
 import { Pickers } from '../../shared/pickers.service';
 import type { DateFilterResult } from '../../shared/popover/filters/date-filter.component';
 import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
+import { SubadminCheck } from '../../shared/subadmin-check';
 import { hasTableRoom } from '../../shared/table-room';
 import { ChosenPeriod, PeriodChoice } from '../period-choice';
 import { moreActions, periodStates } from './console-choices';
@@ -51,7 +52,7 @@ const yesterday = (): string => getFormatDt(new Date().setDate(new Date().getDat
     NetworkBannerComponent,
     SearchFieldComponent,
   ],
-  providers: [ConsoleReports, NewestRequest],
+  providers: [ConsoleReports, NewestRequest, SubadminCheck],
 })
 export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
   protected readonly user = inject(UserService);
@@ -60,6 +61,7 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
   private readonly overlays = inject(Overlays);
   private readonly pickers = inject(Pickers);
   private readonly periods = inject(PeriodChoice);
+  private readonly subadmins = inject(SubadminCheck);
   protected readonly hasTableRoom = hasTableRoom;
   protected readonly ofTasks = this.user.app_type === 'TASK';
   protected readonly ofProjects = this.user.app_type === 'PROJECT';
@@ -119,7 +121,8 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
   }
 
   /** Whoever comes back finds the newest entries under the filters that were set. */
-  ionViewWillEnter(): void {
+  async ionViewWillEnter(): Promise<void> {
+    await this.subadmins.subadmin();
     this.myngoninit();
   }
 
@@ -150,6 +153,7 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
     const request = user.visitData(fdt, tdt, visituser, 'REGULAR', calltypefltr, followupfltr);
     this.request.ask(request, answer => {
       this.grdData1 = answer?.VISITS ?? [];
+      this.sortbool = false;
       this.showUser();
     });
   }
@@ -229,7 +233,7 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
     this.showUser();
   }
 
-  /** The heading names the chosen user, also over the rows of another period. */
+  /** The heading names the chosen user, also over the rows of another period or order. */
   private showUser(): void {
     const { usernm, userColumn } = this;
     this.srchTerm = '';
@@ -244,8 +248,8 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
 
   protected sort(): void {
     this.sortbool = !this.sortbool;
-    this.srchTerm = '';
-    this.grdData.set([...sort_data(this.grdData1, 'DT', 'date', this.sortbool)]);
+    this.grdData1 = [...sort_data(this.grdData1, 'DT', 'date', this.sortbool)];
+    this.showUser();
   }
 
   // Leading elsewhere

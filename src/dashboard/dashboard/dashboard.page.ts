@@ -51,7 +51,7 @@ import { DayState } from './day-state';
 import { PlaceCardComponent } from './place-card/place-card.component';
 import { SearchComponent } from './search/search.component';
 import { DashboardStart } from './start-up';
-import { SubadminCheck } from './subadmin-check';
+import { SubadminCheck } from '../../shared/subadmin-check';
 import { mayAddParty, Tile, tilesOf, titleOf } from './tiles';
 
 /** The home of the field editions: the working day, and the way to every feature. */

@@ -107,14 +107,15 @@ export class ExpconsolePage implements OnInit {
   }
 
   protected async presentPopover(event: Event): Promise<void> {
-    const { from, to } = this.entries.scope.period;
-    const inputs = { fd_fdt: from, td_tdt: to };
+    const { period, usr } = this.entries.scope;
+    const { from, to } = period;
+    const inputs = { fd_fdt: from, td_tdt: to, fd_user: usr };
     const [filter] = (await this.overlays.panel<DateFilterResult>('EXPCONSOLE DATA FILTER', event, inputs)) ?? [];
     if (filter?.type !== 'EXP FILTER DATE') return;
-    const period = { from: filter.from ?? from, to: filter.to ?? to };
+    const chosen = { from: filter.from ?? from, to: filter.to ?? to };
     this.curstatus = '';
-    this.label(period);
-    this.entries.load(period, filter.user === 'ALL' ? '' : filter.user);
+    this.label(chosen);
+    this.entries.load(chosen, filter.user === 'ALL' ? '' : filter.user);
   }
 
   // Reports and pictures

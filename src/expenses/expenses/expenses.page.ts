@@ -31,6 +31,7 @@ import {
 import { currentPosition, DevicePosition } from '../../platform/position';
 import { ExpenseListRow, ExpenseMode, ExpenseSaveReply } from '../../session/rows/expenses';
 import { SaveKey } from '../../session/save-key';
+import { leavesUnsaved } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 import { answerToSave } from '../../shared/answer';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
@@ -40,7 +41,7 @@ import { Overlays } from '../../shared/overlays.service';
 import { storePhoto, storesPhotos } from '../../shared/photo-store';
 import { base64Of, PhotoTrip } from '../../shared/photo-trip.service';
 import { Pickers } from '../../shared/pickers.service';
-import { refuse } from '../../shared/refuse';
+import { forgive, refuse } from '../../shared/refuse';
 import { emptyEntry, ExpenseEntry, entryOf, expenseBody, modesFor, refusal, remarkFor } from './expense-entry';
 import { ExpenseLists } from './expense-lists';
 
@@ -91,6 +92,8 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
   protected saving = false;
   private key = new SaveKey();
   private place?: DevicePosition;
+  /** The entry as the form began with it. */
+  private begun = '';
   private isOpen = false;
 
   constructor() {
@@ -136,8 +139,16 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
     this.isOpen = false;
   }
 
+  /** The camera gets the form along, and gives it back. */
+  mayBeLeft(): boolean | Promise<boolean> {
+    if (!this.isOpen || this.isUntouched) return true;
+    return !this.saving && leavesUnsaved(this.user);
+  }
+
   private start(entry: ExpenseEntry): void {
     this.entry = entry;
+    this.begun = JSON.stringify(entry);
+    forgive();
     this.forupdate = undefined;
     this.photo = '';
     this.saving = false;
@@ -157,6 +168,10 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
   }
 
   // What the form shows
+
+  private get isUntouched(): boolean {
+    return !this.photo && (!!this.forupdate || JSON.stringify(this.entry) === this.begun);
+  }
 
   protected get isCollection(): boolean {
     return this.collection_expense === 'COLLECTION';
@@ -182,8 +197,10 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
   }
 
   protected collection(): void {
+    const { isUntouched } = this;
     this.setMode(this.isCollection ? 'EXPENSE' : 'COLLECTION');
     this.entry.name = this.isCollection ? this.openParty : '';
+    if (isUntouched) this.begun = JSON.stringify(this.entry);
   }
 
   protected async pop_modal(kind: 'ctg' | 'transport', label: string): Promise<void> {
@@ -212,6 +229,7 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
   protected openclosecamera(): void {
     const { collection_expense: mode, entry, forupdate, key, lists } = this;
     const form: LeftForm = { mode, entry, seq_name: lists.seq_name, forupdate, key };
+    this.isOpen = false;
     void this.trip.leave('expenses', form);
   }
 
@@ -271,10 +289,8 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
   /** The action, for as long as the page is open and nothing was entered since. */
   private whileUntouched(action: () => void): () => void {
     const { entry } = this;
-    const before = JSON.stringify(entry);
     return () => {
-      const untouched = this.entry === entry && JSON.stringify(entry) === before && !this.photo;
-      if (this.isOpen && untouched) action();
+      if (this.isOpen && this.entry === entry && this.isUntouched) action();
     };
   }
 

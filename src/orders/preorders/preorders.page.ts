@@ -18,13 +18,14 @@ import { Fields, filled } from '../../platform/form';
 import type { AnyRow, StatusReply } from '../../session/rows';
 import type { DepartmentRow, RequisitionItemRow, RequisitionSaveRequest } from '../../session/rows/orders';
 import { SaveKey } from '../../session/save-key';
+import { leavesUnsaved } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
 import { Overlays } from '../../shared/overlays.service';
 import { Pickers } from '../../shared/pickers.service';
-import { refuse } from '../../shared/refuse';
+import { forgive, refuse } from '../../shared/refuse';
 import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
 import { numeric } from '../money';
 import { ItemChecklistComponent, ItemGroup } from './item-checklist.component';
@@ -88,9 +89,9 @@ export class PreordersPage {
   protected todt = getFormatDt(Date.now());
   protected dx_remark = '';
   protected readonly lists = signal<RequisitionEntryLine[]>([]);
-  /** Another requisition is drawn from its first line on; a changed one stays where it is. */
-  private readonly filledAnew = signal(0);
-  protected readonly lines = pagesOf(this.lists, this.filledAnew);
+  /** The lines before the user changed any. Others are drawn from the first one on; changed ones stay where they are. */
+  private readonly asFilled = signal(this.lists());
+  protected readonly lines = pagesOf(this.lists, this.asFilled);
   protected readonly totals = computed(() => totals(this.lists()));
   protected disabled_save = false;
   /** Counts what was asked to fill the lines: only the newest may. */
@@ -166,7 +167,7 @@ export class PreordersPage {
 
   private fill(lines: RequisitionEntryLine[]): void {
     this.lists.set(lines);
-    this.filledAnew.update(count => count + 1);
+    this.asFilled.set(lines);
   }
 
   /** Adds what is ticked. The ticks stay, so that a second time adds a piece of each. */
@@ -209,6 +210,7 @@ export class PreordersPage {
     if (!answer || turn !== this.asked) return;
     this.view = 'LINES';
     this.billstatus = 'OLD';
+    this.dx_remark = '';
     const [head] = answer.REQ_LIST ?? [];
     if (head) {
       this.todt = getFormatDt(String(head['DT']));
@@ -221,7 +223,13 @@ export class PreordersPage {
 
   // Saving
 
+  mayBeLeft(): boolean | Promise<boolean> {
+    if (!this.lists().length || this.lists() === this.asFilled()) return true;
+    return !this.disabled_save && leavesUnsaved(this.user);
+  }
+
   protected clear(): void {
+    forgive();
     this.asked++;
     Object.assign(this, { billstatus: 'NEW', view: 'LINES', dx_remark: '', indbl: '', party: '' });
     this.todt = getFormatDt(Date.now());

@@ -39,7 +39,13 @@ const ofItem = (item: RequisitionItemRow): RequisitionEntryLine => ({
 export const ofSaved = (row: AnyRow): RequisitionEntryLine => {
   const text = (column: string): string => String(row[column] ?? '');
   const names = { NAME: text('INAME'), CODE: text('ICODE'), ALTCODE: '', CTG: '', UNIT: text('UNITS') };
-  return { ...names, RATE: text('RATE'), QNTY: text('QNTY'), AMT: text('AMT'), regrem: text('REMARK') };
+  return {
+    ...names,
+    RATE: text('RATE'),
+    QNTY: text('QNTY'),
+    AMT: numeric(row['AMT']).toFixed(2),
+    regrem: text('REMARK'),
+  };
 };
 
 /** Adds items: one that is there already, by name and code, gets one piece more. */

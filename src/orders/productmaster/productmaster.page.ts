@@ -21,7 +21,7 @@ import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { Pickers } from '../../shared/pickers.service';
-import { refuse } from '../../shared/refuse';
+import { forgive, refuse } from '../../shared/refuse';
 import { columnsOf, emptyProduct, firstPhoto, isItem, nextCode, productOf, recordOf, refusal } from './product';
 import { ProductPhotosComponent, StoredPhoto } from './product-photos.component';
 
@@ -39,6 +39,7 @@ export class ProductmasterPage {
   private readonly master = inject(ItemMaster);
   private readonly pickers = inject(Pickers);
 
+  protected readonly allowed = this.user.agent_dealer === 'ADMIN';
   protected form = emptyProduct();
   /** The item that is changed; none while a new one is entered. */
   protected item?: ItemRow;
@@ -48,6 +49,7 @@ export class ProductmasterPage {
   constructor() {
     addIcons({ albumsOutline, cashOutline, cubeOutline, documentTextOutline, keyOutline, layersOutline });
     addIcons({ scaleOutline, searchOutline });
+    if (!this.allowed) return;
     void this.start();
     this.loadChoices();
   }
@@ -107,6 +109,7 @@ export class ProductmasterPage {
   protected async modify(): Promise<void> {
     const picked = await this.pickers.row<ItemRow>('MODIFY PRODUCT', this.master.items, { LABEL: 'Select Product' });
     if (!picked) return;
+    forgive();
     this.item = picked;
     this.form = productOf(picked);
     this.key.renew();

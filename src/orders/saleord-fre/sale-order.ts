@@ -1,3 +1,4 @@
+import { Injectable } from '@angular/core';
 import { readDate } from '../../platform/dates';
 import type { ImportedRow, SaleOrderLine } from '../../session/rows/orders';
 import type { UserService } from '../../session/user/user.service';
@@ -18,17 +19,23 @@ export const emptyHead = (): OrderHead => ({
   ...{ selectedcode: '', dt: '', byorddt: '', byordno: '', remark: '', current_party: '' },
 });
 
-/** What the line entry hands back in the router's state. */
+/** What the line entry hands back. */
 export interface EnteredLine {
-  current_item?: SaleOrderLine;
+  current_item: SaleOrderLine;
   status: 'new' | 'old';
   i_ndex: number | '';
 }
 
+/** Where the line entry leaves its line for the order, which waits below it and takes it once. */
+@Injectable({ providedIn: 'root' })
+export class LineHandOver {
+  callback?: EnteredLine;
+}
+
 /** The lines with the entered one at the end, or in the place of the one that was opened. */
-export function withLine(lines: SaleOrderLine[], line: SaleOrderLine, { status, i_ndex }: EnteredLine) {
+export function withLine(lines: SaleOrderLine[], { current_item, status, i_ndex }: EnteredLine) {
   const place = status === 'old' && i_ndex !== '' ? i_ndex : lines.length;
-  return [...lines.slice(0, place), line, ...lines.slice(place + 1)];
+  return [...lines.slice(0, place), current_item, ...lines.slice(place + 1)];
 }
 
 export const grandTotal = (lines: SaleOrderLine[]): number => round2(sum(lines.map(({ amt }) => amt)));

@@ -1,6 +1,7 @@
 import { Component, computed, ElementRef, inject, signal, viewChild } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { IonContent, IonFooter, IonIcon, IonModal, NavController, ViewDidEnter, ViewWillEnter } from '@ionic/angular';
+import { Router } from '@angular/router';
+import { IonContent, IonFooter, IonIcon, IonModal, NavController, ViewWillEnter } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import {
   addOutline,
@@ -19,6 +20,7 @@ import { firstValueFrom } from 'rxjs';
 import { getFormatDt } from '../../platform/dates';
 import type { DepartmentRow, ImportedRow, RejectedRow, SaleOrderLine } from '../../session/rows/orders';
 import { SaveKey } from '../../session/save-key';
+import { leavesUnsaved } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
@@ -26,8 +28,8 @@ import { openParties } from '../../shared/current-party';
 import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
 import { Overlays } from '../../shared/overlays.service';
 import { Pickers } from '../../shared/pickers.service';
-import { refuse } from '../../shared/refuse';
-import { emptyHead, EnteredLine, grandTotal, importedLine, refusal, requestOf, withLine } from './sale-order';
+import { forgive, refuse } from '../../shared/refuse';
+import { emptyHead, grandTotal, importedLine, LineHandOver, refusal, requestOf, withLine } from './sale-order';
 import { sheetRows } from './sheet-rows';
 
 const serviceFailed = 'Some error occurred in service';
@@ -39,11 +41,13 @@ const serviceFailed = 'Some error occurred in service';
   styleUrl: './saleord-fre.page.scss',
   imports: [BarComponent, BottomBarComponent, FormsModule, IonContent, IonFooter, IonIcon, IonModal, MoreRowsComponent],
 })
-export class SaleordFrePage implements ViewWillEnter, ViewDidEnter {
+export class SaleordFrePage implements ViewWillEnter {
   protected readonly user = inject(UserService);
   private readonly overlays = inject(Overlays);
   private readonly pickers = inject(Pickers);
   private readonly nav = inject(NavController);
+  private readonly router = inject(Router);
+  private readonly handOver = inject(LineHandOver);
   private readonly orderNo = viewChild.required<ElementRef<HTMLElement>>('orderNo');
 
   protected departcode: DepartmentRow[] = [];
@@ -57,9 +61,6 @@ export class SaleordFrePage implements ViewWillEnter, ViewDidEnter {
   protected busy: '' | 'SAVE' | 'IMPORT' = '';
 
   private readonly key = new SaveKey();
-  private entered = false;
-  /** A line came back: the browser's history holds this page twice. */
-  private isTwice = false;
 
   constructor() {
     addIcons({ addOutline, barChartOutline, calendarOutline, cartOutline, cloudUploadOutline, documentTextOutline });
@@ -74,25 +75,21 @@ export class SaleordFrePage implements ViewWillEnter, ViewDidEnter {
     void this.loadDepartments();
   }
 
-  ionViewDidEnter(): void {
-    if (this.isTwice && this.entered) history.back();
-    this.isTwice = false;
-    this.entered = true;
+  /** The line entry and the month list lead back to the order, which waits below them. */
+  mayBeLeft(): boolean | Promise<boolean> {
+    const target = String(this.router.currentNavigation()?.extractedUrl);
+    if (!this.showdata().length || target.startsWith('/saleord-')) return true;
+    return this.busy !== 'SAVE' && leavesUnsaved(this.user);
   }
 
   private setToday(): void {
     this.head.dt = this.head.byorddt = getFormatDt(Date.now());
   }
 
-  /** The line entry hands its line over in the state of this page's address, where Back would find it again. */
   private takeLine(): void {
-    const state = history.state as { callback?: EnteredLine } | null;
-    const line = state?.callback?.current_item;
-    if (!state?.callback || !line) return;
-    const { callback, ...rest } = state;
-    history.replaceState(rest, '');
-    this.isTwice = true;
-    this.showdata.update(lines => withLine(lines, line, callback));
+    const { callback } = this.handOver;
+    if (callback) this.showdata.update(lines => withLine(lines, callback));
+    this.handOver.callback = undefined;
   }
 
   private async loadDepartments(): Promise<void> {
@@ -137,6 +134,7 @@ export class SaleordFrePage implements ViewWillEnter, ViewDidEnter {
   }
 
   protected clear(): void {
+    forgive();
     this.head = emptyHead();
     this.showdata.set([]);
     this.key.renew();

@@ -10,6 +10,7 @@ import { BarComponent } from '../../shared/bar/bar.component';
 import { Overlays } from '../../shared/overlays.service';
 import { refuse } from '../../shared/refuse';
 import { lineAmount, numeric } from '../money';
+import { LineHandOver } from '../saleord-fre/sale-order';
 
 /** What the order hands over: an empty line to fill in, or one of its own with its place. */
 interface OpenedLine {
@@ -29,6 +30,7 @@ export class SaleordFre2Page {
   private readonly user = inject(UserService);
   private readonly overlays = inject(Overlays);
   private readonly nav = inject(NavController);
+  private readonly handOver = inject(LineHandOver);
   private readonly quantity = viewChild.required<ElementRef<HTMLElement>>('quantity');
 
   protected NAME = '';
@@ -39,12 +41,15 @@ export class SaleordFre2Page {
   protected QNTY: string | number | null = null;
   protected rem = '';
   protected searching = false;
+  /** The order lies below, unless this page was opened by its address. */
+  private readonly isOpened: boolean;
   private readonly run_mode: 'new' | 'old';
   private readonly run_index: number | '';
 
   constructor() {
     addIcons({ calculatorOutline, cashOutline, documentTextOutline, pricetagOutline, searchOutline });
     const { status, list, i_ndex = '' } = (history.state ?? {}) as OpenedLine;
+    this.isOpened = !!status;
     const isOld = status === 'old' && !!list;
     this.run_mode = isOld ? 'old' : 'new';
     this.run_index = isOld ? i_ndex : '';
@@ -80,6 +85,8 @@ export class SaleordFre2Page {
   }
 
   protected add(): void {
+    // A second tap would go back once more, past the order.
+    if (this.handOver.callback) return;
     const { user, NAME, CODE, ALTCODE, UNIT, RATE, QNTY, TOTAL } = this;
     if (!NAME.trim()) return refuse(user, ['NAME', 'Enter Name']);
     if (numeric(QNTY) <= 0) return refuse(user, ['QNTY', 'Enter Quantity']);
@@ -98,8 +105,8 @@ export class SaleordFre2Page {
       ratefc: '',
       amtfc: '',
     };
-    const callback = { current_item, status: this.run_mode, i_ndex: this.run_index };
-    // Back must not lead from the order to this line again.
-    void this.nav.navigateBack('/saleord-fre', { replaceUrl: true, state: { callback } });
+    this.handOver.callback = { current_item, status: this.run_mode, i_ndex: this.run_index };
+    if (this.isOpened) this.nav.back();
+    else void this.nav.navigateBack('/saleord-fre', { replaceUrl: true });
   }
 }

@@ -73,6 +73,8 @@ export class FollowupRowsComponent {
     );
   }
 
+  /** The service ends the list of copied users with a comma. */
+  protected copied = ({ FOLLOWUP_USER }: VisitRow): string => (FOLLOWUP_USER ?? '').replace(/,\s*$/, '');
   protected hasChat = ({ CHAT_COUNT }: VisitRow): boolean => CHAT_COUNT !== 'ERROR';
   protected hasMessages = ({ CHAT_COUNT }: VisitRow): boolean => Number(CHAT_COUNT) > 0;
 }

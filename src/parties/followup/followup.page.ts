@@ -150,7 +150,7 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
   // Choosing what is listed
 
   protected chooseTab(type: ListType): void {
-    if (!type) this.range = rangeOf('TODAY');
+    if (!type) Object.assign(this, { range: rangeOf('TODAY'), filter_val: '' });
     this.load(type);
   }
 

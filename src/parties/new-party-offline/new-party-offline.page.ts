@@ -1,11 +1,10 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, inject, OnInit } from '@angular/core';
+import { Component, OnInit } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonButtons, IonContent, IonFooter, IonHeader, IonIcon, IonToolbar } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { pairs } from '../../platform/form';
 import { removeDuplicates } from '../../platform/rows';
-import { PartyMaster } from '../../session/party-master';
 import { GentblRow } from '../../session/rows';
 import { answerOf } from '../../shared/answer';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
@@ -54,8 +53,6 @@ const visitPages: Record<string, string | undefined> = {
   ],
 })
 export class NewPartyOfflinePage extends PartyPage implements OnInit {
-  private readonly master = inject(PartyMaster);
-
   protected settings = defaultSettings;
   /** Until the company's rules are known, nobody can tell which fields there are. */
   protected settled = false;
@@ -258,26 +255,12 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
         ...list.filter(({ party }) => party != null && party !== record.party),
         record,
       ]);
-      await this.moveInMaster(record);
+      await this.changeMaster(record);
     } finally {
       this.disable_save = false;
     }
     user.showtoast('Updated Successfully.');
     writeBack(user.selected_party, formOfRecord(record));
     if (user.fix_party === 'N') this.callpage();
-  }
-
-  /** Check-ins measure the distance to the stored position, so a new one counts at once. */
-  private async moveInMaster({ party, latitude, longitude }: ReturnType<typeof partyRecord>): Promise<void> {
-    if (latitude == null || longitude == null) return;
-    const place = { LATITUDE: String(latitude), LONGITUDE: String(longitude) };
-    const { rows } = await this.master.read();
-    const moved = rows.some(
-      row => row.PARTY === party && (row.LATITUDE !== place.LATITUDE || row.LONGITUDE !== place.LONGITUDE),
-    );
-    if (!moved) return;
-    await this.offservice.updateList('PARTYLIST', list =>
-      list.filter(({ PARTY }) => PARTY != null).map(row => (row.PARTY === party ? { ...row, ...place } : row)),
-    );
   }
 }

@@ -174,6 +174,7 @@ export class NewpartyPage extends PartyPage implements OnInit {
     if (await user.storage.has('partyMODData')) {
       await this.offservice.updateList('partyMODData', list => list.filter(({ party }) => party !== form.name));
     }
+    await this.changeMaster(record);
     writeBack(user.selected_party, formOfRecord(record));
     if (navigator.onLine) void this.session.reload('PARTY');
     user.showtoast('Updated successfully');

@@ -23,6 +23,7 @@ import { BarComponent } from '../../shared/bar/bar.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Overlays } from '../../shared/overlays.service';
 import { Pickers } from '../../shared/pickers.service';
+import { refuse } from '../../shared/refuse';
 import { askStations, statesOf } from '../stations';
 
 /** Every part of a user's text of states, ticked. */
@@ -107,8 +108,8 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
   }
 
   protected async poptype(): Promise<void> {
-    if (!this.usernm) return this.user.showtoast('Please select User.');
-    if (!this.storst) return this.user.showtoast('Please select type.');
+    if (!this.usernm) return refuse(this.user, ['usernm', 'Please select User.']);
+    if (!this.storst) return refuse(this.user, ['storst', 'Please select type.']);
     this.user.label = this.label;
     const rows = this.storst === 'state' ? statesOf(this.stations_all) : this.stations_all;
     this.user.stationlist1 = rows as object[] as typeof this.user.stationlist1;
@@ -124,8 +125,10 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
 
   protected async save(): Promise<void> {
     const { user, usernm, usercode, mapstt } = this;
-    if (this.disable_save || !usernm || !mapstt) return;
-    if (!this.storst) return user.showtoast('Please select type.');
+    if (this.disable_save) return;
+    // An empty field is marked without a word.
+    if (!usernm || !mapstt) return refuse(user, [usernm ? 'mapstt' : 'usernm', '']);
+    if (!this.storst) return refuse(user, ['storst', 'Please select type.']);
     this.disable_save = true;
     const text = pairs({ agent: usernm, code: usercode, state: mapstt, type: this.label }) + this.key.pair;
     const answer = await answerToSave(user, user.sttmarking(text), () => this.save());

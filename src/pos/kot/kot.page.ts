@@ -1,4 +1,4 @@
-import { Component, ElementRef, inject, OnInit } from '@angular/core';
+import { Component, ElementRef, inject, OnDestroy, OnInit } from '@angular/core';
 import { IonContent, IonFooter, IonHeader, IonIcon, IonPopover, ViewDidEnter, ViewDidLeave } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import {
@@ -21,6 +21,7 @@ import { ItemRow, PartyRow } from '../../session/rows';
 import { Session } from '../../session/session.service';
 import { UserService } from '../../session/user/user.service';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { CurrentParty, openParties } from '../../shared/current-party';
 import { Pickers } from '../../shared/pickers.service';
 import { Batches } from '../batches';
 import { Bill } from '../bill';
@@ -58,10 +59,14 @@ import { PaymentComponent } from './payment/payment.component';
     LineSheetComponent,
     PaymentComponent,
   ],
-  providers: [Batches, Bill, Lines, Masters, Payment, Picking, Printing, SaveBill, StockCheck],
-  host: { '(document:keyup)': 'onKey($event)', '(document:visibilitychange)': 'kept.keep()' },
+  providers: [Batches, Bill, CurrentParty, Lines, Masters, Payment, Picking, Printing, SaveBill, StockCheck],
+  host: {
+    '(document:keydown)': 'onScan($event)',
+    '(document:keyup)': 'onKey($event)',
+    '(document:visibilitychange)': 'onHidden()',
+  },
 })
-export class KotPage implements OnInit, ViewDidEnter, ViewDidLeave {
+export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
   protected readonly user = inject(UserService);
   protected readonly bill = inject(Bill);
   protected readonly lines = inject(Lines);
@@ -75,9 +80,10 @@ export class KotPage implements OnInit, ViewDidEnter, ViewDidLeave {
   private readonly parties = inject(PartyMaster);
   private readonly pickers = inject(Pickers);
   private readonly session = inject(Session);
+  private readonly current = inject(CurrentParty);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly opener = new Opener(this.user);
-  protected readonly kept = new KeptBill(this.bill, this.masters, this.user);
+  private readonly kept = new KeptBill(this.bill, this.masters, this.user, this.opener);
 
   protected readonly kinds = ['CREDIT', 'CASH'] as const;
   /** 1: the lines are cards; 2: they are a table. */
@@ -106,13 +112,22 @@ export class KotPage implements OnInit, ViewDidEnter, ViewDidLeave {
   ngOnInit(): void {
     if (this.user.sale_order_type === 'ORDER') this.grid_no = 2;
     this.bill.takeDefaults();
-    this.kept.resume();
+  }
+
+  ngOnDestroy(): void {
+    this.kept.keep(this.visited);
+  }
+
+  protected onHidden(): void {
+    if (document.hidden) this.kept.keep(this.visited);
+    else this.kept.forget();
   }
 
   ionViewDidEnter(): void {
     this.shown = true;
     this.opener.enter();
     if (!this.user.validTimezone()) return void this.session.logout();
+    if (!this.bill.noofitems) this.kept.resume(this.visited);
     void this.readItems();
     this.begin();
   }
@@ -134,6 +149,13 @@ export class KotPage implements OnInit, ViewDidEnter, ViewDidLeave {
     this.picking.filter_productlist();
   }
 
+  protected async products(): Promise<void> {
+    this.show_info_div = false;
+    if (this.user.live_offline !== 'LIVE') return;
+    await this.items.load().catch(() => this.user.showtoast('Unable to get master data'));
+    this.picking.filter_productlist();
+  }
+
   /** Gets the counter ready for a bill, or for going on with the one that stands here. */
   private begin(): void {
     const { bill, user } = this;
@@ -143,7 +165,7 @@ export class KotPage implements OnInit, ViewDidEnter, ViewDidLeave {
       bill.prfsbi ||= 'DINEIN';
       if (bill.home_del === 'DINE IN') bill.appname = bill.home_del = 'PACKING';
     } else if (!['CONSUMPTION', 'PURCHASE'].includes(bill.home_del)) bill.takeLabel();
-    this.setselected_party();
+    void this.setselected_party();
     void this.beatParty();
     this.masters.ionLoad();
     if (bill.retail) void this.batches.callLotLis_once();
@@ -155,6 +177,7 @@ export class KotPage implements OnInit, ViewDidEnter, ViewDidLeave {
     this.stock.forgetAll();
     this.bill.reset();
     this.picking.close_search();
+    this.kept.forget();
     this.opener.forget();
     if (!this.shown) return this.opener.leave();
     if (calledfrom === 'BEATVISIT') return void this.user.navCtrl.navigateRoot('/beatvisit');
@@ -190,10 +213,15 @@ export class KotPage implements OnInit, ViewDidEnter, ViewDidLeave {
   }
 
   /** The party of the open visit, where the company bills nobody else. */
-  private setselected_party(): void {
-    const { current_party, selected_party } = this.user;
-    const row = Array.isArray(selected_party) ? (selected_party[0] as PartyRow | undefined) : undefined;
-    if (current_party === 'Y' && row?.PARTY) applyParty(this.bill, partyFields(row));
+  private get visited(): PartyRow | undefined {
+    return this.user.current_party === 'Y' ? openParties(this.user)[0] : undefined;
+  }
+
+  private async setselected_party(): Promise<void> {
+    const late = this.user.current_party === 'Y' && !this.visited;
+    // After a reload, or a quick tap on the dashboard, nobody has asked for it yet.
+    if (late) await this.current.getcurrent_party();
+    if (this.visited && (!late || this.bill.isWalkIn)) applyParty(this.bill, partyFields(this.visited));
   }
 
   /** An order from a beat visit is the visited party's, unless the cashier has named another one. */
@@ -236,11 +264,25 @@ export class KotPage implements OnInit, ViewDidEnter, ViewDidLeave {
     return types.includes(role);
   }
 
+  /** Whether keys are meant for the counter, and not for what lies over it. */
+  private get hears(): boolean {
+    const covered = document.querySelector('ion-modal.show-modal, ion-alert, ion-popover:not(.overlay-hidden)');
+    return this.shown && !covered && !this.bill.show_save_load;
+  }
+
+  /** A scanner types wherever the cashier left the focus: outside a field, its code is the next item's. */
+  protected onScan({ key, altKey, ctrlKey, metaKey, target }: KeyboardEvent): void {
+    if (!/^[\p{L}\p{N}]$/u.test(key) || altKey || ctrlKey || metaKey) return;
+    if ((target as Element).closest('input, textarea') || this.bill.cashcard_detail || !this.hears) return;
+    this.lines.outfocus();
+    this.picking.itmlist_s();
+    this.element.querySelector<HTMLElement>('app-fast-search input')?.focus();
+  }
+
   /** Alt+S saves and Alt+C clears while the lines are in sight; Escape closes what covers them. */
   protected onKey(event: KeyboardEvent): void {
-    const { cashcard_detail, ctg_div, show_save_load } = this.bill;
-    const covered = document.querySelector('ion-modal.show-modal, ion-alert, ion-popover:not(.overlay-hidden)');
-    if (!this.shown || covered || show_save_load) return;
+    const { cashcard_detail, ctg_div } = this.bill;
+    if (!this.hears) return;
     if (event.key === 'Escape') this.closeTop();
     if (!event.altKey || !['KeyS', 'KeyC'].includes(event.code) || cashcard_detail || ctg_div) return;
     // What was typed last counts once its field is left.

@@ -130,7 +130,8 @@ describe('OfflineService', () => {
 
   it('sends parties, then their visits under the new name, then the check-outs of visits that the service holds', async () => {
     const visit = { SNO_LOCAL: 1, PARTY: 'delta', COUTDEVDT: '05-JAN-2026 9:07:03' };
-    await storage.set('partyFormData', [{ party: 'delta' }, { party: 'other' }]);
+    await storage.set('partyFormData', [{ party: 'delta', phone: 98 }, { party: 'other' }]);
+    await storage.set('PARTYLIST', [{ PARTY: 'Known' }]);
     await storage.set('formData', [visit]);
     await storage.set('CheckOutData', [visit, { SNO: '7' }]);
     const outdated = vi.fn();
@@ -151,6 +152,7 @@ describe('OfflineService', () => {
     await answer('vwlastcheckin.php', { CNT: 1, VDATA: [{ SNO: '9' }] });
     await vi.waitFor(() => expect(outdated).toHaveBeenCalledOnce(), 2000);
     expect(offline.sync.queues).toMatchObject({ partyFormData: [{ party: 'other' }], formData: [], CheckOutData: [] });
+    expect(await storage.get('PARTYLIST')).toEqual([{ PARTY: 'Known' }, { PARTY: 'Delta', PHONE: '98' }]);
   });
 
   it('keeps only the rest of a long queue when the network breaks off', async () => {

@@ -4,7 +4,8 @@ import { AppStorage, QueueKey, queueKeys } from '../storage';
 import { inTurn } from '../queues';
 import { AnyRow, GentblGroup, GentblRow } from '../rows';
 import { UserService } from '../user/user.service';
-import { CheckOutEntry, QueueEntry, StoredLists } from './entries';
+import { partyRow } from '../party-row';
+import { CheckOutEntry, PartySaveRequest, QueueEntry, SavedPartyRow, StoredLists } from './entries';
 import { Master, masters } from './masters';
 import {
   isHeld,
@@ -128,10 +129,26 @@ export class OfflineService {
       accept: async (rows, { owner, queues }) => {
         queues.formData = await this.updateList('formData', visits => withServerNames(visits, rows), owner);
         queues.partyMODData = await this.updateList('partyMODData', list => underServerNames(list, rows), owner);
+        await this.addToMaster(rows, queues.partyMODData, owner);
       },
       next: () => void pause(500).then(() => Promise.all([this.getmodPartyObject(), this.getObject()])),
     });
     if (saved) this.changeLocalPartyStorageData.next();
+  }
+
+  /** They leave the queue now, and a new master may be long in coming: who works on must still find them. */
+  private async addToMaster(saved: SavedPartyRow[], changes: PartySaveRequest[], owner: string): Promise<void> {
+    if (owner !== this.storage.owner || !(await this.storage.has('PARTYLIST'))) return;
+    const queue = await this.queue('partyFormData');
+    const made = saved.flatMap(({ OLD_PARTY, PARTY, STATUS }) => {
+      const record = STATUS !== 'ERROR' && queue.find(({ party }) => party === OLD_PARTY);
+      const change = changes.find(({ party }) => party === PARTY) ?? {};
+      return record ? [{ ...partyRow(record), ...partyRow(change), PARTY }] : [];
+    });
+    await this.updateList('PARTYLIST', list => {
+      const known = new Set(list.map(({ PARTY }) => PARTY));
+      return [...list, ...made.filter(({ PARTY }) => !known.has(PARTY))];
+    });
   }
 
   async getmodPartyObject(): Promise<void> {

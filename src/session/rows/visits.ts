@@ -91,6 +91,9 @@ export type VisitRow = Columns<
   | 'SNO_LOCAL'
   | 'LEAVE_FROM'
   | 'LEAVE_TO'
+  | 'RECEIPT_TYPE'
+  | 'RECEIPT_NO'
+  | 'TRANSID'
   | 'BEAT_SNO'
   | 'TRANSPORT_MODE'
   | 'TRANSPORT_MODE_RS'
@@ -98,6 +101,10 @@ export type VisitRow = Columns<
   | 'METER'
   | 'METER_DIFF'
   | 'OUT_IMG'
+  | 'OUT_DIST_MTR'
+  | 'VISITED_PARTIES'
+  | 'BOOKED_PARTIES'
+  | 'BOOKED_PCS'
 > & {
   NEWCHATDET?: AnyRow[];
   COMP_DETAIL?: AnyRow[];

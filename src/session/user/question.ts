@@ -24,3 +24,12 @@ export async function confirmed(
   await alert.present();
   return (await alert.onDidDismiss()).role === 'yes';
 }
+
+/** Asks before a form is left with what was entered there. */
+export const leavesUnsaved = (user: { alertCtrl: AlertController }): Promise<boolean> =>
+  confirmed(user, {
+    header: 'Leave without saving?',
+    message: 'What you have entered is lost.',
+    no: 'Stay',
+    yes: 'Leave',
+  });

@@ -89,9 +89,13 @@ export class DayEnd {
     if (Date.now() < begun + minute) return this.user.showtoast('Please wait for a moment...');
     const { shwmeter, nomachine, attendance_checkin_form } = this.user;
     const form = this.leavesFormsToPages ? attendance_checkin_form : 'N';
-    if (this.live && [shwmeter, nomachine, form].includes('Y')) {
+    // The kilometres of a day that began with a reading are paid by the last one, with a network or without.
+    const isMetered = shwmeter === 'Y' && Number(open['meter_reading'] ?? open['INITIAL_METER']) > 0;
+    if (this.live ? [shwmeter, nomachine, form].includes('Y') : isMetered) {
       this.user.ATTENDANCE_DASH = 'Y';
-      await this.nav.navigateForward('/checkout', { state: { PARTY: open.PARTY, SNO: open.SNO } });
+      await this.nav.navigateForward(this.live ? '/checkout' : '/checkout-offline', {
+        state: { PARTY: open.PARTY, SNO: open.SNO },
+      });
       return;
     }
     const party = await this.goTo(open.PARTY);

@@ -18,13 +18,19 @@ export interface DayRecords {
 const timeOf = (moment: unknown): string => gettmonlyAMPM(readDate(String(moment)));
 const isOn = (moment: unknown, today: string): boolean => !!moment && getFormatDt(String(moment)) === today;
 
-const openDay = (data: DayRecord, moment: unknown, datetime: string): AttendanceState => ({
-  datetime,
-  message: 'Please Mark Timeout',
-  status: 'Error',
-  time: timeOf(moment),
-  data,
-});
+function openDay(data: DayRecord, moment: unknown, datetime: string): AttendanceState {
+  const { TRANSPORT_MODE, TRANSPORT_MODE_RS } = data as DayTransport;
+  return {
+    datetime,
+    message: 'Please Mark Timeout',
+    status: 'Error',
+    time: timeOf(moment),
+    data,
+    // The visits of the day are made with what its start named.
+    ...(TRANSPORT_MODE && { DETAIL: { TRANSPORT_MODE, TRANSPORT_MODE_RS } }),
+  };
+}
+type DayTransport = NonNullable<AttendanceState['DETAIL']>;
 
 export const endedDay = (data: DayRecord, now = new Date()): AttendanceState => ({
   datetime: getFormatDt(now),

@@ -96,9 +96,10 @@ export function modesFor(user: UserService, label: string): Record<string, Mode 
     (key: string, rowsOf = (value: unknown) => value) =>
     async (): Promise<AnyRow[] | undefined> => {
       const value = await user.storage.get(key);
+      if (value == null) return undefined;
       const rows = rowsOf(value);
       // What was stored without a row is there all the same.
-      return Array.isArray(rows) ? rows : value == null ? undefined : [];
+      return Array.isArray(rows) ? rows : [];
     };
 
   const value = (title: string, placeholder = '', addsTo?: string): Mode => ({

@@ -11,6 +11,7 @@ export abstract class PanelInputs {
   @Input() OTPTOMATCH?: string | number;
   @Input() fd_fdt?: string;
   @Input() td_tdt?: string;
+  @Input() fd_user?: string;
   @Input() user_list?: AnyRow[];
   @Input() TASK_MODE?: string;
   @Input() TASK_INSTANCE?: string;

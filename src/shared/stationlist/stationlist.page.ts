@@ -64,7 +64,8 @@ export class StationlistPage implements OnInit, ViewDidEnter, OnDestroy {
 
   async load(): Promise<void> {
     const { label, stationorstate, live_offline } = this.user;
-    if (live_offline === 'OFFLINE' || this.shownOnly) {
+    const prepared = !this.shownOnly && this.user.stationlist1.length;
+    if (!prepared && (live_offline === 'OFFLINE' || this.shownOnly)) {
       this.term.set('');
       this.user.stationlist1 = (await this.storage.get<AnyRow[]>('STATIONSTATELIST')) ?? [];
     } else {

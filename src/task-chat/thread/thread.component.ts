@@ -82,6 +82,10 @@ export class ThreadComponent {
     afterRenderEffect(() => {
       if (this.firstDrawn() > 0) setTimeout(() => this.firstDrawn.update(day => batchBefore(this.days(), day)), pause);
     });
+    // In a long thread what went wrong would stand below the screen.
+    afterRenderEffect(() => {
+      if (this.state() === 'FAILED') this.element.querySelector('.banner')?.scrollIntoView({ block: 'end' });
+    });
     inject(NgZone).runOutsideAngular(() => this.listenToHolds());
   }
 

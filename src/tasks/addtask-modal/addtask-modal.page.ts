@@ -21,7 +21,7 @@ import { pairs } from '../../platform/form';
 import { AppStorage } from '../../session/storage';
 import { GentblRow, UserListRow, VisitListsReply } from '../../session/rows';
 import { PickedParty } from '../../session/user/party';
-import { confirmed } from '../../session/user/question';
+import { leavesUnsaved } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { answerOf } from '../../shared/answer';
@@ -254,8 +254,7 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
   private async mayLeave(): Promise<boolean> {
     if (this.left) return true;
     if (this.actions.disable_save) return false;
-    const question = { header: 'Leave without saving?', message: 'What you have entered is lost.' };
-    return !isTyped(this.task, this.actions.held) || confirmed(this.user, { ...question, no: 'Stay', yes: 'Leave' });
+    return !isTyped(this.task, this.actions.held) || leavesUnsaved(this.user);
   }
 
   private async leave(list?: TaskList): Promise<void> {

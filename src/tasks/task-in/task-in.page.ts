@@ -26,7 +26,7 @@ import { openAddress } from '../../platform/windows';
 import { GentblRow, PartyRow } from '../../session/rows';
 import { PickedParty, pickedParty } from '../../session/user/party';
 import { SaveKey } from '../../session/save-key';
-import { confirmed } from '../../session/user/question';
+import { leavesUnsaved } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
@@ -316,8 +316,7 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   mayBeLeft(): boolean | Promise<boolean> {
     if (this.kept) return true;
     if (this.disable_save) return false;
-    const question = { header: 'Leave without saving?', message: 'What you have entered is lost.' };
-    return !isEntered(this.task) || confirmed(this.user, { ...question, no: 'Stay', yes: 'Leave' });
+    return !isEntered(this.task) || leavesUnsaved(this.user);
   }
 
   protected openxls(): void {

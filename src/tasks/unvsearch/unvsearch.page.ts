@@ -66,6 +66,7 @@ export class UnvsearchPage implements ViewDidEnter, OnDestroy {
   protected filter_task(text: string): void {
     this.srchTerm.set(text);
     this.search?.unsubscribe();
+    if (!this.gridData().length) this.waiting.set(text.trim() !== '');
     this.search = timer(doneTypingInterval)
       .pipe(switchMap(() => this.find(text)))
       .subscribe({

@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { CheckinForm } from '../checkin/checkin-form';
 import { checkinParts, checkinServices } from '../checkin/checkin-parts';
 
-/** The check-in without a network. Nobody can look into the call log there, so it has no bell. */
+/** The check-in without a network. New calls ring there too, but nobody can look into the call log. */
 @Component({
   selector: 'app-checkin-offline',
   templateUrl: '../checkin/checkin-form.html',
@@ -14,4 +14,5 @@ export class CheckinOfflinePage extends CheckinForm {
   protected readonly page = 'checkin-offline';
   protected readonly checkout = '/checkout-offline';
   protected override readonly mandatory = false;
+  protected override readonly showsCalls = false;
 }

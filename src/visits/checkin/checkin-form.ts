@@ -2,8 +2,8 @@ import { DestroyRef, Directive, inject, OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavController, ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { getdtonly, getFormatDt, getDtTmNew, gettmonlyAMPM } from '../../platform/dates';
-import { filled } from '../../platform/form';
 import { openAddress } from '../../platform/windows';
+import { SaveKey } from '../../session/save-key';
 import { confirmed } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 import { answerOf } from '../../shared/answer';
@@ -35,6 +35,8 @@ interface LeftForm {
   entry: CheckinEntry;
   ATTENDANCE_DASH: string;
   handed: Pick<UserService, 'ATTENDANCE_DASH' | 'beat_sno' | 'beat_vday' | 'calledfrom' | 'varParty'>;
+  /** An attempt whose answer was lost may have gone before. */
+  key: SaveKey;
 }
 
 /** Records a visit where the user is, or marks the working day. */
@@ -47,8 +49,7 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
   protected readonly dayEnd = inject(DayEnd);
   protected readonly saving = inject(CheckinSaving);
   protected readonly buttons = inject(VisitButtons);
-  /** Only the page with a network watches the call log. */
-  protected readonly bell = inject(LeadBell, { optional: true });
+  protected readonly bell = inject(LeadBell);
   private readonly party = inject(CheckinParty);
   private readonly current = inject(CurrentParty);
   private readonly visits = inject(OpenVisits);
@@ -63,6 +64,8 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
   protected abstract readonly checkout: string;
   /** Whether the company's wish for a photo and a remark counts here. */
   protected readonly mandatory: boolean = true;
+  /** Whether the user can look into the call log here. */
+  protected readonly showsCalls: boolean = true;
 
   protected entry = emptyEntry();
   /** "Y" while the form marks the day and not a visit. */
@@ -101,11 +104,11 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
   ionViewWillEnter(): void {
     if (this.entered) void this.comeBack();
     this.entered = true;
-    this.bell?.start();
+    this.bell.start();
   }
 
   ionViewWillLeave(): void {
-    this.bell?.stop();
+    this.bell.stop();
     this.user.captureimage = this.user.varParty = this.user.beat_sno = '';
     // The party page still has to know who sent the user.
     if (this.user.calledfrom !== 'CHECKIN') this.user.calledfrom = '';
@@ -136,8 +139,9 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
     return { ATTENDANCE_DASH, beat_sno, beat_vday, calledfrom, varParty };
   };
 
-  private async restore({ entry, ATTENDANCE_DASH, handed }: LeftForm, webcamImage: string): Promise<void> {
+  private async restore({ entry, ATTENDANCE_DASH, handed, key }: LeftForm, webcamImage: string): Promise<void> {
     Object.assign(this.user, handed);
+    Object.assign(this.saving.key, key);
     Object.assign(this, { ATTENDANCE_DASH, entry: { ...entry, webcamImage } });
     if (entry.party) await this.party.named(entry.party);
     const detail = await this.current.getcurrent_party();
@@ -193,7 +197,7 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
       ...lists.visible,
       user,
       dayClosed: this.day.closed,
-      ALLOW_FOLLWUP: this.ALLOW_FOLLWUP,
+      ALLOW_FOLLWUP: lists.hasFollowups(this.entry.party_territory) ? 'Y' : 'N',
       visit_image_mandatory: proof(lists.visit_image_mandatory),
       visit_remark_mandatory: proof(lists.visit_remark_mandatory),
       distancem: place.distancem,
@@ -204,12 +208,6 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
       located: place.lat !== undefined && place.long !== undefined,
       todaystation_list: lists.todaystation_list,
     };
-  }
-
-  private get ALLOW_FOLLWUP(): 'Y' | 'N' {
-    const territory = this.entry.party_territory;
-    const rows = this.user.filter_gentbl('WEBDEALER CTG');
-    return rows.some(({ NAME, YREGISTER }) => YREGISTER === 'Y' && isSameParty(NAME, territory)) ? 'Y' : 'N';
   }
 
   protected get followup(): boolean {
@@ -249,7 +247,10 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
   // Filling in the form
 
   protected async partyList(): Promise<void> {
-    if (this.entry.alldisable) return;
+    const { alldisable, action, leave_from: from, leave_to: to } = this.entry;
+    if (alldisable) return;
+    // A day belongs to its own party; where that couldn't be found, it is looked for again.
+    if (isOfDay(action)) return this.setparty(action as DayAction, false, { from, to });
     const open = this.toCheckOut;
     if (open) {
       const message = `Please mark Checkout of ${open} to check-in next party.`;
@@ -293,6 +294,11 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
     if (!action) return;
     if (action === 'ON LEAVE') return this.selectleavedate();
     if (action === 'ATTENDANCE') return this.setparty('ATTENDANCE');
+    // What was filled in for a leave is nothing for a visit.
+    if (isOfDay(this.entry.action)) {
+      this.clear();
+      await this.getcurrent_party();
+    }
     Object.assign(this.entry, { action, followdt: '' });
     if (action === 'CLOSE' && this.user.default_folldt === 'Y') this.entry.followdt = getFormatDt(Date.now());
     if (picked.PRODISC) Object.assign(this.entry, await this.party.named(picked.PRODISC));
@@ -320,7 +326,8 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
 
   protected openclosecamera(): void {
     const { entry, ATTENDANCE_DASH } = this;
-    void this.trip.leave(this.page, { entry, ATTENDANCE_DASH, handed: this.handed() }, entry.action);
+    const form: LeftForm = { entry, ATTENDANCE_DASH, handed: this.handed(), key: this.saving.key };
+    void this.trip.leave(this.page, form, entry.action);
   }
 
   protected async viewimage(): Promise<void> {
@@ -346,12 +353,6 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
     }
     this.user.calledfrom = 'CHECKIN';
     await this.nav.navigateForward('/newparty');
-  }
-
-  protected call(): void {
-    // The telephone service calls for those who are logged in.
-    const body = this.user.getvarParam() + filled({ custNo: `+91${this.entry.dx_phno}` });
-    this.user.servicecall(body, this.user.callUrl).subscribe({ error: () => undefined });
   }
 
   protected gotolocation(): void {

@@ -5,6 +5,7 @@ import { GentblRow, VisitRow } from '../../session/rows';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
 import { answerOf } from '../../shared/answer';
+import { isSameParty } from '../../shared/attendance/base-party';
 import { ReceiptBook } from '../../shared/payment';
 import { readVisibility } from '../../shared/visibility';
 import { CheckinEntry } from './checkin-entry';
@@ -72,6 +73,12 @@ export class CheckinLists {
 
   private locksFollowup = (): boolean =>
     this.user.filter_gentbl('CHECKIN DISABLE').some(({ NAME, YREGISTER }) => NAME === 'FOLLOWDT' && YREGISTER === 'Y');
+
+  /** Whether the company follows up parties of that kind. */
+  hasFollowups = (territory: string): boolean =>
+    this.user
+      .filter_gentbl('WEBDEALER CTG')
+      .some(({ NAME, YREGISTER }) => YREGISTER === 'Y' && isSameParty(NAME, territory));
 
   /** The values with which the company wants a visit to begin. */
   presets(): Partial<CheckinEntry> {

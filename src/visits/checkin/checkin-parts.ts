@@ -9,6 +9,7 @@ import { PartyPosition } from '../../shared/party-position';
 import { CheckinLists } from './checkin-lists';
 import { CheckinParty } from './checkin-party';
 import { CheckinSaving } from './checkin-saving';
+import { LeadBell } from './lead-bell';
 import { VisitButtons } from './visit-buttons';
 
 /** What the template of both check-in pages uses. */
@@ -30,6 +31,7 @@ export const checkinServices = [
   CheckinSaving,
   CurrentParty,
   DayEnd,
+  LeadBell,
   PartyPosition,
   VisitButtons,
   WorkingDay,

@@ -29,13 +29,13 @@ export class CheckinSaving {
   private readonly lists = inject(CheckinLists);
   private readonly party = inject(CheckinParty);
   private readonly place = inject(PartyPosition);
-  private readonly key = new SaveKey();
+  readonly key = new SaveKey();
 
   save_message = '';
 
   private async visitOf(entry: CheckinEntry, followdt: string): Promise<Visit> {
     const { webcamImage, remark, ...values } = entry;
-    const { lat, long, distancem = 0 } = this.place;
+    const { lat, long, distancem } = this.place;
     const platform = await this.storage.get<string>('platform_type');
     return {
       ...values,

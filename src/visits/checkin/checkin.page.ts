@@ -1,7 +1,6 @@
 import { Component } from '@angular/core';
 import { CheckinForm } from './checkin-form';
 import { checkinParts, checkinServices } from './checkin-parts';
-import { LeadBell } from './lead-bell';
 
 /** The check-in with a network. */
 @Component({
@@ -9,7 +8,7 @@ import { LeadBell } from './lead-bell';
   templateUrl: './checkin-form.html',
   styleUrl: './checkin-form.scss',
   imports: checkinParts,
-  providers: [...checkinServices, LeadBell],
+  providers: checkinServices,
 })
 export class CheckinPage extends CheckinForm {
   protected readonly page = 'checkin';

@@ -7,7 +7,7 @@ import { UserService } from '../../session/user/user.service';
 
 const pause = 20_000;
 
-/** Watches the user's telephone calls while the form is shown, and rings when there are new ones. */
+/** Watches the user's telephone calls while the form is shown, rings when there are new ones, and calls back. */
 @Injectable()
 export class LeadBell implements OnDestroy {
   private readonly user = inject(UserService);
@@ -49,6 +49,13 @@ export class LeadBell implements OnDestroy {
     if (DATA) this.user.service_count = String(DATA.length);
     if (STATUS === 'success' && !DATA?.length) return;
     this.next = setTimeout(() => void this.call_service(), pause);
+  }
+
+  /** Has the user's telephone ring up a number. */
+  call(phone: string): void {
+    // The telephone service calls for those who are logged in.
+    const body = this.user.getvarParam() + filled({ custNo: `+91${phone}` });
+    this.user.servicecall(body, this.user.callUrl).subscribe({ error: () => undefined });
   }
 
   private play_bell(): void {

@@ -1,12 +1,12 @@
 import { DestroyRef, Directive, inject, OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavController, ViewWillEnter, ViewWillLeave } from '@ionic/angular';
-import { firstValueFrom } from 'rxjs';
 import { getdtonly, getFormatDt, gettmonlyAMPM } from '../../platform/dates';
 import { filled, stamp } from '../../platform/form';
 import { GentblRow } from '../../session/rows';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
+import { answerOf } from '../../shared/answer';
 import { isOfDay, isSameParty } from '../../shared/attendance/base-party';
 import { openParties } from '../../shared/current-party';
 import { distanceText } from '../../shared/distance';
@@ -98,8 +98,8 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     this.visible = await readVisibility(this.storage, 'Y');
     const left = await this.trip.back<LeftForm>(this.page);
     if (left) this.restore(left.form, left.picture);
-    if (this.withFigures) void this.countParties();
     await this.load();
+    if (left && this.withFigures) void this.countParties();
     if (user.filter_gentbl('AUTO OPEN PARTY')[0]?.NAME === 'Y' && !this.entry.visit) await this.callChkinout_modal();
   }
 
@@ -115,13 +115,13 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     this.measure(entry.visit);
   }
 
-  private async countParties(): Promise<void> {
+  private countParties = async (): Promise<void> => {
     const { varUsr: LLUSR, varComp: COMPNM } = this.user;
     const text = filled({ LLUSR, COMPNM, typ: 'CHECKOUT' }) + stamp();
     const request = this.user.p_service<{ status: string; parties_cnt: number }>('visitedparties_cnt.php', text);
-    const answer = await firstValueFrom(request).catch(() => undefined);
+    const answer = await answerOf(this.user, request, this.countParties);
     if (answer?.status === 'success') this.visited_parties = answer.parties_cnt;
-  }
+  };
 
   /** The open visits; the one that the page was opened for is chosen at once. */
   private load = async (): Promise<void> => {
@@ -144,6 +144,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     Object.assign(this.entry, rest, { action: action || preset });
     const isDay = action === 'ATTENDANCE';
     if (isDay && (this.user.shwmeter === 'Y' || this.wanted)) this.user.ATTENDANCE_DASH = this.ATTENDANCE_DASH = 'Y';
+    if (this.withFigures) void this.countParties();
     this.measure(visit);
   }
 

@@ -51,8 +51,9 @@ export class OpenList {
       if (row.PARTY_LAT !== undefined) return row;
       const party = rows.find(({ PARTY }) => isSameParty(PARTY, row.PARTY));
       const { LATITUDE = null, LONGITUDE = null, ALLOWED_MTR, ADD1, STATION } = party ?? {};
+      const INITIAL_METER = String(row['meter_reading'] ?? '');
       const DT = String(row['dttm'] ?? row.DT ?? getFormatDt(Date.now()));
-      return { ...row, DT, PARTY_LAT: LATITUDE, PARTY_LONG: LONGITUDE, ALLOWED_MTR, ADD1, STATION };
+      return { ...row, DT, INITIAL_METER, PARTY_LAT: LATITUDE, PARTY_LONG: LONGITUDE, ALLOWED_MTR, ADD1, STATION };
     });
   }
 }

@@ -55,5 +55,7 @@ export class BillLinesComponent {
   protected enter(line: BillLine, field: HTMLInputElement): void {
     if (field.value !== String(line.QNTY ?? '')) this.count(line, field);
     this.lines.addrow(line, line === this.bill.lists[0]);
+    // The next scan is an item, not a quantity of millions.
+    field.blur();
   }
 }

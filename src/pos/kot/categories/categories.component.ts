@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, inject, OnDestroy } from '@angular/core';
 import { SearchFieldComponent } from '../../../shared/search-field/search-field.component';
 import { Masters } from '../../masters';
 import { Picking } from '../../picking';
@@ -45,7 +45,7 @@ import { pictureOf } from '../../picture';
       flex-direction: column;
       gap: 8px;
       align-items: center;
-      padding: 14px 8px;
+      padding: 14px 4px;
       border: 1px solid var(--line);
       border-radius: var(--radius);
       background: var(--card);
@@ -67,8 +67,13 @@ import { pictureOf } from '../../picture';
     }
   `,
 })
-export class CategoriesComponent {
+export class CategoriesComponent implements OnDestroy {
   protected readonly masters = inject(Masters);
   protected readonly picking = inject(Picking);
   protected readonly pictureOf = pictureOf;
+
+  /** A search that left one category would take the way back to the others along. */
+  ngOnDestroy(): void {
+    this.masters.cancel_ctg();
+  }
 }

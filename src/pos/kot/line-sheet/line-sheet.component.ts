@@ -47,7 +47,8 @@ export class LineSheetComponent implements AfterViewInit, OnDestroy {
   }
 
   ngOnDestroy(): void {
-    setTimeout(() => this.opener?.isConnected && this.opener.focus());
+    // Unless the next scan has taken the focus already.
+    setTimeout(() => document.activeElement === document.body && this.opener?.isConnected && this.opener.focus());
   }
 
   protected get facts(): [label: string, value: Amount][] {

@@ -28,9 +28,9 @@ export type DateFilterResult = [{ type: 'EXP FILTER DATE'; user: string; from?: 
 export class DateFilterComponent extends Panel<DateFilterResult> {
   private readonly overlays = inject(Overlays);
   protected readonly withUser = this.user.calledfor === 'EXPCONSOLE DATA FILTER' && this.user.agent_dealer === 'ADMIN';
-  protected expuser = 'ALL';
-  /** The range in force, where the opener has one. */
+  /** What is in force, where the opener says it. */
   private readonly inputs = inject(PanelInputs);
+  protected expuser = this.inputs.fd_user || 'ALL';
   protected from = inputDate(this.inputs.fd_fdt || Date.now());
   protected to = inputDate(this.inputs.td_tdt || Date.now());
 

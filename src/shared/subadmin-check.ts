@@ -1,10 +1,10 @@
 import { DestroyRef, inject, Injectable } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { finalize } from 'rxjs';
-import { pairs } from '../../platform/form';
-import { SubadminReply } from '../../session/rows/dashboard';
-import { AppStorage } from '../../session/storage';
-import { UserService } from '../../session/user/user.service';
+import { pairs } from '../platform/form';
+import { SubadminReply } from '../session/rows/dashboard';
+import { AppStorage } from '../session/storage';
+import { UserService } from '../session/user/user.service';
 
 /** Finds out, once for each login, whether the user leads others. Lists and reports then cover them as well. */
 @Injectable()

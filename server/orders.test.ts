@@ -1,0 +1,41 @@
+import type { StatusReply } from '../src/session/rows';
+import { Call } from './call';
+import { Company, freshData } from './data';
+import { scripts } from './scripts';
+
+const data = freshData();
+const company = data.companies.find(({ edition }) => edition === 'MARKETING') as Company;
+
+function ask(name: string, script: string, fields: Record<string, string>): StatusReply {
+  const user = company.users.find(({ USR }) => USR === name) as Company['users'][number];
+  return scripts[script](new Call(data, company, user, `&${new URLSearchParams(fields)}`)) as StatusReply;
+}
+
+it("a spreadsheet's code means the item itself, not the sack that it is sold from", () => {
+  const sent = { DATA: JSON.stringify([{ ALTCODE: 'A501', QUANTITY: 2 }]) };
+  expect(ask('JOSEPH', 'xls-products.php', sent)).toMatchObject({ DATA: [{ CODE: '501', QUANTITY: 2 }], ERR_DATA: [] });
+});
+
+it('only an administrator changes what the company sells', () => {
+  const item = { ccode: '501', name: 'Rice', unit: 'PCS', grp: 'FOOD', ctg: 'OILS', rate: 1, hsn: '1006', type1: 'F' };
+  const fields = { mode: 'OLD', data: JSON.stringify(item) };
+  const rate = () => Number(company.items[0].RATE);
+  const before = rate();
+  expect([ask('JOSEPH', 'products_save.php', fields).STATUS, rate()]).toEqual(['error', before]);
+  expect([ask('ADMIN', 'products_save.php', fields).STATUS, rate()]).toEqual(['success', 1]);
+});
+
+it('a requisition that is called up and changed keeps its remark, and its amounts are worked out here', () => {
+  const known = company.requisitions.findLast(({ ENTUSER }) => ENTUSER === 'JOSEPH') as Company['requisitions'][number];
+  const line = { icode: '501', name: 'Rice', rate: '1.15', qnty: '0.5', amt: '900', unit: 'PCS', remark: '' };
+  const request = {
+    indbl: known.REQBL,
+    billstatus: 'OLD',
+    party: known.PARTY,
+    dt: known.DT,
+    remark: '',
+    i_data: [line],
+  };
+  expect(ask('JOSEPH', 'P_reqsave.php', { data: JSON.stringify([request]) }).STATUS).toBe('success');
+  expect(known).toMatchObject({ REMARK: 'For the weekend', lines: [{ AMT: 0.58 }] });
+});

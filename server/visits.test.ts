@@ -1,0 +1,48 @@
+import type { VisitRow } from '../src/session/rows';
+import { Call } from './call';
+import { freshData } from './data';
+import { scripts } from './scripts';
+
+const data = freshData();
+const company = data.companies.find(({ edition }) => edition === 'DORVIK') ?? data.companies[0];
+
+/** Runs a script for one of the company's users, and hands back what they recorded last. */
+function recorded(user: number, ...requests: [script: string, fields: Record<string, string>][]): VisitRow {
+  const caller = company.users[user];
+  for (const [script, fields] of requests) {
+    const own = () => company.visits.findLast(({ USR }) => USR === caller.USR)?.SNO ?? '';
+    scripts[script](new Call(data, company, caller, `&${new URLSearchParams({ SNO: own(), ...fields })}`));
+  }
+  return company.visits.findLast(({ USR }) => USR === caller.USR) ?? {};
+}
+
+it('a visit is paid by the same record, whether there was a network or not', () => {
+  const visit = {
+    ...{ PARTY: 'regal opticals', DT: '05-JAN-2026', dttm: '05-JAN-2026 9:07', FOLLOWACTION: 'CALL BACK' },
+    ...{ AMOUNT: '500', PAYMENT: 'CASH', RECEIPT_TYPE: 'B-1', RECEIPT_NO: '101' },
+    ...{ TRANSPORT_MODE: 'CAR', TRANSPORT_MODE_RS: '9', meter_reading: '1200' },
+  };
+  const left = { COUTDEVDT: '05-JAN-2026 10:00:00' };
+  const online = recorded(
+    0,
+    ['visitat_receipt.php', { ...visit, diffmtr: '150' }],
+    ['checkout.php', { ...left, diffmtr: '80', meter_reading: '1250', meter_difference: '50' }],
+  );
+  const queued = {
+    ...visit,
+    ...left,
+    SNO_LOCAL: 1,
+    diffmtr_in: 150,
+    diffmtr: 80,
+    meter_out: 1250,
+    meter_difference: 50,
+  };
+  const offline = recorded(1, ['visitat_receipt_offline.php', { data: JSON.stringify([queued]) }]);
+
+  expect(online).toMatchObject({
+    ...{ PARTY: 'Regal Opticals', AMT: '500', RECEIPT_TYPE: 'B-1', RECEIPT_NO: '101', DIST_MTR: '150' },
+    ...{ OUT_DIST_MTR: '80', INITIAL_METER: '1200', METER: '1250', METER_DIFF: '50', OUTTIME: '10:00:00' },
+  });
+  const { SNO, SNO_LOCAL, USR } = offline;
+  expect(offline).toEqual({ ...online, SNO, SNO_LOCAL, USR });
+});
