@@ -46,6 +46,18 @@ test('a day is started once, ended after its first minute, and started again', a
   expect(saves).toHaveLength(3);
 });
 
+test('a leave stays a leave where the start of a day has a form', async ({ page }) => {
+  await openDashboard(page, tenants.DORVIK, 'sunil');
+  const saved = page.waitForRequest('**/*visitat_leave.php');
+  await mark(page, 'Leave');
+  const panel = page.locator('app-popover');
+  for (const date of ['From date', 'To date']) await panel.getByLabel(date).fill('2035-01-05');
+  await panel.getByRole('button', { name: 'Save' }).click();
+  const fields = new URLSearchParams((await saved).postData() ?? '');
+  expect([fields.get('FOLLOWACTION'), fields.get('LEAVE_FROM')]).toEqual(['ON LEAVE', '05-JAN-2035']);
+  await expect(page.getByText('Leave marked successfully')).toBeVisible();
+});
+
 test('without a network the day waits in the queue, also across a reload, and is ended there', async ({
   page,
   context,

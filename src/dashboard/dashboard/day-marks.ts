@@ -144,11 +144,13 @@ export class DayMarks {
     }
   }
 
-  /** The check-in and check-out pages ask for a meter, a photo or the transport; without a network nobody does. */
+  /**
+   * The check-in page asks for a meter, a photo or the transport; without a network nobody does. It knows only the start
+   * of a day, which a leave must not become.
+   */
   private wantsForm(action: DayAction): boolean {
     const { attendance_checkin_form, shwmeter, nomachine } = this.user;
-    const ofDay = action === 'ATTENDANCE' && [shwmeter, nomachine].includes('Y');
-    return this.live && (attendance_checkin_form === 'Y' || ofDay);
+    return this.live && action === 'ATTENDANCE' && [attendance_checkin_form, shwmeter, nomachine].includes('Y');
   }
 
   private tooFar({ ALLOWED_MTR }: PartyRow): string {
