@@ -1,9 +1,9 @@
 import { Directive, ElementRef, inject } from '@angular/core';
-import { GentblRow, SelectedParty, StationRow } from '../session/rows';
+import { GentblRow, PartyRow, SelectedParty, StationRow } from '../session/rows';
 import { PartySaveRequest } from '../session/offline/entries';
 import { OfflineService } from '../session/offline/offline.service';
 import { PartyMaster } from '../session/party-master';
-import { partyRow } from '../session/party-row';
+import { partyRow, withParty } from '../session/party-row';
 import { SaveKey } from '../session/save-key';
 import { Session } from '../session/session.service';
 import { PickedParty } from '../session/user/party';
@@ -155,13 +155,14 @@ export abstract class PartyPage {
   /** Whoever picks the party next must begin with what was saved here: a new master may be long in coming. */
   protected async changeMaster(record: PartySaveRequest): Promise<void> {
     const { rows } = await this.master.read();
-    if (!rows.some(({ PARTY }) => PARTY === record.party)) return;
-    const change = partyRow(record);
-    await this.offservice.updateList('PARTYLIST', list =>
-      list
-        .filter(({ PARTY }) => PARTY != null)
-        .map(row => (row.PARTY === record.party ? { ...row, ...change, CODEC: row.CODEC } : row)),
-    );
+    if (rows.some(({ PARTY }) => PARTY === record.party)) await this.keepInMaster(partyRow(record));
+  }
+
+  /** Only a device that holds the party master adds to it: one row alone would pass for all of it. */
+  protected async keepInMaster(party: PartyRow): Promise<void> {
+    this.user.partySaved(party);
+    if (!(await this.user.storage.has('PARTYLIST'))) return;
+    await this.offservice.updateList('PARTYLIST', rows => (rows.length ? withParty(rows, party) : rows));
   }
 
   /** An empty form for a new party. */

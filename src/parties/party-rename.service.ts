@@ -41,8 +41,10 @@ export class PartyRename {
       'my-custom-class',
     );
     if (answer?.status !== 'success') return undefined;
-    await this.renameStored(old, answer.party);
-    return answer.party;
+    // As the service writes it.
+    const renamed = answer.party.trim().replace(/\s+/g, ' ');
+    await this.renameStored(old, renamed);
+    return renamed;
   }
 
   private async askPassword(): Promise<string> {

@@ -59,3 +59,13 @@ export function partyRow(request: PartySaveRequest): PartyRow {
   const base = request['tag_baselocation'] === 'Y' ? [['STATION', 'OFFICE']] : [];
   return Object.fromEntries([...known, ...base]) as PartyRow;
 }
+
+/** The party master with a party that was saved since: added, or changed where it stands. Nobody can pick a nameless row. */
+export function withParty(list: PartyRow[], party: PartyRow): PartyRow[] {
+  const rows = list.filter(({ PARTY }) => PARTY != null);
+  const place = rows.findIndex(({ PARTY }) => PARTY === party.PARTY);
+  if (place < 0) return [...rows, party];
+  // The party's number is the service's.
+  rows[place] = { ...rows[place], ...party, CODEC: rows[place].CODEC };
+  return rows;
+}

@@ -147,7 +147,7 @@ export class NewpartyPage extends PartyPage implements OnInit {
     if (!answer) return;
     user.showtoast('Saved successfully');
     const row = answer.DATA?.[0];
-    if (row) await this.addToMaster(row);
+    if (row) await this.keepInMaster(row);
     if (this.calledfrom === 'CHECKIN') {
       // The check-in looks for the party by the phone as the service holds it.
       user.new_number = row?.PHONE ?? user.new_number;
@@ -155,12 +155,6 @@ export class NewpartyPage extends PartyPage implements OnInit {
       await user.navCtrl.navigateBack('/checkin');
     }
     this.callpage();
-  }
-
-  /** Only a device that holds the party master adds to it: one row alone would pass for all of it. */
-  private async addToMaster(row: PartyRow): Promise<void> {
-    if (!(await this.user.storage.has('PARTYLIST'))) return;
-    await this.offservice.updateList('PARTYLIST', rows => (rows.length ? [...rows, row] : rows));
   }
 
   protected async modify(): Promise<void> {

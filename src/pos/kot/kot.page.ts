@@ -266,7 +266,7 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
 
   /** Whether keys are meant for the counter, and not for what lies over it. */
   private get hears(): boolean {
-    const covered = document.querySelector('ion-modal.show-modal, ion-alert, ion-popover:not(.overlay-hidden)');
+    const covered = document.querySelector(':is(ion-modal, ion-popover):not(.overlay-hidden), ion-alert');
     return this.shown && !covered && !this.bill.show_save_load;
   }
 

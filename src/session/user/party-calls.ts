@@ -1,7 +1,8 @@
-import { finalize, Observable, share } from 'rxjs';
+import { finalize, map, Observable, share } from 'rxjs';
 import { pairs, stamp } from '../../platform/form';
 import { settings } from '../../platform/settings';
 import { AnyRow, ErrocrRow, GentblRow, PartyRow, SaveReply, SelectedParty, StatusReply, VisitRow } from '../rows';
+import { withParty } from '../party-row';
 import { selectedParty } from './party';
 import { UserSettingsTable } from './settings-table';
 
@@ -20,6 +21,12 @@ export interface VisitSaveReply extends SaveReply {
 /** Parties, visits, attendance and follow-ups. A `text` is made of the caller's own encoded pairs. */
 export class UserPartyCalls extends UserSettingsTable {
   private partiesAsked?: { request: string; answer: Observable<PartyListReply> };
+  /** What was saved while the master was on its way: the answer may not know it yet. */
+  private savedMeanwhile: PartyRow[] = [];
+
+  partySaved(party: PartyRow): void {
+    if (this.partiesAsked) this.savedMeanwhile.push(party);
+  }
 
   /** The master takes long, so whoever asks while it is under way gets the same answer. */
   callpartyList(): Observable<PartyListReply> {
@@ -34,8 +41,14 @@ export class UserPartyCalls extends UserSettingsTable {
     });
     const request = this.getvarParam() + script + asked;
     if (this.partiesAsked?.request === request) return this.partiesAsked.answer;
+    this.savedMeanwhile = [];
+    const completed = map((reply: PartyListReply) =>
+      Array.isArray(reply) || !reply?.data
+        ? reply
+        : { ...reply, data: this.savedMeanwhile.reduce(withParty, reply.data) },
+    );
     const over = finalize<PartyListReply>(() => (this.partiesAsked = undefined));
-    const answer = this.p_service<PartyListReply>(script, asked).pipe(over, share());
+    const answer = this.p_service<PartyListReply>(script, asked).pipe(completed, over, share());
     this.partiesAsked = { request, answer };
     return answer;
   }
