@@ -15,16 +15,12 @@ test('the strip stands at the foot of a phone and marks the page', async ({ page
 test('a double tap opens one menu, and Back closes it before it leaves the app', async ({ page }) => {
   await login(page);
   const menus = page.locator('app-popover');
-  const place = () => page.evaluate('navigation.currentEntry.index');
-  const first = await place();
   await page.getByRole('button', { name: 'Main menu' }).dblclick();
   await expect(menus.getByRole('button', { name: 'Logout' })).toBeVisible();
   await page.evaluate(() => history.back());
   await expect(menus).toHaveCount(0);
   await expect(page).toHaveURL(/new-task-in/);
-  // From the home screen nothing lies before the app: there one Back leaves only from the first place.
-  await expect.poll(place).toBe(first);
-  await page.goBack();
+  await page.evaluate(() => history.back());
   await expect(page).toHaveURL('about:blank');
 });
 

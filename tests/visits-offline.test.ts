@@ -42,7 +42,7 @@ test('a whole day without a network is whole on the service after its upload', a
   await start(page, 'joseph');
   await context.setOffline(true);
   await open(page, '/checkin-offline');
-  await page.getByRole('button', { name: 'Attendance' }).click();
+  await page.getByRole('banner').getByRole('button', { name: 'Attendance' }).click();
   await page.getByRole('button', { name: 'Start Day' }).click();
   await expect(page.getByText('Saved Successfully.')).toBeVisible();
   await visit(page, 'Tolstoy Books');
@@ -61,7 +61,7 @@ test('a whole day without a network is whole on the service after its upload', a
 
   await context.clock.setFixedTime(Date.now() + 90_000);
   await open(page, '/checkin-offline');
-  await page.getByRole('button', { name: 'Attendance' }).click();
+  await page.getByRole('banner').getByRole('button', { name: 'Attendance' }).click();
   await page.getByRole('button', { name: 'End Day' }).click();
   await expect(page.getByText('Saved Successfully.')).toBeVisible();
 
@@ -119,7 +119,7 @@ test('two tabs record at once, and the next user finds nothing of it', async ({ 
   await page.goto('/checkin-offline');
   await other.goto('/checkin-offline');
   for (const tab of [page, other]) {
-    await tab.getByRole('button', { name: 'Attendance' }).click();
+    await tab.getByRole('banner').getByRole('button', { name: 'Attendance' }).click();
     await tab.getByRole('button', { name: 'Leave' }).click();
     const today = await tab.evaluate(() => new Date().toLocaleDateString('sv'));
     await tab.getByLabel('From date').fill(today);

@@ -42,7 +42,7 @@ async function pickToday(page: Page): Promise<void> {
 
 const save = (page: Page) => page.getByRole('button', { name: 'Save', exact: true });
 const markDay = async (page: Page, choice: string): Promise<void> => {
-  await page.getByRole('button', { name: 'Attendance' }).click();
+  await page.getByRole('banner').getByRole('button', { name: 'Attendance' }).click();
   await page.getByRole('button', { name: choice }).click();
 };
 /** The next minute: a day can't be ended as soon as it has begun. */
@@ -99,7 +99,7 @@ test('a whole day with the service: transport, meter, a visit with its photo, an
   await save(page).click();
   await expect(page.getByText('Check-Out saved successfully')).toBeVisible();
   await page.goto('/checkin');
-  await page.getByRole('button', { name: 'Attendance' }).click();
+  await page.getByRole('banner').getByRole('button', { name: 'Attendance' }).click();
   await expect(page.getByText('Attendance Out marked at')).toBeVisible();
 });
 

@@ -23,15 +23,10 @@ export const closeOverlay: CanDeactivateFn<unknown> = () => {
   return (!isBack && !!leaving?.extras.replaceUrl) || (page?.mayBeLeft?.() ?? true);
 };
 
-/** What lies over the page, the lowest first. */
-export const openOverlays = (): Overlay[] =>
-  [...document.querySelectorAll<Overlay>('ion-modal, ion-popover, ion-alert, ion-action-sheet')].filter(
-    ({ presented }) => presented,
-  );
-
 /** Whether something lay over the page. */
 export function closeTop(): boolean {
-  const top = openOverlays().at(-1);
+  const overlays = document.querySelectorAll<Overlay>('ion-modal, ion-popover, ion-alert, ion-action-sheet');
+  const top = [...overlays].filter(({ presented }) => presented).at(-1);
   // One that asks before it closes can be left by Back even where a slip beside it does nothing.
   if (top && (top.backdropDismiss || typeof top.canDismiss === 'function')) void top.dismiss(undefined, 'backdrop');
   return !!top;

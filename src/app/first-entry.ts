@@ -1,5 +1,5 @@
 import { Router } from '@angular/router';
-import { closeTop, openOverlays } from './close-overlay.guard';
+import { closeTop } from './close-overlay.guard';
 
 /** What browsers know of the history; older ones don't tell. */
 interface Navigation {
@@ -7,37 +7,16 @@ interface Navigation {
   entries(): { sameDocument: boolean }[];
 }
 
-/** The first page's two entries, while something is open there. */
-type Twin = 'FIRST' | 'SECOND' | undefined;
-const twinOf = (state: unknown): Twin => (state as { twin?: Twin } | null)?.twin;
-const markAs = (twin: Twin): void => history.replaceState({ ...(history.state as object | null), twin }, '');
-
 const overlays = ['Modal', 'Popover', 'Alert', 'ActionSheet'];
-/** A panel that closes often opens the next one, or another page. */
-const pause = 300;
-/** The second entry is being left, without the user's doing. */
-let dropping = false;
 
 /**
  * Behind the first page lies what was there before the app, so Back would leave at once, whatever is open. What opens
- * there therefore gives the page a second entry in the history, for as long as it is open. Back then arrives at the
- * first one and closes what is open.
+ * there therefore gives the page a second entry in the history. Back then arrives at the first one, closes what is open
+ * and returns; where nothing is open, it goes on out of the app.
  */
 export function guardFirstEntry(router: Router): void {
-  const dropSoon = () => setTimeout(() => dropEntry(router), pause);
-  for (const kind of overlays) {
-    document.addEventListener(`ion${kind}WillPresent`, () => addEntry(router));
-    document.addEventListener(`ion${kind}DidDismiss`, dropSoon);
-  }
-  addEventListener(
-    'popstate',
-    event => {
-      const twin = twinOf(event.state);
-      if (twin === 'FIRST') arriveAtFirst(event);
-      else if (twin) dropSoon();
-    },
-    { capture: true },
-  );
+  for (const kind of overlays) document.addEventListener(`ion${kind}WillPresent`, () => addEntry(router));
+  addEventListener('popstate', event => arrive(event), { capture: true });
 }
 
 function addEntry(router: Router): void {
@@ -45,23 +24,15 @@ function addEntry(router: Router): void {
   if (router.currentNavigation()?.trigger === 'popstate') return;
   const { navigation } = window as { navigation?: Navigation };
   if (!navigation || navigation.entries()[navigation.currentEntry.index - 1]?.sameDocument) return;
-  markAs('FIRST');
-  history.pushState({ ...(history.state as object), twin: 'SECOND' satisfies Twin }, '');
+  const { state } = history as { state: object | null };
+  history.replaceState({ ...state, isFirst: true }, '');
+  history.pushState(state, '');
 }
 
-/** Once nothing is open, one Back leaves the app again. */
-function dropEntry(router: Router): void {
-  if (dropping || twinOf(history.state) !== 'SECOND' || openOverlays().length || router.currentNavigation()) return;
-  dropping = true;
-  history.back();
-}
-
-function arriveAtFirst(event: PopStateEvent): void {
-  const isOpen = !dropping && closeTop();
+function arrive(event: PopStateEvent): void {
+  if (!(event.state as { isFirst?: boolean } | null)?.isFirst) return;
+  if (!closeTop()) return history.back();
   // The page stays, so the router has nothing to do.
-  if (dropping || isOpen) event.stopImmediatePropagation();
-  if (isOpen) return history.forward();
-  markAs(undefined);
-  if (!dropping) history.back();
-  dropping = false;
+  event.stopImmediatePropagation();
+  history.forward();
 }
