@@ -9,6 +9,7 @@ import { StatusReply } from '../../session/rows';
 import { ComplianceRow } from '../../session/rows/complaints';
 import { UserService } from '../../session/user/user.service';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { hasTableRoom } from '../../shared/table-room';
 import { dateOf, dueToday, percentDone } from './checklist-day';
 import { PhotoViewerComponent } from './photo-viewer.component';
 
@@ -23,6 +24,7 @@ type DoneReply = StatusReply & { LIST?: ComplianceRow[]; DATA?: ComplianceRow[] 
 })
 export class CompliancedonePage implements OnInit {
   protected readonly user = inject(UserService);
+  protected readonly hasTableRoom = hasTableRoom;
 
   protected list: ComplianceRow[] = [];
   /** The tasks of all checklists, and those of the chosen one. */

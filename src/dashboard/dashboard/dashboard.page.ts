@@ -46,12 +46,12 @@ import { Overlays } from '../../shared/overlays.service';
 import { PartyPosition } from '../../shared/party-position';
 import { ReminderLists } from '../../shared/reminders/reminder-lists';
 import { noPicture, userPicture } from '../../shared/user-picture';
+import { SubadminCheck } from '../../shared/subadmin-check';
 import { DayMarks } from './day-marks';
 import { DayState } from './day-state';
 import { PlaceCardComponent } from './place-card/place-card.component';
 import { SearchComponent } from './search/search.component';
 import { DashboardStart } from './start-up';
-import { SubadminCheck } from '../../shared/subadmin-check';
 import { mayAddParty, Tile, tilesOf, titleOf } from './tiles';
 
 /** The home of the field editions: the working day, and the way to every feature. */

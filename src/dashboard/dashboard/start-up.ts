@@ -10,8 +10,8 @@ import { AfterLogin } from '../../shared/after-login';
 import { answerOf } from '../../shared/answer';
 import { CurrentParty } from '../../shared/current-party';
 import { VersionCheck } from '../../shared/version-check';
-import { DayState } from './day-state';
 import { SubadminCheck } from '../../shared/subadmin-check';
+import { DayState } from './day-state';
 
 /** What an installed app was built as. */
 const installed = { showverno: '16.11.23:1', apk_hardcversion: '4' };

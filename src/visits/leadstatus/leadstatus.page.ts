@@ -33,6 +33,15 @@ import { RowKeysDirective } from '../../shared/row-keys.directive';
       </table>
     </ion-content>
   `,
+  styles: `
+    @media (max-width: 440px) {
+      th,
+      td {
+        padding-inline: 6px;
+        font-size: 13px;
+      }
+    }
+  `,
 })
 export class LeadstatusPage {
   private readonly overlay = inject(IonModalToken, { optional: true });
