@@ -13,11 +13,12 @@ const same = (a: string | null | undefined, b: string): boolean => a?.toUpperCas
 const openLists = ['PRODUCT', 'PRODUCT LIST', 'FOLLOWUP ACTION', 'CURRENT CALL TYPE'];
 
 /** Adds a row to the settings table, unless its list has that name. */
-function addSetting({ company, settings }: Call, TYPE: string, name: string, PRODISC = ''): SaveReply {
+function addSetting(call: Call, TYPE: string, name: string, PRODISC = ''): SaveReply {
   const NAME = name.trim();
   if (!NAME) return refused('Please enter a name.');
-  if (settings(TYPE).some(row => same(row.NAME, NAME))) return refused(`${NAME} is in the list already.`);
-  company.settings.push({ TYPE, NAME, PRODISC });
+  const isThere = call.settings(TYPE).some(row => same(row.NAME, NAME));
+  if (call.isTaken(`${TYPE} ${NAME}`, isThere)) return refused(`${NAME} is in the list already.`);
+  if (!isThere) call.company.settings.push({ TYPE, NAME, PRODISC });
   return saved(`${NAME} was added.`);
 }
 
@@ -37,13 +38,15 @@ export const panelScripts: Scripts = {
   }),
   'newparty_type.php': changes(call => addSetting(call, 'WEBDEALER CTG', call.text('new_type'))),
 
-  'savedfstate.php': changes(({ company, text }) => {
+  'savedfstate.php': changes(call => {
+    const { company, text } = call;
     const [STATE, STATION] = [text('state').trim(), text('station').trim()];
     if (!STATE || (!STATION && text('type') === 'STATION')) return refused('Please enter the state and the station.');
-    if (company.stations.some(row => same(row.STATE, STATE) && same(row.STATION, STATION))) {
+    const isThere = company.stations.some(row => same(row.STATE, STATE) && same(row.STATION, STATION));
+    if (call.isTaken(`STATION ${STATE} ${STATION}`, isThere)) {
       return refused(`${STATION || STATE} is in the list already.`);
     }
-    company.stations.push({ STATE, STATION });
+    if (!isThere) company.stations.push({ STATE, STATION });
     return saved(`${STATION || STATE} was added.`);
   }),
 
