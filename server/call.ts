@@ -59,8 +59,8 @@ export class Call {
   }
 
   /**
-   * Whether a list has this name from another save, so that it can't be added. The save that added it may come again:
-   * its first answer got lost.
+   * Whether something is there already, so that it can't be made. The save that made it may come again: its first
+   * answer got lost.
    */
   isTaken(name: string, isThere: boolean): boolean {
     const { saves } = this.company;

@@ -53,7 +53,8 @@ export const panelScripts: Scripts = {
   'opencheckin.php': changes(call => {
     const task = ownTask(call, call.json<VisitRow | null>('data')?.SNO);
     if (!task) return refusedTask('This task is not yours.');
-    if (task.FOLLOWACTION !== 'CLOSE') return refusedTask('This task is open already.');
+    const isOpen = task.FOLLOWACTION !== 'CLOSE';
+    if (call.isTaken(`OPEN ${task.SNO}`, isOpen)) return refusedTask('This task is open already.');
     const follow = readDate(call.text('followdt'));
     Object.assign(task, {
       FOLLOWACTION: call.text('action') || 'TASK',
@@ -63,7 +64,7 @@ export const panelScripts: Scripts = {
       CLOSE_USR: '',
       CLOSE_DT: '',
     });
-    addEntry(call, task, { REMARKS: call.text('remarks') });
+    if (!isOpen) addEntry(call, task, { REMARKS: call.text('remarks') });
     return { STATUS: 'SUCCESS', MESSAGE: 'Task opened.' };
   }),
 
