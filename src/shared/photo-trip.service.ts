@@ -6,8 +6,8 @@ import { UserService } from '../session/user/user.service';
 const key = 'PHOTO_TRIP';
 
 interface Trip {
-  /** Whose form it is. */
-  user: string;
+  /** Whose form it is: a user may have the same name in several companies. */
+  owner: string;
   /** The route that is left, and led back to. */
   page: string;
   form: object;
@@ -33,7 +33,7 @@ export class PhotoTrip {
     this.user.c_action = action;
     this.user.camera_called_from = 'CHECKIN';
     this.begun = Date.now();
-    await this.storage.set(key, { user: this.user.varUsr, page, form, at: this.begun } satisfies Trip);
+    await this.storage.set(key, { owner: this.storage.owner, page, form, at: this.begun } satisfies Trip);
     const inApp = (await this.storage.get('platform_type')) === 'app';
     await this.nav.navigateBack(inApp ? '/android-home' : '/home');
   }
@@ -55,7 +55,7 @@ export class PhotoTrip {
    */
   async back<Form extends object>(page: string): Promise<{ form: Form; picture: string } | undefined> {
     const trip = await this.storage.get<Trip>(key);
-    if (trip?.page !== page || trip.user !== this.user.varUsr) return undefined;
+    if (trip?.page !== page || trip.owner !== this.storage.owner) return undefined;
     const wanted = this.user.backfrom === 'camera' || trip.at !== this.begun;
     this.user.backfrom = '';
     this.user.captureimage = '';

@@ -8,9 +8,7 @@ function start() {
   const nav = { navigateBack: vi.fn() };
   const providers = [provideHttpClient(), { provide: NavController, useValue: nav }];
   TestBed.resetTestingModule().configureTestingModule({ providers });
-  const user = TestBed.inject(UserService);
-  user.varUsr = 'RAVI';
-  return { user, nav, trip: TestBed.inject(PhotoTrip) };
+  return { user: TestBed.inject(UserService), nav, trip: TestBed.inject(PhotoTrip) };
 }
 const form = { party: 'Delta', leave_from: '05-MAR-2026' };
 
@@ -33,8 +31,9 @@ describe('a form on its way to the camera', () => {
     expect(await start().trip.back('checkin')).toEqual({ form, picture: '' });
     await start().trip.leave('checkin', form);
     const other = start();
-    other.user.varUsr = 'AMIT';
+    await other.user.storage.handOver('another company/RAVI');
     expect(await other.trip.back('checkin')).toBeUndefined();
+    await other.user.storage.handOver('');
     const { trip } = start();
     await trip.leave('checkin', form);
     expect(await trip.back('checkin')).toBeUndefined();
