@@ -1,4 +1,4 @@
-import type { PartyRow } from '../src/session/rows';
+import type { LoginRow, PartyRow } from '../src/session/rows';
 import { Company, Data, Message, User } from './data';
 
 /** One request to a script: its values, and whose data it may touch. */
@@ -58,10 +58,26 @@ export class Call {
     return made;
   }
 
+  /**
+   * Whether something is there already, so that it can't be made. The save that made it may come again: its first
+   * answer got lost.
+   */
+  isTaken(name: string, isThere: boolean): boolean {
+    const { saves } = this.company;
+    const save = `${this.user.USR}/${name}/${this.text('SAVE_KEY')}`;
+    if (!isThere && this.text('SAVE_KEY')) saves[save] = name;
+    return isThere && saves[save] !== name;
+  }
+
+  /** What the company allows its users, and the users table this one. */
+  get rights(): LoginRow {
+    return { ...this.company.login, ...this.user.login };
+  }
+
   /** The caller's parties: all of the company's, but one for a user whom the users table binds to it. */
   get parties(): PartyRow[] {
     const { company, user } = this;
-    if ({ ...company.login, ...user.login }['fix_party'] !== 'Y') return company.parties;
+    if (this.rights['fix_party'] !== 'Y') return company.parties;
     return company.parties.filter(({ AGENT }) => AGENT === user.USR).slice(0, 1);
   }
 

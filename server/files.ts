@@ -16,6 +16,8 @@ const types: Record<string, string> = {
   '.xlsx': 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
 };
 export const typeOf = (name: string): string => types[extname(name).toLowerCase()] ?? 'application/octet-stream';
+/** What users may upload as a picture. A drawing could bring a script along. */
+export const isPhoto = (name: string): boolean => /\.(png|jpe?g|webp)$/i.test(name);
 
 /** Names come from requests too, so none may lead out of the folder. */
 const isInside = (name: string): boolean =>

@@ -26,3 +26,18 @@ it('a save that is sent again changes the record of the first time, for the same
   expect(company.visits.length).toBe(before + 4);
   expect(company.visits.find(({ SNO }) => SNO === sno)?.REMARKS).toBe('Paint the gate');
 });
+
+it('a choice that is sent again after a lost answer is in its list once, and no other save adds it', () => {
+  const add = (SAVE_KEY: string) => {
+    const body = new URLSearchParams({ type: 'PRODUCT', name: 'Wax', SAVE_KEY });
+    return scripts['cre_gentype.php'](new Call(data, company, company.users[0], `&${body}`)) as { status: string };
+  };
+  expect(['c1', 'c1', 'c2', 'c2', ''].map(key => add(key).status)).toEqual([
+    'success',
+    'success',
+    'error',
+    'error',
+    'error',
+  ]);
+  expect(company.settings.filter(({ NAME }) => NAME === 'Wax')).toHaveLength(1);
+});

@@ -39,6 +39,8 @@ it('only an administrator renames a party, in all its records', () => {
   const names = { code: CODE ?? '', old_party: PARTY ?? '', new_party: 'New Name' };
   expect(ask('renameparty.php', ravi, names).STATUS).toBe('error');
   expect(ask('renameparty.php', admin, names).STATUS).toBe('success');
+  // Sent again after a lost answer.
+  expect(ask('renameparty.php', admin, names).STATUS).toBe('success');
   const { visits, orders, beats, expenses } = company;
   expect(JSON.stringify({ visits, orders, beats, expenses })).not.toContain(`"${PARTY}"`);
 });

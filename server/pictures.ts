@@ -1,10 +1,14 @@
 import { FastifyInstance } from 'fastify';
-import { Data } from './data';
-import { typeOf } from './files';
+import { Company, Data } from './data';
+import { isPhoto } from './files';
 import { whoCalls } from './login';
 import { sendFile } from './services';
 
 const refuse = (MESSAGE: string) => ({ STATUS: 'error', MESSAGE });
+
+/** Whether a product or a category shows the picture of this address. */
+const isShown = ({ items, categoryPictures }: Company, address: string): boolean =>
+  [...items.flatMap(({ NAR, IMGPATH }) => [NAR, IMGPATH]), ...Object.values(categoryPictures)].includes(address);
 
 /** The store of item pictures. Each company's settings name its own folder, and nobody writes into another one. */
 export function addPictures(app: FastifyInstance, data: Data): void {
@@ -17,12 +21,17 @@ export function addPictures(app: FastifyInstance, data: Data): void {
     if (!folder) return refuse('Your company has no folder for pictures.');
     const file = form.get('file');
     const extension = file instanceof File ? file.name.slice(file.name.lastIndexOf('.') + 1) : '';
-    if (!(file instanceof File) || !typeOf(`x.${extension}`).startsWith('image/')) {
+    if (!(file instanceof File) || !isPhoto(file.name)) {
       return refuse('Choose a JPG, PNG or WEBP picture.');
     }
     const name = text('altcode');
     if (!name || /[\\/\0]/.test(name)) return refuse('The picture needs a plain name.');
-    data.files.put(`${folder}/${name}.${extension}`, Buffer.from(await file.arrayBuffer()));
+    const place = `${folder}/${name}.${extension}`;
+    // Whoever sends messages may add a picture for them; those of the product master are the administrators'.
+    if (caller.user.agent_dealer !== 'ADMIN' && isShown(caller.company, `/tesmar/imgs/${place}`)) {
+      return refuse('Only administrators change the picture of a product.');
+    }
+    data.files.put(place, Buffer.from(await file.arrayBuffer()));
     return { STATUS: 'success' };
   });
 

@@ -1,7 +1,10 @@
+import Fastify from 'fastify';
 import { Call } from './call';
 import { Company, freshData } from './data';
 import { issueHandle, whoCalls } from './login';
+import { addPictures } from './pictures';
 import { scripts } from './scripts';
+import { addServices } from './services';
 
 const data = freshData();
 const of = (edition: string): Company => data.companies.find(company => company.edition === edition) as Company;
@@ -75,4 +78,28 @@ it('an account that has ended opens nothing by an older connection', () => {
   expect(ask('devparty.php', login, marketing)).toBeDefined();
   user.EXPIRYDT = '01-JAN-2020';
   expect(ask('devparty.php', login, marketing)).toBeUndefined();
+});
+
+it("everybody may store a picture in the company's own folder, but only administrators replace a product's", async () => {
+  const app = Fastify();
+  addServices(app, data);
+  addPictures(app, data);
+  const [item] = marketing.items;
+  item.NAR = `/tesmar/imgs/items-${marketing.tenant}/tea.png`;
+  const store = async (user: string, name: string, altcode: string): Promise<string> => {
+    const cnstr = issueHandle(data, { tenant: marketing.tenant, user });
+    const form = new FormData();
+    const fields = { cnstr, cnusr: marketing.connusr, altcode, path: 'items-161' };
+    for (const [key, value] of Object.entries(fields)) form.append(key, value);
+    form.append('file', new File([user], name));
+    const request = new Response(form);
+    const headers = { 'content-type': request.headers.get('content-type') ?? '' };
+    const payload = Buffer.from(await request.arrayBuffer());
+    const answer = await app.inject({ method: 'POST', url: '/tesmar/api/dorvik_upload_image.php', headers, payload });
+    return answer.json<{ STATUS: string }>().STATUS;
+  };
+  expect(await store('AMIT', 'a.png', 'offer')).toBe('success');
+  expect(String(data.files.get(`items-${marketing.tenant}/offer.png`))).toBe('AMIT');
+  expect(await store('AMIT', 'a.svg', 'drawing')).toBe('error');
+  expect([await store('AMIT', 'a.png', 'tea'), await store('ADMIN', 'a.png', 'tea')]).toEqual(['error', 'success']);
 });

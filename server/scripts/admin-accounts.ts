@@ -14,7 +14,7 @@ const flag = (value: unknown): 'Y' | 'N' => (value === 'Y' ? 'Y' : 'N');
 
 export const isAdmin = ({ user }: Call): boolean => user.agent_dealer === 'ADMIN';
 /** Only some administrators keep accounts; the users table names them. */
-const keepsAccounts = ({ company, user }: Call): boolean => ({ ...company.login, ...user.login })['defusr'] === 'Y';
+const keepsAccounts = ({ rights }: Call): boolean => rights['defusr'] === 'Y';
 
 /** Stands for a password, which nobody gets to see: it says whose it is, and that it stays as it is. */
 const unchanged = ({ USR }: User): string => `unchanged/${USR}`;

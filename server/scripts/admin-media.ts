@@ -9,9 +9,9 @@ const isWebAddress = (text: string): boolean => /^https?:\/\/\S+$/i.test(text);
 
 function addVideo(call: Call): SaveReply {
   const [PRODISC, PRODCONS, NAME] = ['descp', 'link', 'type'].map(key => call.text(key).trim());
-  if ({ ...call.company.login, ...call.user.login }['defusr'] !== 'Y') return { status: 'error' };
+  if (call.rights['defusr'] !== 'Y') return { status: 'error' };
   if (!PRODISC || !NAME || !isWebAddress(PRODCONS)) return { status: 'error' };
-  call.company.videos.push({ NAME, PRODISC, PRODCONS });
+  call.once(call.company.videos, 'PRODCONS', () => ({ NAME, PRODISC, PRODCONS }));
   return { status: 'success' };
 }
 

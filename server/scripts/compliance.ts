@@ -76,6 +76,6 @@ export const complianceScripts: Scripts = {
       .filter(({ ACTIVEYN, agent_dealer }) => ACTIVEYN === 'Y' && agent_dealer !== 'DEALER')
       .map(({ USR }) => ({ USR, COMPANY: call.company.info.NAME })),
   }),
-  'compliance_save.php': changes(save),
-  'compliance_done.php': changes(done),
+  'compliance_save.php': changes(save, ({ text }) => text('mode') !== 'LIST'),
+  'compliance_done.php': changes(done, ({ text }) => !['LIST', 'DET'].includes(text('type'))),
 };

@@ -42,4 +42,11 @@ describe('a share link', () => {
     expect(ask('urlClose_task.php', ALLOCATE_TO, { complaint_no: COMPLAINT_NO })).toContain('"success"');
     expect(task.CLOSE_USR).toBe(ALLOCATE_TO);
   });
+
+  it('writes to the people of the tasks only', () => {
+    const notices = [task.PHONE, '9000000001'].map(PHONE => ({ NAME: USR, PHONE, MSG: 'Closed' }));
+    ask('urlWhatappMsg.php', USR, { arr: notices });
+    expect(data.outbox.map(({ to }) => to)).toContain(task.PHONE);
+    expect(data.outbox.map(({ to }) => to)).not.toContain('9000000001');
+  });
 });

@@ -1,7 +1,7 @@
 import type { VisitRow } from '../../src/session/rows';
+import type { WhatsappNotice } from '../../src/shared/notices';
 import type { ChatSaveRequest } from '../../src/task-chat/records';
 import { Call, changes, Scripts } from '../call';
-import { analysisScripts } from './analysis';
 import { actingOn, findTask, markSeen, notYours, readStatus, saveMessage, thread, usersOf, withCopies } from './chat';
 import { closeTask, sendClosingCode } from './tasks';
 
@@ -53,7 +53,17 @@ export const linkChatScripts: Scripts = {
 
   'urlChatSave.php': changes(call => saveMessage(call, call.json<ChatSaveRequest>('data'))),
 
-  'urlWhatappMsg.php': analysisScripts['task_wmsg.php'],
+  'urlWhatappMsg.php': changes(call => {
+    // Customers have links, too: they reach the people of the company's tasks, and nobody else in its name.
+    const phones = new Set([
+      ...call.settings('TASK TELEGRAM').map(({ PRODCONS }) => PRODCONS),
+      ...call.company.visits.map(({ PHONE }) => PHONE),
+    ]);
+    for (const { PHONE, MSG } of call.json<WhatsappNotice[]>('arr')) {
+      if (phones.has(PHONE)) call.send('whatsapp', PHONE, MSG);
+    }
+    return { STATUS: 'success' };
+  }),
 
   'getOtp_url.php': changes(call => sendClosingCode(call, closable(call))),
   'urlClose_task.php': changes(call => {

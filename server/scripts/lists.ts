@@ -10,9 +10,10 @@ const smsGroups = ({ settings }: Call): AnyRow[] =>
 function saveSmsGroup(call: Call): StatusReply {
   const [NAME, PRODISC] = [call.text('GRP').trim().toUpperCase(), call.text('HEADING').trim()];
   if (!NAME || NAME.length > 3 || !PRODISC) return refused('A group needs a code of up to 3 characters and a heading.');
-  if (smsGroups(call).some(({ GRP }) => GRP === NAME)) return refused(`The group ${NAME} is there already.`);
+  const isThere = smsGroups(call).some(({ GRP }) => GRP === NAME);
+  if (call.isTaken(`SMS GROUP ${NAME}`, isThere)) return refused(`The group ${NAME} is there already.`);
   const PRODCONS = call.text('ID') === 'Y' ? 'Y' : 'N';
-  call.company.settings.push({ TYPE: 'SMS GROUP', NAME, PRODISC, PRODCONS });
+  if (!isThere) call.company.settings.push({ TYPE: 'SMS GROUP', NAME, PRODISC, PRODCONS });
   return { STATUS: 'success' };
 }
 
@@ -21,7 +22,9 @@ function saveItem(call: Call): StatusReply {
   const IMGPATH = call.text('IMG');
   const { items } = call.company;
   if (!NAME || !IMGPATH.startsWith('/tesmar/imgs/')) return refused('An item needs a name and an uploaded picture.');
-  if (items.some(item => same(item.NAME, NAME))) return refused(`${NAME} is there already.`);
+  const isThere = items.some(item => same(item.NAME, NAME));
+  if (call.isTaken(`ITEM ${NAME}`, isThere)) return refused(`${NAME} is there already.`);
+  if (isThere) return { STATUS: 'success' };
   const CODE = String(Math.max(...items.map(item => Number(item.CODE))) + 1);
   items.push({ CODE, NAME, ALTCODE: `A${CODE}`, IMGPATH, RATE: '0', UNIT: 'PCS' });
   return { STATUS: 'success' };

@@ -79,11 +79,12 @@ function compute(call: Call): StatusReply {
   return { STATUS: 'success', MESSAGE: `Distance calculated for ${measured} visits` };
 }
 
+const computes = ({ text }: Call): boolean => text('type') === 'DIRECTION';
 const usersOrDistances = changes((call: Call) => {
   if (call.user.agent_dealer !== 'ADMIN') return refuse;
-  if (call.text('type') === 'DIRECTION') return compute(call);
+  if (computes(call)) return compute(call);
   return { STATUS: 'success', USERLIST: fieldUsers(call).map(({ USR }) => ({ USR })) };
-});
+}, computes);
 
 /** The stored kilometres of each day. */
 function byDay(call: Call): object {

@@ -13,11 +13,12 @@ const same = (a: string | null | undefined, b: string): boolean => a?.toUpperCas
 const openLists = ['PRODUCT', 'PRODUCT LIST', 'FOLLOWUP ACTION', 'CURRENT CALL TYPE'];
 
 /** Adds a row to the settings table, unless its list has that name. */
-function addSetting({ company, settings }: Call, TYPE: string, name: string, PRODISC = ''): SaveReply {
+function addSetting(call: Call, TYPE: string, name: string, PRODISC = ''): SaveReply {
   const NAME = name.trim();
   if (!NAME) return refused('Please enter a name.');
-  if (settings(TYPE).some(row => same(row.NAME, NAME))) return refused(`${NAME} is in the list already.`);
-  company.settings.push({ TYPE, NAME, PRODISC });
+  const isThere = call.settings(TYPE).some(row => same(row.NAME, NAME));
+  if (call.isTaken(`${TYPE} ${NAME}`, isThere)) return refused(`${NAME} is in the list already.`);
+  if (!isThere) call.company.settings.push({ TYPE, NAME, PRODISC });
   return saved(`${NAME} was added.`);
 }
 
@@ -37,20 +38,23 @@ export const panelScripts: Scripts = {
   }),
   'newparty_type.php': changes(call => addSetting(call, 'WEBDEALER CTG', call.text('new_type'))),
 
-  'savedfstate.php': changes(({ company, text }) => {
+  'savedfstate.php': changes(call => {
+    const { company, text } = call;
     const [STATE, STATION] = [text('state').trim(), text('station').trim()];
     if (!STATE || (!STATION && text('type') === 'STATION')) return refused('Please enter the state and the station.');
-    if (company.stations.some(row => same(row.STATE, STATE) && same(row.STATION, STATION))) {
+    const isThere = company.stations.some(row => same(row.STATE, STATE) && same(row.STATION, STATION));
+    if (call.isTaken(`STATION ${STATE} ${STATION}`, isThere)) {
       return refused(`${STATION || STATE} is in the list already.`);
     }
-    company.stations.push({ STATE, STATION });
+    if (!isThere) company.stations.push({ STATE, STATION });
     return saved(`${STATION || STATE} was added.`);
   }),
 
   'opencheckin.php': changes(call => {
     const task = ownTask(call, call.json<VisitRow | null>('data')?.SNO);
     if (!task) return refusedTask('This task is not yours.');
-    if (task.FOLLOWACTION !== 'CLOSE') return refusedTask('This task is open already.');
+    const isOpen = task.FOLLOWACTION !== 'CLOSE';
+    if (call.isTaken(`OPEN ${task.SNO}`, isOpen)) return refusedTask('This task is open already.');
     const follow = readDate(call.text('followdt'));
     Object.assign(task, {
       FOLLOWACTION: call.text('action') || 'TASK',
@@ -60,7 +64,7 @@ export const panelScripts: Scripts = {
       CLOSE_USR: '',
       CLOSE_DT: '',
     });
-    addEntry(call, task, { REMARKS: call.text('remarks') });
+    if (!isOpen) addEntry(call, task, { REMARKS: call.text('remarks') });
     return { STATUS: 'SUCCESS', MESSAGE: 'Task opened.' };
   }),
 

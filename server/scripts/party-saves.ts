@@ -43,12 +43,16 @@ function change(call: Call): StatusReply {
 /** Visits, orders, collections and milestones hold their party by its name; beats and bills call the column otherwise. */
 const nameColumns = ['PARTY', 'PARTYNM', 'party'];
 
+const renamed: StatusReply = { STATUS: 'success', MESSAGE: 'Party name changed.' };
+
 /** Gives a party another name, in every record that carries it. */
 function rename({ company, user, text }: Call): StatusReply {
   const [old, name] = [text('old_party'), tidy(text('new_party'))];
   if (user.agent_dealer !== 'ADMIN') return refused('Only an administrator can rename a party.');
-  const party = company.parties.find(({ CODE, PARTY }) => CODE === text('code') && PARTY === old);
-  if (!party) return refused('This party was not found.');
+  const party = company.parties.find(({ CODE }) => CODE === text('code'));
+  // The answer to the first time got lost.
+  if (party?.PARTY === name && name !== old) return renamed;
+  if (party?.PARTY !== old) return refused('This party was not found.');
   if (!name) return refused('Please enter the new name.');
   const same = company.parties.find(({ PARTY }) => PARTY?.toUpperCase() === name.toUpperCase());
   if (same && same !== party) return refused(`There is a party ${same.PARTY} already.`);
@@ -56,7 +60,7 @@ function rename({ company, user, text }: Call): StatusReply {
     for (const row of table) for (const column of nameColumns) if (row[column] === old) row[column] = name;
   }
   for (const { login } of company.users) if (login?.['base_location'] === old) login['base_location'] = name;
-  return { STATUS: 'success', MESSAGE: 'Party name changed.' };
+  return renamed;
 }
 
 /** Parties as they are saved with a network, and what their forms want to know. */

@@ -1,5 +1,5 @@
 import type { PosBill } from '../../src/session/offline/entries';
-import { Call, Scripts } from '../call';
+import { Call, changes, Scripts } from '../call';
 
 /** A bill as the printers put it on paper. */
 function slip({ company, user }: Call, number: unknown): string | undefined {
@@ -30,6 +30,6 @@ export const posPrintScripts: Scripts = {
     slip(call, call.text('dxindbl'))
       ? { kot_printers: ['COUNTER'] }
       : { STATUS: 'error', MESSAGE: 'There is no such bill.' },
-  'pos/print.php': call => print(call, call.text('printid')),
-  'pos/bill.php': call => print(call, call.text('printto')),
+  'pos/print.php': changes(call => print(call, call.text('printid'))),
+  'pos/bill.php': changes(call => print(call, call.text('printto'))),
 };

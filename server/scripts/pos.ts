@@ -100,7 +100,8 @@ export const posScripts: Scripts = {
   })),
 
   // The rates are those of the bill that was saved just before, so they belong into its department's price list.
-  'updaterate_rem.php': changes(({ company, user, json }) => {
+  'updaterate_rem.php': changes(({ company, user, rights, json }) => {
+    if (rights['mod_rate'] !== 'Y') return { STATUS: 'error', MESSAGE: 'You may not change rates.' };
     const bill = company.bills.findLast(({ USR }) => USR === user.USR) as PosBill | undefined;
     const list = company.counter.DEPART?.find(({ CODE }) => CODE === bill?.deptcode)?.FLD3 || 'RATE';
     for (const { icode, rate, szqty2, regrem } of json<NonNullable<PosBill['i_data']>>('items') ?? []) {

@@ -2,7 +2,7 @@ import { FastifyInstance } from 'fastify';
 import { nameColour } from '../../src/platform/name-colour';
 import { Company, Data } from '../data';
 import { photoAddress } from '../demo/features/orders';
-import { typeOf } from '../files';
+import { isPhoto } from '../files';
 import { whoCalls } from '../login';
 
 const refuse = (MESSAGE: string) => ({ STATUS: 'error', MESSAGE });
@@ -42,7 +42,7 @@ export function addProductPictures(
       const slots = Number(company.login['img_cnt']);
       if (!Number.isInteger(slot) || slot < 1 || slot > slots) return refuse('An item has no photo of this number.');
       const file = form.get('file');
-      if (!(file instanceof File) || !typeOf(file.name).startsWith('image/')) {
+      if (!(file instanceof File) || !isPhoto(file.name)) {
         return refuse('Choose a JPG, PNG or WEBP picture.');
       }
       const PATH = photoAddress(company.tenant, item.CODE, slot);

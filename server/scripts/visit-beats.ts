@@ -70,7 +70,7 @@ function beatVisits({ company, user }: Call): BeatRow[] {
 }
 
 export const beatScripts: Scripts = {
-  'beatPlan.php': changes(beatPlan),
+  'beatPlan.php': changes(beatPlan, ({ text }) => text('mode') !== 'LIST'),
   'beatvisit.php': call => {
     const rows = beatVisits(call);
     if (call.text('type') !== 'BEATLIST') return { STATUS: 'success', DATA: rows };

@@ -7,6 +7,7 @@ import { appsOutline, documentTextOutline, linkOutline } from 'ionicons/icons';
 import { filled } from '../../platform/form';
 import { AnyRow } from '../../session/rows';
 import { HelpVideoRow } from '../../session/rows/dashboard';
+import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
 import { answerOf, answerToSave } from '../../shared/answer';
 import { BarComponent } from '../../shared/bar/bar.component';
@@ -39,6 +40,7 @@ export class HelpleadPage implements ViewWillEnter {
   protected videos: Video[] = [];
   protected loaded = false;
   protected busy = false;
+  private readonly key = new SaveKey();
 
   constructor() {
     addIcons({ appsOutline, documentTextOutline, linkOutline });
@@ -78,9 +80,12 @@ export class HelpleadPage implements ViewWillEnter {
     if (this.busy) return;
     this.busy = true;
     const { descp, link, app_type: type } = this;
-    const answer = await answerToSave(this.user, this.user.helpvideo(filled({ descp, link, type })), this.save_link);
+    const request = this.user.helpvideo(filled({ descp, link, type }) + this.key.pair);
+    const answer = await answerToSave(this.user, request, this.save_link);
     this.busy = false;
-    if (answer?.status === 'success') this.user.showtoast('saved succesfully');
-    else if (answer) this.user.showtoast(answer.message ?? 'Please check the three entries.');
+    if (answer?.status === 'success') {
+      this.key.renew();
+      this.user.showtoast('saved succesfully');
+    } else if (answer) this.user.showtoast(answer.message ?? 'Please check the three entries.');
   };
 }

@@ -1,6 +1,7 @@
 import { Directive, inject, Input } from '@angular/core';
 import { firstValueFrom, Observable } from 'rxjs';
 import { AnyRow, SaveReply, StatusReply } from '../../session/rows';
+import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
 
 /** What openers pass with the popover itself. The rest of a panel's hand-over stands in `UserService`. */
@@ -23,6 +24,7 @@ export abstract class Panel<Result = void> {
   private readonly opened = inject(PanelInputs);
   /** Locks the panel's Save, from the press until the answer, and for good once the panel closes. */
   protected busy = false;
+  protected readonly key = new SaveKey();
 
   /** Openers take a closing without a result as a cancel. */
   protected close(result?: Result): void {

@@ -3,6 +3,7 @@ import { FormsModule } from '@angular/forms';
 import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { cubeOutline, imageOutline } from 'ionicons/icons';
+import { SaveKey } from '../../../session/save-key';
 import { UserService } from '../../../session/user/user.service';
 import { noPictureFolder, PictureFolder, pictureFolder, pictureName, storePicture } from '../../item-pictures';
 import { refuse } from '../../refuse';
@@ -21,6 +22,7 @@ import { save } from './save';
 export class ItemFormComponent implements OnInit {
   private readonly user = inject(UserService);
   private readonly form = inject(DestroyRef);
+  private readonly key = new SaveKey();
   readonly mode = input.required<Mode>();
   readonly picked = output<unknown>();
 
@@ -69,7 +71,7 @@ export class ItemFormComponent implements OnInit {
     if (!this.img()) return refuse(this.user, ['image', 'Select Image']);
     this.busy.set(true);
     const item = { NAME: this.item_name, IMG: this.img() };
-    const form = { script: 'saveProduct.php', fields: item, done: 'Item Saved Successfully' };
+    const form = { script: 'saveProduct.php', fields: item, done: 'Item Saved Successfully', key: this.key };
     const saved = await save(this.user, form, () => this.save());
     this.busy.set(false);
     if (saved && !this.form.destroyed) this.picked.emit({ SAVE: 'Y' });

@@ -1,5 +1,6 @@
 import { pairs } from '../../../platform/form';
 import { StatusReply } from '../../../session/rows';
+import { SaveKey } from '../../../session/save-key';
 import { UserService } from '../../../session/user/user.service';
 import { answerToSave } from '../../answer';
 
@@ -8,12 +9,12 @@ export const tryLater = 'Please Try again later';
 /** Saves a form and tells the user how it went; answers whether it is saved. Retry saves `again`. */
 export async function save(
   user: UserService,
-  { script, fields, done }: { script: string; fields: object; done: string },
+  { script, fields, done, key }: { script: string; fields: object; done: string; key: SaveKey },
   again: () => unknown,
 ): Promise<boolean> {
   const answer = await answerToSave(
     user,
-    user.p_service<StatusReply>(script, pairs({ MODE: 'SAVE', ...fields })),
+    user.p_service<StatusReply>(script, pairs({ MODE: 'SAVE', ...fields }) + key.pair),
     again,
   );
   const saved = answer?.STATUS === 'success';

@@ -3,6 +3,7 @@ import { FormsModule } from '@angular/forms';
 import { IonIcon } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { logoWhatsapp, pricetagOutline, textOutline } from 'ionicons/icons';
+import { SaveKey } from '../../../session/save-key';
 import { UserService } from '../../../session/user/user.service';
 import { refuse } from '../../refuse';
 import { ListFrameComponent } from '../frame/list-frame.component';
@@ -19,6 +20,7 @@ import { save } from './save';
 export class SmsGroupComponent {
   private readonly user = inject(UserService);
   private readonly form = inject(DestroyRef);
+  private readonly key = new SaveKey();
   readonly mode = input.required<Mode>();
   readonly picked = output<unknown>();
 
@@ -37,7 +39,7 @@ export class SmsGroupComponent {
     if (!this.pgrp_head) return refuse(this.user, ['head', 'Heading is missing']);
     const group = { GRP: this.pgrp_grp, HEADING: this.pgrp_head, ID: this.pgrp_grpid };
     this.saving.set(true);
-    const form = { script: 'pgrp_list.php', fields: group, done: 'Save Successfully' };
+    const form = { script: 'pgrp_list.php', fields: group, done: 'Save Successfully', key: this.key };
     const saved = await save(this.user, form, () => this.save());
     this.saving.set(false);
     if (saved && !this.form.destroyed) this.picked.emit({ SAVE: 'Y' });

@@ -60,6 +60,6 @@ export class ChoiceComponent extends Panel<AddedChoice> {
     const choice = { name: this.gen_name, type: this.type, mode: this.user.app_type };
     const text = pairs(this.numbered ? { seq: this.gen_seq, ...choice } : choice);
     const added: AddedChoice = { RESULT: 'SUCCESS', TYPE: this.type, NAME: this.gen_name, SEQ: this.gen_seq };
-    return this.save(this.user.createopt_gen(text), added);
+    return this.save(this.user.createopt_gen(text + this.key.pair), added);
   }
 }

@@ -47,10 +47,10 @@ export class PartyListComponent extends Panel<'success'> {
 
   protected add(): Promise<void> {
     if (this.code === 'Add CTG TYPE') {
-      return this.save(this.user.saveparty_type(pairs({ new_type: this.ad_type })), 'success');
+      return this.save(this.user.saveparty_type(pairs({ new_type: this.ad_type }) + this.key.pair), 'success');
     }
     const type = this.code === 'Add State' ? 'STATE' : 'STATION';
     const place = pairs({ station: this.ad_station, state: this.ad_state, type });
-    return this.save(this.user.savedfstatephp(place), 'success');
+    return this.save(this.user.savedfstatephp(place + this.key.pair), 'success');
   }
 }

@@ -47,7 +47,8 @@ export class ReopenComponent extends Panel<Reopened> {
     const reopened = { action: '', followdt: `${this.followdt} ${hour}:00:00`, remarks: this.remarks };
     const { varUsr, SUBADMINYN, agent_dealer } = this.user;
     const by = { subadmin: SUBADMINYN, agent_dealer, data: JSON.stringify(this.row) };
-    const answer = await this.send(this.user.open_checkin(pairs({ lusr: varUsr, ...reopened, ...by })));
+    const request = this.user.open_checkin(pairs({ lusr: varUsr, ...reopened, ...by }) + this.key.pair);
+    const answer = await this.send(request);
     if (!answer?.STATUS) return;
     this.user.showtoast(answer.MESSAGE ?? '');
     if (answer.STATUS === 'SUCCESS') this.close(reopened);
