@@ -34,7 +34,8 @@ export function newParty(call: Call, request: PartySaveRequest): PartyRow {
 /** Who may change parties: the company's users table and settings tell it. */
 export function mayChange({ company, user }: Call): boolean {
   const { complaint_allowed } = { ...company.login, ...user.login };
-  const editions = complaint_allowed === 'Y' ? ['COMPLAINT', 'PROJECT'] : ['DORVIK', 'TASK', 'MARKETING'];
+  // In sales nobody registers complaints, whatever the table says.
+  const editions = ['DORVIK', 'MARKETING', ...(complaint_allowed === 'Y' ? ['COMPLAINT', 'PROJECT'] : ['TASK'])];
   return user.agent_dealer === 'ADMIN' || editions.includes(company.edition);
 }
 
