@@ -201,7 +201,9 @@ export class CheckinprojectPage implements ViewWillEnter, ViewWillLeave {
     const known = (await this.currentcalldetail) ?? (await this.askAgain(entry.party));
     if (!known || entry !== this.entry) return;
     entry.calltype = picked.NAME ?? '';
-    this.mycallist = milestonesOf(entry.calltype, entry, lists.currentcalllist, known);
+    // Elsewhere the call types are kinds of complaints, and none of them is a milestone.
+    const rows = this.user.app_type === 'PROJECT' ? lists.currentcalllist : [];
+    this.mycallist = milestonesOf(entry.calltype, entry, rows, known);
   }
 
   /** Without an answer nobody knows which milestones are taken. */
