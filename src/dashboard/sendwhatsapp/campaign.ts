@@ -43,6 +43,8 @@ export class Campaign {
   sendbtn = false;
   shwtimeSlot = false;
   private owner = '';
+  /** The run that goes on. One of an earlier login may still wait for its next number. */
+  private latest?: symbol;
 
   /** A page that opens takes over a campaign that runs, and else begins a new one. */
   open(): void {
@@ -99,13 +101,14 @@ export class Campaign {
     if (refusal) return refuse(this.user, refusal);
     this.sendbtn = true;
     this.owner = this.user.varUsr;
+    const started = (this.latest = Symbol());
     const message = `Do you wish to forward  what\`s app to selected ${this.fnlarr.length} phone numbers`;
-    if (this.index > 0 || (await confirmed(this.user, { message }))) await this.run();
-    this.sendbtn = false;
+    if (this.index > 0 || (await confirmed(this.user, { message }))) await this.run(started);
+    if (this.latest === started) this.sendbtn = false;
   }
 
-  private async run(): Promise<void> {
-    const isOver = (): boolean => this.user.varUsr !== this.owner;
+  private async run(started: symbol): Promise<void> {
+    const isOver = (): boolean => this.latest !== started || this.user.varUsr !== this.owner;
     const wasFirst = this.index === 0;
     while (this.index < this.fnlarr.length) {
       const refusal = this.refusal();
