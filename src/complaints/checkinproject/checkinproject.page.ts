@@ -40,7 +40,7 @@ import { Overlays } from '../../shared/overlays.service';
 import { PartyPosition } from '../../shared/party-position';
 import { PhotoTrip } from '../../shared/photo-trip.service';
 import { Pickers } from '../../shared/pickers.service';
-import { refuse } from '../../shared/refuse';
+import { forgive, refuse } from '../../shared/refuse';
 import { attendanceRemark, handedOver, rowOf, WorkParties } from '../work-parties';
 import { callTypesFor, MilestoneEntry, milestonesOf, toAllocate } from './milestones';
 import {
@@ -134,6 +134,7 @@ export class CheckinprojectPage implements ViewWillEnter, ViewWillLeave {
   }
 
   private start(entry: ProjectEntry): void {
+    forgive();
     this.entry = entry;
     this.mycallist = [];
     this.currentcalldetail = Promise.resolve([]);
