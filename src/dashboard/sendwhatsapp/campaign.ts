@@ -88,11 +88,16 @@ export class Campaign {
 
   // WhatsApp
 
+  /** A group that is chosen isn't to blame. */
+  private get nobody(): Refusal {
+    return [this.group ? '' : 'group', 'Select phone numbers'];
+  }
+
   private refusal(): Refusal | undefined {
     if (!this.itemname) return ['item', 'Enter Item Name'];
     if (!this.send_path) return ['item', 'Image or Document Not Uploaded'];
     if (!this.group) return ['group', 'Enter Group'];
-    return this.index < this.fnlarr.length ? undefined : ['group', 'Select phone numbers'];
+    return this.index < this.fnlarr.length ? undefined : this.nobody;
   }
 
   async sendOneByOne(): Promise<void> {
@@ -146,7 +151,7 @@ export class Campaign {
   async sendSms(): Promise<void> {
     if (this.sendbtn) return;
     const phone = this.fnlarr.map(({ PHONE }) => `91${PHONE}`).join();
-    if (!phone) return refuse(this.user, ['group', 'Select phone numbers']);
+    if (!phone) return refuse(this.user, this.nobody);
     this.sendbtn = true;
     const message = 'Do you wish to forward SMS to selected phone numbers';
     if (await confirmed(this.user, { message })) await this.sndMsg(phone);
