@@ -39,3 +39,13 @@ it('a requisition that is called up and changed keeps its remark, and its amount
   expect(ask('JOSEPH', 'P_reqsave.php', { data: JSON.stringify([request]) }).STATUS).toBe('success');
   expect(known).toMatchObject({ REMARK: 'For the weekend', lines: [{ AMT: 0.58 }] });
 });
+
+it("a bill of the counter stands among the seller's orders at once, with what the customer paid", () => {
+  const day = { fdt: '05-JAN-2030', tdt: '05-JAN-2030' };
+  const line = { icode: '501', name: 'Rice', qnty: '3', rate: '33.33', amta: '104.99' };
+  const bill = { SNO_LOCAL: 1, party: 'CASH', dt: day.fdt, i_data: [line], b_data: [{ grand: '105.00' }] };
+  ask('JOSEPH', 'P_pos_v2app.php', { data: JSON.stringify([bill]) });
+  const shownTo = (name: string) => ask(name, 'view_saleord.php', { ...day, filter_mode: 'D' });
+  expect(shownTo('JOSEPH')).toMatchObject({ DATA: [{ PARTY: 'CASH', GRAND: 105, DETAIL: [{ AMT: 104.99 }] }] });
+  expect(shownTo('RAVI')).toMatchObject({ DATA: [] });
+});

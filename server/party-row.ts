@@ -33,7 +33,9 @@ export function newParty(call: Call, request: PartySaveRequest): PartyRow {
 
 /** Who may change parties: the company's users table and settings tell it. */
 export function mayChange({ company, user, rights }: Call): boolean {
-  const editions = rights['complaint_allowed'] === 'Y' ? ['COMPLAINT', 'PROJECT'] : ['DORVIK', 'TASK', 'MARKETING'];
+  // In sales nobody registers complaints, whatever the table says.
+  const others = rights['complaint_allowed'] === 'Y' ? ['COMPLAINT', 'PROJECT'] : ['TASK'];
+  const editions = ['DORVIK', 'MARKETING', ...others];
   return user.agent_dealer === 'ADMIN' || editions.includes(company.edition);
 }
 

@@ -12,8 +12,8 @@ interface Answer {
   MESSAGE?: string;
   DATA?: { PARTY: string; CODEC: string }[];
 }
-const ask = (script: string, user: typeof ravi, fields: Record<string, string>) =>
-  scripts[script](new Call(data, company, user, `&${new URLSearchParams(fields)}`)) as Answer;
+const ask = (script: string, user: typeof ravi, fields: Record<string, string>, of = company) =>
+  scripts[script](new Call(data, of, user, `&${new URLSearchParams(fields)}`)) as Answer;
 const save = (party: object, SAVE_KEY: string) =>
   ask('acsmaster_wbdlr.php', ravi, { data: JSON.stringify(party), SAVE_KEY });
 
@@ -32,6 +32,8 @@ it('a change keeps what the form did not know, and belongs to those who may', ()
   expect(ask('acs_modification.php', ravi, record).STATUS).toBe('error');
   expect(ask('acs_modification.php', admin, record).STATUS).toBe('success');
   expect(party).toEqual({ ...kept, ADD1: '5 Mill Road' });
+  const sales = data.companies.find(({ edition }) => edition === 'MARKETING') ?? company;
+  expect(ask('acs_modification.php', sales.users[0], record, sales).STATUS).toBe('success');
 });
 
 it('only an administrator renames a party, in all its records', () => {

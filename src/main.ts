@@ -7,7 +7,11 @@ import { provideIonicAngular } from '@ionic/angular/provide';
 import { AppComponent } from './app/app.component';
 import { AppErrorHandler } from './app/error-handler';
 import { routes } from './app/routes';
+import { pages } from './pages';
 import { loadSettings } from './platform/settings';
+
+// A remembered login opens the home page, whose files so come while the app starts.
+if (localStorage.getItem('V_CRED') === 'YES') pages['new-task-in']().catch(() => undefined);
 
 // The user's state takes its endpoints from the settings when it is made, so they come first.
 void loadSettings().then(() =>

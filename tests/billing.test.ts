@@ -139,8 +139,11 @@ test('an order from a beat visit is its party’s, and leads back to the beat', 
 test('a bill survives other pages and a reload, and takes a new product', async ({ page }) => {
   await login(page, tenants.DORVIK, 'admin');
   await openCounter(page);
-  // The first one comes in batches: its sheet must not swallow the next scan.
-  await scan(page, 'A508', 'A501', 'A502');
+  // The first one comes in batches: its sheet opens, but must not swallow the next scan.
+  await page.keyboard.type('A508');
+  await page.keyboard.press('Enter');
+  await expect(page.getByLabel('Batch No')).toHaveValue(/L-/);
+  await scan(page, 'A501', 'A502');
   await expect(page.getByTitle('Items', { exact: true }).first()).toHaveText('3');
   const before = Number((await total(page).innerText()).replace(/[^\d.]/g, ''));
   await page.getByRole('button', { name: 'Followup' }).click();

@@ -4,6 +4,7 @@ import type { AnyRow, StatusReply } from '../../src/session/rows';
 import type { MonthOrderRow, SaleOrderViewLine, SaleOrderViewRow } from '../../src/session/rows/orders';
 import { Call, Scripts } from '../call';
 import { keepSheet } from '../services';
+import { soldAtCounter } from './pos';
 
 /** A user's own records; an administrator sees everybody's. */
 export const isShownTo = ({ user }: Call, enteredBy: string): boolean =>
@@ -46,6 +47,8 @@ export interface Sold {
   INDBL: string;
   ENTDT: string;
   ENTUSR: string;
+  /** Where it isn't just the sum of the lines. */
+  GRAND?: number;
   DETAIL: SoldLine[];
 }
 
@@ -60,11 +63,11 @@ function soldOrders(call: Call): Sold[] {
   }));
 }
 
-/** What the list of a date range shows. Another way to sell adds its records here. */
-export const soldBy: ((call: Call) => Sold[])[] = [soldOrders];
-
+/** What the list of a date range shows: orders, and the bills of the counter. */
 const soldInRange = (call: Call): Sold[] =>
-  soldBy.flatMap(sold => sold(call)).filter(({ ENTUSR, ENTDT }) => isShownTo(call, ENTUSR) && isInRange(call, ENTDT));
+  [...soldOrders(call), ...soldAtCounter(call)].filter(
+    ({ ENTUSR, ENTDT }) => isShownTo(call, ENTUSR) && isInRange(call, ENTDT),
+  );
 
 const total = (lines: { AMT: number }[]): number => sum(lines.map(({ AMT }) => AMT));
 
@@ -82,7 +85,7 @@ function grouped(lines: SoldLine[], column: 'PARTY' | 'NAME' | 'CTG'): [name: st
 const groupRow = ([PARTY, DETAIL]: [string, SoldLine[]]): SaleOrderViewRow => ({ PARTY, GRAND: total(DETAIL), DETAIL });
 
 const views: Record<string, (sold: Sold[]) => SaleOrderViewRow[]> = {
-  D: sold => sold.map(row => ({ ...row, GRAND: total(row.DETAIL) })),
+  D: sold => sold.map(row => ({ GRAND: total(row.DETAIL), ...row })),
   P: sold => grouped(linesOf(sold), 'PARTY').map(groupRow),
   I: sold => grouped(linesOf(sold), 'NAME').map(groupRow),
   C: sold =>

@@ -1,7 +1,9 @@
+import { numeric } from '../../src/orders/money';
 import type { PosBill, PosQueueEntry } from '../../src/session/offline/entries';
 import type { BatchRow } from '../../src/session/rows/pos';
 import { Call, changes, Scripts } from '../call';
 import { each, outcome } from './offline';
+import type { Sold } from './order-lists';
 import { posPrintScripts } from './pos-print';
 
 const text = (value: unknown): string => (typeof value === 'string' || typeof value === 'number' ? String(value) : '');
@@ -30,6 +32,18 @@ function markBeat({ company, user }: Call, { beat_sno, dttm }: PosBill): void {
     if (row.PARTYNM === beat.PARTYNM) Object.assign(row, { LAST_ORDER_DT: text(dttm), PM_CNT: 1 });
   }
 }
+
+/** The counter's bills, as the order lists show them. */
+export const soldAtCounter = ({ company }: Call): Sold[] =>
+  company.bills.map(row => {
+    const { party: PARTY = '', dt: ENTDT = '', b_data, i_data = [] } = row as PosBill;
+    const INDBL = text(row['BLNO']);
+    const DETAIL = i_data.map(({ icode, name, rate, qnty, amta, ctg, regrem }) => ({
+      ...{ PARTY, INDBL, INDDT: ENTDT, ICODE: text(icode), NAME: text(name), CTG: text(ctg), REGREM: text(regrem) },
+      ...{ QNTY: qnty, RATE: rate, AMT: numeric(amta) },
+    }));
+    return { PARTY, INDBL, ENTDT, ENTUSR: text(row['USR']), GRAND: numeric(b_data?.[0]?.grand), DETAIL };
+  });
 
 /** What was sold of an item since the demo began, beside what its row says. */
 const soldSince = ({ company }: Call, code: string): number =>

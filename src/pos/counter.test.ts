@@ -213,11 +213,6 @@ describe('the counter', () => {
       'You are required to select card.',
     ],
     [
-      'a card amount without a card on the payment panel',
-      [byPanel, ({ payment }) => payment.calcash('100', 'cash')],
-      'You are required to select card.',
-    ],
-    [
       'a discount for nobody, where the company wants a name',
       [({ masters }) => (masters.cust_chk = 'Y'), ({ lines, bill }) => lines.get_discount(bill.lists[0], '10')],
       'Select Customer',
@@ -245,6 +240,14 @@ describe('the counter', () => {
     expect([parts.said.at(-1), parts.lines.disabled_kot]).toEqual([message, false]);
     expect(server.asked).not.toContain('P_pos_v2app.php');
     expect(next).not.toHaveBeenCalled();
+  });
+
+  it('where a panel takes the payment, an amount may go by card without naming one', async () => {
+    const parts = open();
+    for (const step of [add('150'), byPanel]) step(parts);
+    parts.payment.calcash('100', 'cash');
+    await parts.saving.save(vi.fn());
+    expect(server.company.bills).toMatchObject([{ b_data: [{ payc: 100, enpayc: 50 }] }]);
   });
 
   it('a bill whose answer was lost is kept once, as it was sent last', async () => {

@@ -80,7 +80,7 @@ export function checkPayment(bill: Bill, masters: Masters, user: UserService, dt
       'Cash/Card amount should be equal to grand total.',
       payment,
     ],
-    [gcard && !card, 'You are required to select card.', payment],
+    [counted && gcard && !card, 'You are required to select card.', payment],
     [counted && bill.retail && total > 0 && gcard > total, 'Card amount cannot be greater than total.', payment],
     [isCredit && !num(amtrec) && total, 'Receive Amount First'],
     [

@@ -49,7 +49,10 @@ export class CurrentParty {
     if (checkout_manadatory !== 'Y' && current_party !== 'Y') return undefined;
     const [queued, held] = await Promise.all([this.visits.queued(), this.visits.held()]);
     const open = [...held, ...queued].filter(row => !row.COUTDEVDT && !isOfDay(row['FOLLOWACTION']));
-    this.user.selected_party = open.map(({ PARTY }) => ({ PARTY }));
+    const { rows } = await this.parties.read();
+    this.user.selected_party = open.map(
+      ({ PARTY }) => rows.find(row => isSameParty(row.PARTY, PARTY ?? '')) ?? { PARTY },
+    );
     return undefined;
   }
 }

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { NavController } from '@ionic/angular';
+import { getFormatDt } from '../platform/dates';
 import { AppStorage } from '../session/storage';
 import { UserService } from '../session/user/user.service';
 
@@ -51,12 +52,17 @@ export class PhotoTrip {
 
   /**
    * What a page left behind when it is entered again, with its picture ("" when none was taken): after the camera, or
-   * after the app was closed behind it. Each form comes back once; whoever turned away from the camera starts anew.
+   * after the app was closed behind it. Each form comes back once; whoever turned away from the camera starts anew, and
+   * so does who comes on another day or, as `isOpenedFor` says, for something else.
    */
-  async back<Form extends object>(page: string): Promise<{ form: Form; picture: string } | undefined> {
+  async back<Form extends object>(
+    page: string,
+    isOpenedFor = false,
+  ): Promise<{ form: Form; picture: string } | undefined> {
     const trip = await this.storage.get<Trip>(key);
     if (trip?.page !== page || trip.owner !== this.storage.owner) return undefined;
-    const wanted = this.user.backfrom === 'camera' || trip.at !== this.begun;
+    const isLost = trip.at !== this.begun && getFormatDt(trip.at) === getFormatDt(Date.now());
+    const wanted = this.user.backfrom === 'camera' || (isLost && !isOpenedFor);
     this.user.backfrom = '';
     this.user.captureimage = '';
     await this.storage.remove(key);

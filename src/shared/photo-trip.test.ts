@@ -26,9 +26,11 @@ describe('a form on its way to the camera', () => {
     expect(await trip.back('checkin')).toBeUndefined();
   });
 
-  it('comes back after the phone closed the app, but not to another user nor after turning away', async () => {
+  it('comes back after the phone closed the app, but not to something else, another user nor after turning away', async () => {
     await start().trip.leave('checkin', form);
     expect(await start().trip.back('checkin')).toEqual({ form, picture: '' });
+    await start().trip.leave('checkin', form);
+    expect(await start().trip.back('checkin', true)).toBeUndefined();
     await start().trip.leave('checkin', form);
     const other = start();
     await other.user.storage.handOver('another company/RAVI');

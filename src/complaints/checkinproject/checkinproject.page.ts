@@ -40,7 +40,7 @@ import { Overlays } from '../../shared/overlays.service';
 import { PartyPosition } from '../../shared/party-position';
 import { PhotoTrip } from '../../shared/photo-trip.service';
 import { Pickers } from '../../shared/pickers.service';
-import { refuse } from '../../shared/refuse';
+import { forgive, refuse } from '../../shared/refuse';
 import { attendanceRemark, handedOver, rowOf, WorkParties } from '../work-parties';
 import { callTypesFor, MilestoneEntry, milestonesOf, toAllocate } from './milestones';
 import {
@@ -134,6 +134,7 @@ export class CheckinprojectPage implements ViewWillEnter, ViewWillLeave {
   }
 
   private start(entry: ProjectEntry): void {
+    forgive();
     this.entry = entry;
     this.mycallist = [];
     this.currentcalldetail = Promise.resolve([]);
@@ -201,7 +202,9 @@ export class CheckinprojectPage implements ViewWillEnter, ViewWillLeave {
     const known = (await this.currentcalldetail) ?? (await this.askAgain(entry.party));
     if (!known || entry !== this.entry) return;
     entry.calltype = picked.NAME ?? '';
-    this.mycallist = milestonesOf(entry.calltype, entry, lists.currentcalllist, known);
+    // Elsewhere the call types are kinds of complaints, and none of them is a milestone.
+    const rows = this.user.app_type === 'PROJECT' ? lists.currentcalllist : [];
+    this.mycallist = milestonesOf(entry.calltype, entry, rows, known);
   }
 
   /** Without an answer nobody knows which milestones are taken. */

@@ -50,7 +50,7 @@ import { PartyPosition } from '../../shared/party-position';
 import { nextReceipt, paymentRemark } from '../../shared/payment';
 import { PhotoTrip } from '../../shared/photo-trip.service';
 import { Pickers } from '../../shared/pickers.service';
-import { refuse } from '../../shared/refuse';
+import { forgive, refuse } from '../../shared/refuse';
 import { DayMarks } from '../day-marks';
 import { ComplaintDetails } from '../detail-fields/complaint-details';
 import { asksDetails, heldDetails, HeldDetails, restoreDetails, takeValues } from '../detail-fields/detail-fields';
@@ -166,6 +166,7 @@ export class ComplaintInPage implements ViewWillEnter, ViewWillLeave {
   }
 
   private start(entry: ComplaintEntry): void {
+    forgive();
     this.entry = entry;
     this.segment = 'basic';
     this.opened = '';

@@ -22,7 +22,7 @@ import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { Pickers } from '../../shared/pickers.service';
-import { refuse } from '../../shared/refuse';
+import { forgive, refuse } from '../../shared/refuse';
 import { hasTableRoom } from '../../shared/table-room';
 import { emptyTask, recordOf, refusal, taskOf } from './checklist-task';
 
@@ -113,6 +113,7 @@ export class CompliancePage implements OnInit {
   }
 
   protected modify(row: ComplianceRow): void {
+    forgive();
     this.task = taskOf(row);
     this.sno = row.SNO ?? '';
     this.show_grid = false;

@@ -24,7 +24,7 @@ import { answerOf, answerToSave } from '../../shared/answer';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Overlays } from '../../shared/overlays.service';
-import { refuse } from '../../shared/refuse';
+import { forgive, refuse } from '../../shared/refuse';
 import { accountData, accountOf, accountRefusal, emptyAccount } from './account-form';
 
 type Mode = 'SENDOTP' | 'COMPANY' | 'VIEW' | 'SAVE' | 'MODIFY';
@@ -155,6 +155,7 @@ export class AddusrPage implements OnInit {
     this.user.usrformlabel = 'Select User';
     const picked = await this.overlays.modal<{ data: UserAccountRow }>('partylist', { type: 'USERLIST' });
     if (!picked?.data.COMPANY) return;
+    forgive();
     this.btndisble = true;
     this.account = accountOf(picked.data);
   };
@@ -184,6 +185,7 @@ export class AddusrPage implements OnInit {
   };
 
   protected refreshData(): void {
+    forgive();
     this.account = emptyAccount();
     this.btndisble = false;
   }

@@ -54,8 +54,17 @@ describe('a campaign', () => {
     void campaign.sendOneByOne();
     await vi.advanceTimersByTimeAsync(1000);
     user.varUsr = 'AMIT';
+    // The next user's own one keeps its distance.
+    campaign.open();
+    campaign.showGroup({ GRP: 'VIP', HEADING: 'Key customers' }, parties);
+    Object.assign(campaign, { itemname: 'Oil', send_path: '/help/imgs/items/502.svg' });
+    campaign.selAll(true);
+    void campaign.sendOneByOne();
+    await vi.advanceTimersByTimeAsync(119_500);
+    expect([sent.length, campaign.sendbtn]).toEqual([2, true]);
+    user.varUsr = '';
     await vi.advanceTimersByTimeAsync(300_000);
-    expect(sent).toHaveLength(1);
+    expect(sent).toHaveLength(2);
   });
 
   it('goes on after a failure, and sends nothing without a number', async () => {

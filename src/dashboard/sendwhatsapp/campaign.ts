@@ -43,6 +43,8 @@ export class Campaign {
   sendbtn = false;
   shwtimeSlot = false;
   private owner = '';
+  /** The run that goes on. One of an earlier login may still wait for its next number. */
+  private latest?: symbol;
 
   /** A page that opens takes over a campaign that runs, and else begins a new one. */
   open(): void {
@@ -86,11 +88,16 @@ export class Campaign {
 
   // WhatsApp
 
+  /** A group that is chosen isn't to blame. */
+  private get nobody(): Refusal {
+    return [this.group ? '' : 'group', 'Select phone numbers'];
+  }
+
   private refusal(): Refusal | undefined {
     if (!this.itemname) return ['item', 'Enter Item Name'];
     if (!this.send_path) return ['item', 'Image or Document Not Uploaded'];
     if (!this.group) return ['group', 'Enter Group'];
-    return this.index < this.fnlarr.length ? undefined : ['group', 'Select phone numbers'];
+    return this.index < this.fnlarr.length ? undefined : this.nobody;
   }
 
   async sendOneByOne(): Promise<void> {
@@ -99,13 +106,14 @@ export class Campaign {
     if (refusal) return refuse(this.user, refusal);
     this.sendbtn = true;
     this.owner = this.user.varUsr;
+    const started = (this.latest = Symbol());
     const message = `Do you wish to forward  what\`s app to selected ${this.fnlarr.length} phone numbers`;
-    if (this.index > 0 || (await confirmed(this.user, { message }))) await this.run();
-    this.sendbtn = false;
+    if (this.index > 0 || (await confirmed(this.user, { message }))) await this.run(started);
+    if (this.latest === started) this.sendbtn = false;
   }
 
-  private async run(): Promise<void> {
-    const isOver = (): boolean => this.user.varUsr !== this.owner;
+  private async run(started: symbol): Promise<void> {
+    const isOver = (): boolean => this.latest !== started || this.user.varUsr !== this.owner;
     const wasFirst = this.index === 0;
     while (this.index < this.fnlarr.length) {
       const refusal = this.refusal();
@@ -143,7 +151,7 @@ export class Campaign {
   async sendSms(): Promise<void> {
     if (this.sendbtn) return;
     const phone = this.fnlarr.map(({ PHONE }) => `91${PHONE}`).join();
-    if (!phone) return refuse(this.user, ['group', 'Select phone numbers']);
+    if (!phone) return refuse(this.user, this.nobody);
     this.sendbtn = true;
     const message = 'Do you wish to forward SMS to selected phone numbers';
     if (await confirmed(this.user, { message })) await this.sndMsg(phone);

@@ -13,7 +13,7 @@ import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component
 import { noPictureFolder, PictureFolder, pictureFolder, pictureName, storePicture } from '../../shared/item-pictures';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Pickers } from '../../shared/pickers.service';
-import { refuse } from '../../shared/refuse';
+import { forgive, refuse } from '../../shared/refuse';
 
 type Kind = 'PRD' | 'CTG';
 
@@ -95,6 +95,7 @@ export class UpldimgPage implements ViewWillEnter {
   }
 
   private show(name?: string | null, picture?: string | null): void {
+    forgive();
     this.selitem = name ?? '';
     this.img = picture ?? '';
     // A new picture may lie under the old one's address.

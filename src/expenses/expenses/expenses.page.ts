@@ -51,6 +51,7 @@ interface LeftForm {
   entry: ExpenseEntry;
   seq_name: string;
   forupdate?: ExpenseListRow;
+  photo: string;
   /** An earlier attempt to save may have lost its answer. */
   key: SaveKey;
 }
@@ -128,9 +129,9 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
     const left = await this.trip.back<LeftForm>('expenses');
     user.backfrom = '';
     if (!left) return;
-    const { mode, entry, seq_name, forupdate, key } = left.form;
+    const { mode, entry, seq_name, forupdate, photo, key } = left.form;
     this.setMode(mode);
-    Object.assign(this, { entry, forupdate, photo: left.picture });
+    Object.assign(this, { entry, forupdate, photo: left.picture || photo });
     Object.assign(this.key, key);
     lists.seq_name = seq_name;
   }
@@ -227,8 +228,8 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
   }
 
   protected openclosecamera(): void {
-    const { collection_expense: mode, entry, forupdate, key, lists } = this;
-    const form: LeftForm = { mode, entry, seq_name: lists.seq_name, forupdate, key };
+    const { collection_expense: mode, entry, forupdate, photo, key, lists } = this;
+    const form: LeftForm = { mode, entry, seq_name: lists.seq_name, forupdate, photo, key };
     this.isOpen = false;
     void this.trip.leave('expenses', form);
   }

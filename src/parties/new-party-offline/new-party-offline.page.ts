@@ -5,6 +5,7 @@ import { IonButtons, IonContent, IonFooter, IonHeader, IonIcon, IonToolbar } fro
 import { addIcons } from 'ionicons';
 import { pairs } from '../../platform/form';
 import { removeDuplicates } from '../../platform/rows';
+import { PartySaveRequest } from '../../session/offline/entries';
 import { GentblRow } from '../../session/rows';
 import { answerOf } from '../../shared/answer';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
@@ -251,9 +252,10 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
     this.disable_save = true;
     const record = partyRecord(form, { shape: 'QUEUE' });
     try {
+      const isCorrected = await this.correctRefused(record);
       await this.offservice.updateList('partyMODData', list => [
         ...list.filter(({ party }) => party != null && party !== record.party),
-        record,
+        ...(isCorrected ? [] : [record]),
       ]);
       await this.changeMaster(record);
     } finally {
@@ -262,5 +264,15 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
     user.showtoast('Updated Successfully.');
     writeBack(user.selected_party, formOfRecord(record));
     if (user.fix_party === 'N') this.callpage();
+  }
+
+  /** A new party that the service has refused is corrected itself: a change of it could never follow. */
+  private async correctRefused(record: PartySaveRequest): Promise<boolean> {
+    const isIt = ({ party, STATUS }: PartySaveRequest): boolean => party === record.party && STATUS === 'ERROR';
+    if (!(await this.user.storage.get<PartySaveRequest[]>('partyFormData'))?.some(isIt)) return false;
+    await this.offservice.updateList('partyFormData', list =>
+      list.map(entry => (isIt(entry) ? { ...record, agent_name: entry['agent_name'] } : entry)),
+    );
+    return true;
   }
 }

@@ -20,7 +20,7 @@ export function refusalOfNew(form: PartyForm, { app_type, settings, stations }: 
   const isProject = app_type === 'PROJECT';
   const free = !form.tag_attend;
   const checks: Check[] = [
-    !form.name && ['name', 'Party Name is missing'],
+    !String(form.name ?? '').trim() && ['name', 'Party Name is missing'],
     isProject && !form.gstin && ['gstin', 'Please Enter Project Name'],
     isProject && !form.territory_s && ['territory_s', 'Please Enter Project Type'],
     settings.required_partyperson === 'Y' && !form.person && ['person', 'Contact Person is missing.'],

@@ -14,7 +14,7 @@ const good = { ...openedForm(), name: 'Lotus', phone: '9829011402', station: 'pu
 describe('a new party', () => {
   it.each<[string, Partial<PartyForm>, object, string, string?]>([
     ['', {}, {}, 'TASK'],
-    ['Party Name is missing', { name: '' }, {}, 'TASK'],
+    ['Party Name is missing', { name: ' ' }, {}, 'TASK'],
     ['Please Enter Project Name', {}, {}, 'PROJECT'],
     ['Contact Number is missing.', { phone: null }, {}, 'TASK'],
     ['Please Enter Valid Phone number.', { phone: '98290 1140' }, { validphone: 'Y' }, 'TASK'],

@@ -41,6 +41,7 @@ export class StationSearch {
 
   /** A loaded party's own place opens no list. */
   known(state: unknown, station: unknown): void {
+    this.selected = false;
     this.state_1 = String(state || 'N');
     this.station_1 = String(station || 'N');
   }

@@ -59,6 +59,14 @@ describe('the counter’s page', () => {
     expect([bill.noofitems, bill.srchTerm, user.partynm]).toEqual([0, 'CASH', '']);
   });
 
+  it('without a network, too, the bill of an open visit has the party’s tax number', async () => {
+    const { user, page, bill } = open({ ...order, calledfrom: '', current_party: 'Y', live_offline: 'OFFLINE' });
+    await user.storage.set('PARTYLIST', company.parties);
+    await user.storage.set('formData', [{ PARTY: party.PARTY }]);
+    page.ionViewDidEnter();
+    await vi.waitFor(() => expect(bill).toMatchObject({ srchTerm: party.PARTY, gstin: party.GSTIN }));
+  });
+
   it('the next bill has its department, prices and password at once', async () => {
     const { page, lines, bill } = open({ ...order, calledfrom: '', beat_sno: '' });
     await tick();

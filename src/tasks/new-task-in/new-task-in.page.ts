@@ -143,6 +143,12 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
     setTimeout(() => this.element.querySelector<HTMLElement>('input[type="search"]')?.focus(), 100);
   }
 
+  /** A field for dates takes the browser long to make, so it becomes one only when it is asked for. */
+  protected pickDay(field: HTMLInputElement): void {
+    field.type = 'date';
+    field.showPicker();
+  }
+
   protected onSelected(value: string): void {
     if (value) this.day.onSelected(readDate(value));
   }

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { idle } from '../../platform/idle';
 import { PartyRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { AfterLogin } from '../../shared/after-login';
@@ -37,6 +38,8 @@ export class StartUp {
   private async after_login(): Promise<void> {
     if (this.loadded_mainPage) return;
     this.loadded_mainPage = true;
+    // Asking the device for its time zone holds up a slow phone, whose user wants to see his tasks first.
+    await idle();
     if (await this.afterLogin.settle()) this.lists.load();
   }
 

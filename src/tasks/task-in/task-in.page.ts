@@ -121,7 +121,7 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
     const left = await this.trip.back<LeftForm>('task-in');
     if (left) {
       const { task, ...rest } = left.form;
-      this.start({ ...task, webcamImage: left.picture });
+      this.start({ ...task, webcamImage: left.picture || task.webcamImage });
       Object.assign(this, rest);
     } else this.start({ ...emptyEntry(), party: this.user.varParty });
     void this.load();

@@ -123,7 +123,7 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
     this.lists.load();
     void this.party.count();
     const asked = this.day.checkattd().then(() => this.takeTransport());
-    const left = await this.trip.back<LeftForm>(this.page);
+    const left = await this.trip.back<LeftForm>(this.page, !!handed.varParty || this.ATTENDANCE_DASH === 'Y');
     if (left) return this.restore(left.form, left.picture);
 
     this.preset();
@@ -139,7 +139,8 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
     return { ATTENDANCE_DASH, beat_sno, beat_vday, calledfrom, varParty };
   };
 
-  private async restore({ entry, ATTENDANCE_DASH, handed, key }: LeftForm, webcamImage: string): Promise<void> {
+  private async restore({ entry, ATTENDANCE_DASH, handed, key }: LeftForm, picture: string): Promise<void> {
+    const webcamImage = picture || entry.webcamImage;
     Object.assign(this.user, handed);
     Object.assign(this.saving.key, key);
     Object.assign(this, { ATTENDANCE_DASH, entry: { ...entry, webcamImage } });

@@ -109,7 +109,8 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     this.remark_disable = this.user.filter_gentbl('DISABLE REMARK')[0]?.NAME === 'Y';
   }
 
-  private restore({ entry, ATTENDANCE_DASH, wanted, calledfrom }: LeftForm, webcamImage: string): void {
+  private restore({ entry, ATTENDANCE_DASH, wanted, calledfrom }: LeftForm, picture: string): void {
+    const webcamImage = picture || entry.webcamImage;
     Object.assign(this, { ATTENDANCE_DASH, wanted, entry: { ...entry, webcamImage } });
     Object.assign(this.user, { ATTENDANCE_DASH, calledfrom });
     this.measure(entry.visit);

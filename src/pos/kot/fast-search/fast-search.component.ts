@@ -61,7 +61,9 @@ export class FastSearchComponent implements AfterViewInit {
   }
 
   /** A scanner ends with Enter: what it read is on the bill at once. */
-  protected enter(): void {
+  protected enter(event: Event): void {
+    // The key would go on to the batch sheet that the item opens, and close it.
+    event.preventDefault();
     const code = foldText(this.searchitem());
     const found = this.wanted() === code ? this.paid_list() : [];
     const exact = found.filter(({ SAVICTG, ALTCODE }) => [SAVICTG, ALTCODE].map(foldText).includes(code));

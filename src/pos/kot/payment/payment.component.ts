@@ -23,8 +23,8 @@ export class PaymentComponent {
   readonly saved = output();
 
   protected readonly num = num;
-  /** The number that was looked up last: leaving the field after Enter asks nothing again. */
-  private looked = '';
+  /** Whether the number still has to be looked up: leaving the field after Enter asks nothing again. */
+  private typed = false;
 
   constructor() {
     addIcons({ arrowBackOutline, listOutline });
@@ -38,10 +38,14 @@ export class PaymentComponent {
     void this.payment.card_val(box.checked).then(() => (box.checked = this.bill.card));
   }
 
+  protected typeNumber(number: string): void {
+    this.bill.gcash_cardno = number;
+    this.typed = true;
+  }
+
   protected get_cshcrd(again: boolean): void {
-    if (!again && this.bill.gcash_cardno === this.looked) return;
-    this.looked = this.bill.gcash_cardno;
+    if (!again && !this.typed) return;
+    this.typed = false;
     this.payment.get_cshcrd();
-    this.looked = this.bill.gcash_cardno;
   }
 }

@@ -25,6 +25,7 @@ import { answerOf, answerToSave } from '../../../shared/answer';
 import { BottomBarComponent } from '../../../shared/bottom-bar/bottom-bar.component';
 import { NetworkBannerComponent } from '../../../shared/network-banner/network-banner.component';
 import { Pickers } from '../../../shared/pickers.service';
+import { refuse } from '../../../shared/refuse';
 
 type ListReply<Row> = StatusReply & { DATA?: Row[] };
 
@@ -172,6 +173,12 @@ export class BeatplanPage implements OnInit {
 
   /** New plans wait on the device; a change always goes to the service. */
   private async queue(): Promise<void> {
+    // The service would refuse it, long after the user has left.
+    const { day, bname, pname, usr } = this.plan;
+    if (!day) return refuse(this.user, ['day', 'Please select Day.']);
+    if (!bname.trim()) return refuse(this.user, ['bname', 'Please enter Beat Name.']);
+    if (!pname.trim()) return refuse(this.user, ['pname', 'Please select Party.']);
+    if (!usr.trim()) return refuse(this.user, ['usr', 'Please select User.']);
     const plan = this.request();
     await this.offservice.updateList('vts_beatplan', list => [...list, plan]);
     this.user.showtoast('Saved successfully');
