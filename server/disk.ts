@@ -74,15 +74,17 @@ export class Disk {
     const companies = [...this.changed];
     this.changed.clear();
     const { secret, handles, outbox } = this.data;
-    try {
-      await Promise.all([
-        ...companies.map(company => this.replace(join('companies', `${company.tenant}.json`), company)),
-        this.replace('server.json', { secret, handles, outbox }),
-      ]);
-    } catch (failure) {
+    // All of them end before the next write begins, also where one fails: two at once would spoil a file.
+    const ends = await Promise.allSettled(
+      companies.map(company => this.replace(join('companies', `${company.tenant}.json`), company)),
+    );
+    const failed = ends.find(end => end.status === 'rejected');
+    if (failed) {
       for (const company of companies) this.changed.add(company);
-      throw failure;
+      throw failed.reason;
     }
+    // Last, since that of an older server still holds the companies.
+    await this.replace('server.json', { secret, handles, outbox });
   }
 
   /** A crash while writing must not cost the work that was saved before. */

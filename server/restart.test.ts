@@ -1,5 +1,5 @@
 import { ChildProcess, spawn } from 'node:child_process';
-import { mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readdirSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { Disk } from './disk';
@@ -63,6 +63,18 @@ describe('the data folder', () => {
     await first;
     const again = (await Disk.open(place)).data.companies;
     expect([again[0].counters['SNO'], again[1].counters['SNO']]).toEqual([7, 8]);
+  });
+
+  it('saves what a failed write left behind with the next one', async () => {
+    const place = mkdtempSync(join(folder, 'data-'));
+    const disk = await Disk.open(place);
+    const [one, other] = disk.data.companies;
+    renameSync(join(place, 'companies'), join(place, 'away'));
+    one.counters['SNO'] = 9;
+    await expect(disk.save(one)).rejects.toThrow('ENOENT');
+    renameSync(join(place, 'away'), join(place, 'companies'));
+    await disk.save(other);
+    expect((await Disk.open(place)).data.companies[0].counters['SNO']).toBe(9);
   });
 
   it('takes over the one file of an older server; a reset keeps who is logged in and the links', async () => {
