@@ -60,6 +60,40 @@ test('a party made offline is changed twice, uploaded once and found by a collea
   await expect(field(colleague, 'state')).toHaveValue('Rajasthan');
 });
 
+test('a new party that the service refused is corrected and uploaded', async ({ page }) => {
+  await login(page, tenants.SUPERVISOR, 'admin');
+  await page.goto('/syncdata');
+  await page.getByRole('button', { name: 'Sync', exact: true }).click();
+  await expect(page.getByRole('row', { name: /Station/ })).toContainText('8');
+  await page.goto('/new-party-offline');
+  await field(page, 'name').fill('Mango Depot');
+  await field(page, 'phone').fill('1');
+  await field(page, 'station').fill('Ja');
+  await page.getByRole('button', { name: 'Jaipur Rajasthan' }).click();
+  await page.getByRole('button', { name: 'Save', exact: true }).click();
+  await expect(page.getByText('Saved Successfully.')).toBeVisible();
+
+  const refusal = { OLD_PARTY: 'Mango Depot', PARTY: 'Mango Depot', STATUS: 'ERROR', MESSAGE: 'The phone is wrong.' };
+  const script = '**/acsmaster_wbdlr_offline.php';
+  await page.route(script, route => route.fulfill({ json: { STATUS: 'success', DATA: [refusal] } }), { times: 1 });
+  const upload = async () => {
+    await page.goto('/syncdata');
+    await page.getByRole('button', { name: 'Upload', exact: true }).click();
+  };
+  await upload();
+  await expect(page.getByText('The phone is wrong.')).toBeVisible();
+
+  await page.goto('/new-party-offline');
+  await pick(page, 'Mango Depot');
+  await field(page, 'phone').fill('9829011402');
+  await page.getByRole('button', { name: 'Update' }).click();
+  await expect(field(page, 'name')).toHaveValue('');
+  const sent = page.waitForRequest(script);
+  await upload();
+  expect(decodeURIComponent((await sent).postData() ?? '')).toContain('"phone":"9829011402"');
+  await expect(page.getByText('Nothing waits for upload.')).toBeVisible({ timeout: 15_000 });
+});
+
 test.describe('at a desktop', () => {
   test.use(desktop);
 

@@ -117,8 +117,15 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
     this.listType = type;
     if (!['DORVIK', 'MARKETING'].includes(this.user.app_type)) this.complaint_summary();
     const answer: Observable<FollowupReply> = this.user.followup(fdt, tdt, type);
-    this.request.ask(answer, reply => this.take(reply));
+    this.request.ask(
+      answer,
+      reply => this.take(reply),
+      () => this.user.internetchecker(this.again),
+    );
   }
+
+  /** With the counts, which had failed as well. */
+  private readonly again = (): void => this.load(this.listType);
 
   private take(answer: FollowupReply): void {
     this.hasAnswer = true;

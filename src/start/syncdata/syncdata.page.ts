@@ -1,7 +1,7 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { IonContent, IonFooter, IonIcon, IonSpinner, ViewWillEnter } from '@ionic/angular';
+import { IonContent, IonFooter, IonIcon, ViewWillEnter } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { chevronForwardOutline, cloudDownloadOutline, cloudUploadOutline } from 'ionicons/icons';
 import { BarComponent } from '../../shared/bar/bar.component';
@@ -24,7 +24,6 @@ import { Upload, uploads } from './uploads';
     IonContent,
     IonFooter,
     IonIcon,
-    IonSpinner,
     MarkComponent,
     NetworkBannerComponent,
     NgTemplateOutlet,
