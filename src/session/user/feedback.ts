@@ -47,6 +47,8 @@ export class UserFeedback extends UserState {
     this.messages.add(message);
     const show = async (): Promise<void> => {
       const toast = await this.toastCtrl.create({ message, duration, cssClass, position: 'middle' });
+      // Escape reaches the last overlay alone, which is to be the dialog that the toast lies over.
+      toast.parentElement?.prepend(toast);
       await toast.present();
       await toast.onDidDismiss();
     };
