@@ -188,6 +188,15 @@ describe('the counter', () => {
       { g_cshcrd_v: 'INVALID', gcash_cardcode: '', gcash_cardamt: 0, gcash: 150 },
     ],
     [
+      'in cash after all, once the cash card’s amount is emptied',
+      [
+        ({ bill }) => (bill.gcash_cardno = '5001'),
+        ({ payment }) => payment.get_cshcrd(),
+        ({ payment }) => payment.cashCardAmount(''),
+      ],
+      { gcash_cardamt: 0, gcash: 150 },
+    ],
+    [
       'a cash card without enough',
       [({ bill }) => (bill.gcash_cardno = '5002'), ({ payment }) => payment.get_cshcrd()],
       { g_cshcrd_v: 'BAL LOW', gcash_cardamt: 0, gcash: 150 },

@@ -150,8 +150,15 @@ export class Payment {
     Object.assign(bill, { gcash_cardno: NAME, gcash_cardcode: CODE ?? '', gcash_cardsamt: AMT, gcash_cardbamt: BAL });
     bill.g_cshcrd_v = enough ? 'VALID' : 'BAL LOW';
     if (!enough) return void this.user.showAlert('Error', 'Balance is Low. Cannot be Used.');
-    bill.gcash_cardamt = this.total;
+    // What comes back from a return is paid in cash.
+    bill.gcash_cardamt = Math.max(this.total, 0);
     this.cardOff();
+  }
+
+  /** Without an amount the card doesn't count, and the total has to be paid otherwise. */
+  cashCardAmount(typed: string): void {
+    this.bill.gcash_cardamt = num(typed);
+    this.g_tot();
   }
 
   async get_cashcard(): Promise<void> {
