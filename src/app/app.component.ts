@@ -11,7 +11,6 @@ import { AppStorage } from '../session/storage';
 import { PartyMaster } from '../session/party-master';
 import { Session } from '../session/session.service';
 import { UserService } from '../session/user/user.service';
-import { closeBelowMessage } from './close-overlay.guard';
 import { guardFirstEntry } from './first-entry';
 import { keepAllFiles, startWorker } from './offline-app';
 
@@ -35,7 +34,6 @@ export class AppComponent {
     localStorage.setItem('loadtime', 'YES');
     const router = inject(Router);
     guardFirstEntry(router);
-    addEventListener('keydown', closeBelowMessage);
     const { events } = router;
     events.pipe(filter(event => event instanceof NavigationEnd)).subscribe(() => this.user.forgetFailures());
     events

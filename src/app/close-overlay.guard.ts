@@ -23,19 +23,10 @@ export const closeOverlay: CanDeactivateFn<unknown> = () => {
   return (!isBack && !!leaving?.extras.replaceUrl) || (page?.mayBeLeft?.() ?? true);
 };
 
-const panels = 'ion-modal, ion-popover, ion-alert, ion-action-sheet';
-
-const topOf = (kinds: string): Overlay | undefined =>
-  [...document.querySelectorAll<Overlay>(kinds)].filter(({ presented }) => presented).at(-1);
-
-/** The kit gives Escape to a message that lies on top, which has no use for it: it is meant for the panel below. */
-export function closeBelowMessage({ key }: KeyboardEvent): void {
-  if (key === 'Escape' && topOf(`${panels}, ion-toast`)?.matches('ion-toast')) closeTop();
-}
-
 /** Whether something lay over the page. */
 export function closeTop(): boolean {
-  const top = topOf(panels);
+  const overlays = document.querySelectorAll<Overlay>('ion-modal, ion-popover, ion-alert, ion-action-sheet');
+  const top = [...overlays].filter(({ presented }) => presented).at(-1);
   // One that asks before it closes can be left by Back even where a slip beside it does nothing.
   if (top && (top.backdropDismiss || typeof top.canDismiss === 'function')) void top.dismiss(undefined, 'backdrop');
   return !!top;
