@@ -72,6 +72,13 @@ it("a task's chat opens to its people, administrators and who leads one of them"
   expect(reads(stranger?.USR)).toBe(true);
 });
 
+it("a view that isn't there shows no tasks", () => {
+  const login = issueHandle(data, { tenant: task.tenant, user: 'RAVI' });
+  const tasks = (mode: string) => ask<{ DATA: object[] }>('task_detail.php', login, task, { mode })?.DATA.length;
+  expect(tasks('MY TASK')).toBeGreaterThan(0);
+  expect(['', 'constructor', '__proto__'].map(tasks)).toEqual([0, 0, 0]);
+});
+
 it('an account that has ended opens nothing by an older connection', () => {
   const user = marketing.users[0];
   const login = issueHandle(data, { tenant: marketing.tenant, user: user.USR });

@@ -16,8 +16,10 @@ const views: Record<string, (row: VisitRow, name: string) => boolean> = {
   'MY CC': ({ FOLLOWUP_USER }, name) => (FOLLOWUP_USER ?? '').split(',').includes(name),
 };
 
-const viewed = ({ company, user, text }: Call): VisitRow[] =>
-  company.visits.filter(row => isTask(row) && views[text('mode')]?.(row, user.USR));
+function viewed({ company, user, text }: Call): VisitRow[] {
+  const view = Object.hasOwn(views, text('mode')) ? views[text('mode')] : () => false;
+  return company.visits.filter(row => isTask(row) && view(row, user.USR));
+}
 
 export const followUp = ({ FOLLOWDT, FOLLOW_TM }: VisitRow): Date => readDate(`${FOLLOWDT} ${FOLLOW_TM || '0:00'}`);
 
