@@ -264,7 +264,9 @@ export class ComplaintInPage implements ViewWillEnter, ViewWillLeave {
 
   protected async getremarks(): Promise<void> {
     const picked = await this.pickers.row<GentblRow>('REMARKLIST', this.lists.remarks_list);
-    if (picked) this.entry.remark = picked.NAME ?? '';
+    if (!picked) return;
+    forgive();
+    this.entry.remark = picked.NAME ?? '';
   }
 
   protected async openCalendar(): Promise<void> {

@@ -39,6 +39,8 @@ export class CompliancedonePage implements OnInit {
   protected readonly typed = new Map<ComplianceRow['SNO'], string>();
   /** How many answers are on their way. */
   protected waiting = 0;
+  /** Without an answer nobody knows whether there are tasks. */
+  protected failed = false;
 
   constructor() {
     addIcons({ calendarOutline, checkmarkCircle, imageOutline, listOutline, todayOutline });
@@ -104,6 +106,7 @@ export class CompliancedonePage implements OnInit {
     const answer = await firstValueFrom(request).catch(() => undefined);
     await this.user.dismiss();
     this.waiting--;
+    this.failed = !answer;
     if (!answer) this.user.showtoast('Unable to get data');
     if (answer?.STATUS === 'success') return answer;
     if (answer?.STATUS) this.user.showtoast(answer.MESSAGE ?? '');

@@ -25,6 +25,7 @@ export class ProjectdetailPage implements OnInit {
   protected pro_detail: MilestoneHistoryRow[] = [];
   protected sortdt = true;
   protected loading = false;
+  protected failed = false;
 
   protected readonly shownDate = shownDate;
   protected readonly toInitialCap = toInitialCap;
@@ -41,6 +42,7 @@ export class ProjectdetailPage implements OnInit {
     this.loading = true;
     const request = this.user.getpro_detail(filled({ project_no: this.milestone?.COMPLAINT_NO }));
     const answer = await answerOf(this.user, request, this.load);
+    this.failed = !answer;
     this.pro_detail = (answer?.data ?? []) as MilestoneHistoryRow[];
     this.loading = false;
   };

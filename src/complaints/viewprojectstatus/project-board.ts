@@ -27,6 +27,8 @@ export class ProjectBoard {
   /** Counts what the user chose to see: another choice is drawn from its beginning. */
   readonly choice = signal(0);
   readonly loading = signal(true);
+  /** Without an answer nobody knows whether there are projects. */
+  readonly failed = signal(false);
   readonly sortdt = signal(true);
   /** The card about which the user is being asked. */
   readonly asked = signal<BoardRow | undefined>(undefined);
@@ -38,6 +40,7 @@ export class ProjectBoard {
     this.loading.set(true);
     const projectname = this.user.currentcalltype;
     const answer = await answerOf(this.user, this.user.getprostatus(filled({ projectname })), this.load);
+    this.failed.set(!answer);
     const groups = (Array.isArray(answer) ? answer : []) as unknown as ProjectStatusGroup[];
     this.projectstatus1 = groups.map(group => ({
       ...group,
