@@ -68,6 +68,7 @@ test('five lines, paid in cash and by card, by keyboard alone', async ({ page })
   await page.keyboard.press('Enter');
   await expect(page.getByText('Printed Successfully.')).toBeVisible();
   await expect(total(page)).toContainText('0.00');
+  await expect(button(page, 'Fast search')).toBeFocused();
   const slip = await sent(page, 'printer', 'HDFC Bank');
   expect(slip).toContain('Toor Dal Large  3 x');
   expect(slip).toContain(`Total ${amount}`);

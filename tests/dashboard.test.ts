@@ -46,6 +46,18 @@ test('a day is started once, ended after its first minute, and started again', a
   expect(saves).toHaveLength(3);
 });
 
+test('a day can be started although the parties got lost at the login', async ({ page }) => {
+  await page.route('**/devparty.php', route => route.abort(), { times: 1 });
+  await openDashboard(page, tenants.MARKETING, 'imran');
+  const parties = page.waitForResponse('**/devparty.php');
+  await mark(page, 'Start Day');
+  await parties;
+  await expect(async () => {
+    await mark(page, 'Start Day');
+    await expect(page.getByText('Attendance marked successfully')).toBeVisible({ timeout: 5000 });
+  }).toPass();
+});
+
 test('a leave stays a leave where the start of a day has a form', async ({ page }) => {
   await openDashboard(page, tenants.DORVIK, 'sunil');
   const saved = page.waitForRequest('**/*visitat_leave.php');

@@ -1,10 +1,11 @@
 import { inject, Injectable } from '@angular/core';
 import { NavController } from '@ionic/angular';
 import { getFormatDt } from '../platform/dates';
+import { inTurn } from '../session/queues';
 import { AppStorage } from '../session/storage';
 import { UserService } from '../session/user/user.service';
 
-const key = 'PHOTO_TRIP';
+const key = 'PHOTO_TRIPS';
 
 interface Trip {
   /** Whose form it is: a user may have the same name in several companies. */
@@ -15,11 +16,15 @@ interface Trip {
   /** When the form was left. */
   at: number;
   picture?: string;
+  /** Another tab has taken it for one that was lost. */
+  isFound?: boolean;
 }
+
+const isToday = ({ at }: Trip): boolean => getFormatDt(at) === getFormatDt(Date.now());
 
 /**
  * A form's way to the capture page and back. The capture page takes the form's place, and a phone may even close the app
- * behind its camera, so the whole form waits in the storage.
+ * behind its camera, so the whole form waits in the storage. Each tab knows its own by the moment when it left.
  */
 @Injectable({ providedIn: 'root' })
 export class PhotoTrip {
@@ -33,18 +38,21 @@ export class PhotoTrip {
   async leave(page: string, form: object, action = ''): Promise<void> {
     this.user.c_action = action;
     this.user.camera_called_from = 'CHECKIN';
-    this.begun = Date.now();
-    await this.storage.set(key, { owner: this.storage.owner, page, form, at: this.begun } satisfies Trip);
+    const { own } = this;
+    const at = (this.begun = Date.now());
+    const trip: Trip = { owner: this.storage.owner, page, form, at };
+    await this.change(trips => [...trips.filter(held => held.at !== own && isToday(held)), trip]);
+    sessionStorage.setItem(key, String(at));
     const inApp = (await this.storage.get('platform_type')) === 'app';
     await this.nav.navigateBack(inApp ? '/android-home' : '/home');
   }
 
   /** The capture page hands over its picture, a data address, or "" for none, and goes back to the form. */
   async finish(picture: string): Promise<void> {
-    const trip = await this.storage.get<Trip>(key);
+    const trip = this.ownOf(await this.trips());
     this.user.backfrom = 'camera';
     this.user.captureimage = picture;
-    if (trip) await this.storage.set(key, { ...trip, picture });
+    if (trip) await this.change(trips => trips.map(held => (held.at === trip.at ? { ...held, picture } : held)));
     // An app that was started anew on the capture page has no way back of its own.
     if (history.length > 1) history.back();
     else await this.nav.navigateBack(`/${trip?.page ?? 'new-task-in'}`);
@@ -59,15 +67,34 @@ export class PhotoTrip {
     page: string,
     isOpenedFor = false,
   ): Promise<{ form: Form; picture: string } | undefined> {
-    const trip = await this.storage.get<Trip>(key);
-    if (trip?.page !== page || trip.owner !== this.storage.owner) return undefined;
-    const isLost = trip.at !== this.begun && getFormatDt(trip.at) === getFormatDt(Date.now());
-    const wanted = this.user.backfrom === 'camera' || (isLost && !isOpenedFor);
+    const fromCamera = this.user.backfrom === 'camera';
+    const own = (await this.trips()).filter(trip => trip.page === page && trip.owner === this.storage.owner);
+    const trip = fromCamera ? this.ownOf(own) : own.findLast(({ isFound }) => !isFound);
+    if (!trip) return undefined;
     this.user.backfrom = '';
     this.user.captureimage = '';
-    await this.storage.remove(key);
+    const isOwn = fromCamera || trip.at === this.own;
+    await this.change(trips =>
+      trips.flatMap(held => (held.at !== trip.at ? [held] : isOwn ? [] : [{ ...held, isFound: true }])),
+    );
+    const isLost = trip.at !== this.begun && isToday(trip);
+    const wanted = fromCamera || (isLost && !isOpenedFor);
     return wanted ? { form: trip.form as Form, picture: trip.picture ?? '' } : undefined;
   }
+
+  /** When this tab left its form, also after a reload. */
+  private get own(): number {
+    return Number(sessionStorage.getItem(key));
+  }
+
+  /** A phone that opens the closed app again on the capture page may have forgotten which one it was. */
+  private ownOf = (trips: Trip[]): Trip | undefined =>
+    this.own ? trips.find(({ at }) => at === this.own) : trips.at(-1);
+
+  private trips = async (): Promise<Trip[]> => (await this.storage.get<Trip[]>(key)) ?? [];
+
+  private change = (change: (trips: Trip[]) => Trip[]): Promise<void> =>
+    inTurn(async () => this.storage.set(key, change(await this.trips())));
 }
 
 /** The bare base64 text of a data address, as requests carry it. */

@@ -40,4 +40,18 @@ describe('a form on its way to the camera', () => {
     await trip.leave('checkin', form);
     expect(await trip.back('checkin')).toBeUndefined();
   });
+
+  it('comes back to its own tab', async () => {
+    const { user, trip } = start();
+    await trip.leave('checkin', form);
+    const marks = { ...sessionStorage };
+    sessionStorage.clear();
+    await new Promise(done => setTimeout(done, 2));
+    const other = start();
+    await other.trip.leave('checkin', { party: 'Gamma' });
+    await other.trip.finish('data:,gamma');
+    Object.assign(sessionStorage, marks);
+    user.backfrom = 'camera';
+    expect(await trip.back('checkin')).toEqual({ form, picture: '' });
+  });
 });

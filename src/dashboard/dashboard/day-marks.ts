@@ -20,6 +20,7 @@ import { LeaveDatesResult } from '../../shared/popover/dates/leave-dates.compone
 import { dayStartNews, leaveNews, tellOfVisit, VisitNews } from '../../shared/visit-news';
 import { markedRemark, queuedVisit, Visit, visitRequest } from '../../shared/visit-record';
 import { DayState } from './day-state';
+import { DashboardStart } from './start-up';
 
 type Period = { from: string; to: string };
 
@@ -36,6 +37,7 @@ export class DayMarks {
   private readonly nav = inject(NavController);
   private readonly day = inject(DayState);
   private readonly dayEnd = inject(DayEnd);
+  private readonly start = inject(DashboardStart);
   private readonly key = new SaveKey();
   /** What the key stands for: the same mark made again after a lost answer is the same record. */
   private keyed = '';
@@ -126,6 +128,7 @@ export class DayMarks {
   private async takeBase(action: DayAction): Promise<PartyRow | undefined> {
     if (!(await this.storage.has('PARTYLIST'))) {
       this.user.showtoast('Please wait for a moment.');
+      if (this.live) void this.start.loadParties();
       return undefined;
     }
     const name = baseName(this.user, action);

@@ -16,8 +16,8 @@ type Cell = [field: keyof PartyForm, flag?: keyof FormSettings];
     <table class="typed">
       <thead>
         <tr>
-          <th scope="col" [class.needed]="settings().required_partyperson === 'Y'">Contact Person</th>
-          <th scope="col" [class.needed]="settings().required_partyphno === 'Y'">Contact No.</th>
+          <th scope="col" [class.needed]="isNeeded('person')">Contact Person</th>
+          <th scope="col" [class.needed]="isNeeded('phone')">Contact No.</th>
           <th scope="col">Designation</th>
         </tr>
       </thead>
@@ -26,7 +26,7 @@ type Cell = [field: keyof PartyForm, flag?: keyof FormSettings];
           @if (hasCells(person)) {
             <tr>
               @for (cell of person; track cell[0]; let column = $index) {
-                <td [attr.data-label]="headings[column]">
+                <td [attr.data-label]="headings[column]" [class.must]="isNeeded(cell[0])">
                   @if (isShown(cell)) {
                     <input
                       [attr.name]="cell[0]"
@@ -80,6 +80,11 @@ export class PeopleComponent {
 
   constructor() {
     addIcons({ callOutline });
+  }
+
+  protected isNeeded(field: keyof PartyForm): boolean {
+    const { required_partyperson, required_partyphno } = this.settings();
+    return (field === 'person' && required_partyperson === 'Y') || (field === 'phone' && required_partyphno === 'Y');
   }
 
   protected isShown = ([, flag]: Cell): boolean => !flag || this.settings()[flag] === 'Y';

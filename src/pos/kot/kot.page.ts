@@ -186,7 +186,8 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
     this.masters.again();
     this.begin();
     if (current_party === 'Y') this.movetocheck_in();
-    this.element.querySelector<HTMLElement>('.fast')?.focus();
+    // The page takes no focus before the save's cover is gone.
+    setTimeout(() => this.hears && this.element.querySelector<HTMLElement>('.fast')?.focus());
   }
 
   private movetocheck_in(): void {

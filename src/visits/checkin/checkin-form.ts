@@ -129,7 +129,7 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
     this.preset();
     if (this.ATTENDANCE_DASH === 'Y') return this.setparty('ATTENDANCE');
     if (handed.varParty) await this.takeHanded(handed);
-    else await this.getcurrent_party();
+    await this.getcurrent_party();
     const popup = user.filter_gentbl('AUTO OPEN PARTY')[0]?.NAME === 'Y';
     if (popup && !this.entry.party) await asked.then(() => this.partyList());
   }
