@@ -10,8 +10,10 @@ const wireDay = (days: number): string =>
   [{ day: '2-digit' }, { month: 'short' }, { year: 'numeric' }]
     .map(part => inZone(days, 'en-US', part as Intl.DateTimeFormatOptions))
     .join('-');
-const pickDay = (page: Page, days: number): Promise<void> =>
-  page.locator('input[type="date"]').fill(inputDay(days), { force: true });
+async function pickDay(page: Page, days: number): Promise<void> {
+  await page.getByRole('button', { name: 'Select Date' }).click();
+  await page.locator('input[type="date"]').fill(inputDay(days), { force: true });
+}
 
 const task = (REMARKS: string, DD = '2 PM') => ({ SNO: REMARKS, DD, REMARKS, FOLLOWACTION: 'TASK', UNREAD: '0' });
 
