@@ -31,6 +31,7 @@ export class PartyAreaComponent {
   readonly added = output<{ event: Event; type: 'Station' | 'State' }>();
 
   protected readonly search = new StationSearch();
+  private leaving?: ReturnType<typeof setTimeout>;
   protected readonly fields: AreaField[] = [
     { kind: 'STATION', name: 'station', title: 'Station', icon: 'location-outline' },
     { kind: 'STATE', name: 'state', title: 'State', icon: 'map-outline' },
@@ -49,6 +50,7 @@ export class PartyAreaComponent {
     this.search.showpopup && this.search.call_list_type === kind && !this.form().tag_attend && !this.settled();
 
   protected search_stt(text: string, kind: PlaceKind): void {
+    clearTimeout(this.leaving);
     this.search.search_stt(text, kind, this.user.stationlist as object[] as StationRow[]);
   }
 
@@ -58,6 +60,6 @@ export class PartyAreaComponent {
 
   /** Who goes on to another field has no more use for the list; a tap on it comes first. */
   protected leave(): void {
-    setTimeout(() => this.search.hide(), 200);
+    this.leaving = setTimeout(() => this.search.hide(), 200);
   }
 }
