@@ -61,6 +61,8 @@ test('a whole day without a network is whole on the service after its upload', a
 
   await context.clock.setFixedTime(Date.now() + 90_000);
   await open(page, '/checkin-offline');
+  // The check-out says the same.
+  await expect(page.getByText('Saved Successfully.')).toBeHidden();
   await page.getByRole('banner').getByRole('button', { name: 'Attendance' }).click();
   await page.getByRole('button', { name: 'End Day' }).click();
   await expect(page.getByText('Saved Successfully.')).toBeVisible();

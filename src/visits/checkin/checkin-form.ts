@@ -75,6 +75,7 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
   protected hide_fetchLoc = false;
   protected paying = false;
   private entered = false;
+  private isOpen = false;
 
   constructor() {
     addCheckinIcons();
@@ -103,11 +104,12 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
 
   ionViewWillEnter(): void {
     if (this.entered) void this.comeBack();
-    this.entered = true;
+    this.entered = this.isOpen = true;
     this.bell.start();
   }
 
   ionViewWillLeave(): void {
+    this.isOpen = false;
     this.bell.stop();
     this.user.captureimage = this.user.varParty = this.user.beat_sno = '';
     // The party page still has to know who sent the user.
@@ -458,6 +460,8 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
   private async leave(toDay: boolean): Promise<void> {
     const fromBeat = this.user.calledfrom === 'BEATVISIT';
     this.clear();
+    // Whoever has gone on to another page meanwhile stays there.
+    if (!this.isOpen) return;
     if (fromBeat) await this.nav.navigateRoot('/beatvisit');
     else if (toDay) await this.nav.navigateRoot('/dashboard');
     else await this.getcurrent_party();

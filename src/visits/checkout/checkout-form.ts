@@ -60,6 +60,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   /** The day that another page left to be ended here. */
   private wanted?: DayToEnd;
   private entered = false;
+  private isOpen = false;
 
   constructor() {
     addCheckinIcons();
@@ -81,10 +82,11 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
 
   ionViewWillEnter(): void {
     if (this.entered) void this.load();
-    this.entered = true;
+    this.entered = this.isOpen = true;
   }
 
   ionViewWillLeave(): void {
+    this.isOpen = false;
     this.user.captureimage = this.user.varParty = this.user.calledfrom = '';
   }
 
@@ -255,6 +257,8 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   };
 
   private async leave(toBeat = false): Promise<void> {
+    // Whoever has gone on to another page meanwhile stays there.
+    if (!this.isOpen) return;
     // The page of the day then asks how far the day is.
     if (this.entry.visit?.FOLLOWACTION === 'ATTENDANCE') this.user.backfrom = 'CHECKOUT';
     this.user.ATTENDANCE_DASH = 'N';
