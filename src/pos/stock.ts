@@ -3,7 +3,7 @@ import { Subscription, timeout } from 'rxjs';
 import { ItemRow } from '../session/rows';
 import { UserService } from '../session/user/user.service';
 import { Bill } from './bill';
-import { BillLine, isInclusive, stockQuantity } from './bill-line';
+import { BillLine, isInclusive, ownName, stockQuantity } from './bill-line';
 import { num } from './bill-math';
 import { Masters } from './masters';
 
@@ -93,7 +93,7 @@ function billAs(line: BillLine, { NAME, CODE, FDESC }: ItemRow, stock: Stock): v
 }
 
 function billAsItself(line: BillLine): void {
-  line.NAME = line.NAME?.replace('#', '');
+  line.NAME = ownName(line);
   line.CODE = line.CODE?.replace('-', '');
   line.FDESC = (line.FDESC ?? '').replace('-', '');
 }
