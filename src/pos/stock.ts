@@ -56,7 +56,9 @@ export class StockCheck {
   }
 
   private ask(line: BillLine, code: string | null | undefined, take: (stock: Stock) => void): void {
-    const answer = this.user.k_stk_upd(code ?? '').pipe(timeout(10_000));
+    // Who works without a network mustn't wait long where there is half of one.
+    const patience = this.user.live_offline === 'LIVE' ? 10_000 : 2000;
+    const answer = this.user.k_stk_upd(code ?? '').pipe(timeout(patience));
     const request = new Subscription();
     this.open.set(line, request);
     request.add(
