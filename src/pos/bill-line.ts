@@ -91,5 +91,8 @@ export function rateColumn(retail: boolean, add_rate: string, home_del: string):
   return home_del === 'SWIGGY' ? 'MP' : home_del === 'ZOMATO' ? 'CP' : 'RATE';
 }
 
-/** A line that is billed as its item's twin carries the twin's name, which has one mark more. */
-export const ownName = ({ NAME }: BillLine): string => (NAME ?? '').replace('#', '');
+/** Whether a line is billed as its item's twin, whose code is negative. */
+const isTwin = ({ CODE }: BillLine): boolean => num(CODE) < 0;
+
+/** A twin's name has one mark more than its item's. Other names may have such a mark of their own. */
+export const ownName = (line: BillLine): string => (isTwin(line) ? line.NAME?.replace('#', '') : line.NAME) ?? '';

@@ -87,7 +87,7 @@ describe('the counter', () => {
 
   it('keeps Save locked while any stock answer is open, but neither picks nor amounts', async () => {
     const { bill, lines, item, said } = open({ newstock: 'Y' });
-    const counted = { CALSTOCK: 'Y', CODE: '505', NAME: 'Flour', RATE: '10', CURSTK: '5', CURSL: '2' };
+    const counted = { CALSTOCK: 'Y', CODE: '505', NAME: 'Flour #2', RATE: '10', CURSTK: '5', CURSL: '2' };
     lines.passdata(item(counted));
     fates['getphysicalstock.php'] = 'never';
     lines.passdata(item({ ...counted, CODE: '506', NAME: 'Pickle' }));
@@ -101,7 +101,7 @@ describe('the counter', () => {
     flour.QNTY = '3';
     lines.amt(flour);
     await tick();
-    expect([said, lines.disabled_kot]).toEqual([['Only 3 is available of Flour'], false]);
+    expect([said, lines.disabled_kot]).toEqual([['Only 3 is available of Flour #2'], false]);
   });
 
   it('bills a tagged item as its twin while the stock lasts', async () => {

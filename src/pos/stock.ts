@@ -3,7 +3,7 @@ import { Subscription, timeout } from 'rxjs';
 import { ItemRow } from '../session/rows';
 import { UserService } from '../session/user/user.service';
 import { Bill } from './bill';
-import { BillLine, isInclusive, stockQuantity } from './bill-line';
+import { BillLine, isInclusive, ownName, stockQuantity } from './bill-line';
 import { num } from './bill-math';
 import { Masters } from './masters';
 
@@ -56,7 +56,9 @@ export class StockCheck {
   }
 
   private ask(line: BillLine, code: string | null | undefined, take: (stock: Stock) => void): void {
-    const answer = this.user.k_stk_upd(code ?? '').pipe(timeout(10_000));
+    // Who works without a network mustn't wait long where there is half of one.
+    const patience = this.user.live_offline === 'LIVE' ? 10_000 : 2000;
+    const answer = this.user.k_stk_upd(code ?? '').pipe(timeout(patience));
     const request = new Subscription();
     this.open.set(line, request);
     request.add(
@@ -93,7 +95,7 @@ function billAs(line: BillLine, { NAME, CODE, FDESC }: ItemRow, stock: Stock): v
 }
 
 function billAsItself(line: BillLine): void {
-  line.NAME = line.NAME?.replace('#', '');
+  line.NAME = ownName(line);
   line.CODE = line.CODE?.replace('-', '');
   line.FDESC = (line.FDESC ?? '').replace('-', '');
 }

@@ -213,13 +213,17 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
     if (picked) applyParty(this.bill, pickedFields(picked));
   }
 
-  /** The party of the open visit, where the company bills nobody else. */
+  /** Whether the company bills nobody but the party of the open visit. An order from a beat has its own. */
+  private get billsVisited(): boolean {
+    return this.user.current_party === 'Y' && this.user.calledfrom !== 'BEATVISIT';
+  }
+
   private get visited(): PartyRow | undefined {
-    return this.user.current_party === 'Y' ? openParties(this.user)[0] : undefined;
+    return this.billsVisited ? openParties(this.user)[0] : undefined;
   }
 
   private async setselected_party(): Promise<void> {
-    const late = this.user.current_party === 'Y' && !this.visited;
+    const late = this.billsVisited && !this.visited;
     // After a reload, or a quick tap on the dashboard, nobody has asked for it yet.
     if (late) await this.current.getcurrent_party();
     if (this.visited && (!late || this.bill.isWalkIn)) applyParty(this.bill, partyFields(this.visited));

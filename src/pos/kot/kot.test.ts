@@ -46,7 +46,9 @@ describe('the counter’s page', () => {
     ['one of the master', party.PARTY ?? '', { manual_party: 'N', pm_phno: party.PHONE, add2: party.ADD3 ?? '' }],
     ['one that only the beat knows', 'Nobody & Sons', { manual_party: 'Y' }],
   ])('an order from a beat visit is its party’s (%s), also after a look at other pages', async (_, partynm, own) => {
-    const { user, page, bill, lines } = open({ ...order, partynm });
+    // Another party's visit is still open.
+    const visit = { current_party: 'Y', selected_party: [company.parties[1]] };
+    const { user, page, bill, lines } = open({ ...order, partynm, ...visit });
     await vi.waitFor(() => expect(bill).toMatchObject({ srchTerm: partynm, home_del: 'RETAIL POS', ...own }));
     lines.passdata(company.items[0]);
     page.ionViewDidLeave();
