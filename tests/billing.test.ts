@@ -59,7 +59,8 @@ test('five lines, paid in cash and by card, by keyboard alone', async ({ page })
   await page.keyboard.press('Enter');
   await tabTo(page, 'Paid by card');
   await page.keyboard.press('Space');
-  await page.getByRole('dialog', { name: 'Select Bank' }).getByRole('row', { name: /HDFC/ }).press('Enter');
+  await expect(page.getByRole('dialog', { name: 'Select Bank' })).toBeVisible();
+  await page.locator('app-lists').getByRole('row', { name: /HDFC/ }).press('Enter');
   await expect(page.locator('app-lists')).toHaveCount(0);
   await tabTo(page, 'Card');
   await page.keyboard.type('500');
