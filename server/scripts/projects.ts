@@ -210,11 +210,13 @@ function projectStatus(call: Call): ProjectStatusGroup[] {
 }
 
 /** What was done on a milestone. Everybody sees how projects stand, but not what others do elsewhere. */
-const history = ({ company, text }: Call): MilestoneHistoryRow[] =>
-  company.entries
-    .filter(({ COMPLAINT_NO }) => COMPLAINT_NO === text('project_no'))
-    .filter(entry => company.milestones.some(({ COMPLAINT_NO }) => COMPLAINT_NO === entry.COMPLAINT_NO))
+function history({ company, text }: Call): MilestoneHistoryRow[] {
+  const isAsked = ({ COMPLAINT_NO }: { COMPLAINT_NO?: string | null }): boolean => COMPLAINT_NO === text('project_no');
+  if (!company.milestones.some(isAsked)) return [];
+  return company.entries
+    .filter(isAsked)
     .map(({ DT, ALLOCATE_TO, FOLLOWACTION, REMARKS }) => ({ DT, ALLOCATE_TO, FOLLOWACTION, REMARKS }));
+}
 
 /** One user's tasks of a date range, project by project. */
 function projectDashboard(call: Call): object {
