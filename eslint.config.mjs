@@ -19,6 +19,19 @@ const room = (folders, ...closed) => ({
   },
 });
 
+const single = (...barrels) => ({
+  '@typescript-eslint/no-restricted-imports': [
+    'error',
+    {
+      paths: barrels.map(name => ({
+        name,
+        allowTypeImports: true,
+        message: 'Import single parts from @ionic/angular/<part>. What the start shows draws its icons in place.',
+      })),
+    },
+  ],
+});
+
 export default tseslint.config(
   { ignores: ['dist', '.angular', 'node_modules', 'data', 'public', 'test-results'] },
   {
@@ -45,7 +58,12 @@ export default tseslint.config(
     extends: [...angular.configs.templateRecommended, ...angular.configs.templateAccessibility],
   },
   {
-    // A barrel brings everything that any page uses into the first visit.
+    // A barrel brings everything that any page uses into each visit.
+    files: ['src/**/*.ts'],
+    ignores: ['**/*.test.ts'],
+    rules: single('@ionic/angular'),
+  },
+  {
     files: [
       'src/main.ts',
       'src/app/*.ts',
@@ -55,18 +73,7 @@ export default tseslint.config(
       'src/shared/network-banner/*.ts',
     ],
     ignores: ['**/*.test.ts'],
-    rules: {
-      '@typescript-eslint/no-restricted-imports': [
-        'error',
-        {
-          paths: ['@ionic/angular', 'ionicons', 'ionicons/icons'].map(name => ({
-            name,
-            allowTypeImports: true,
-            message: 'The start loads single parts: import from @ionic/angular/<part>, draw icons in place.',
-          })),
-        },
-      ],
-    },
+    rules: single('@ionic/angular', 'ionicons', 'ionicons/icons'),
   },
   room(['platform'], 'session', 'shared', 'app', ...features),
   room(['session'], 'shared', 'app', ...features),

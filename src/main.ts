@@ -10,8 +10,13 @@ import { routes } from './app/routes';
 import { pages } from './pages';
 import { loadSettings } from './platform/settings';
 
-// A remembered login opens the home page, whose files so come while the app starts.
-if (localStorage.getItem('V_CRED') === 'YES') pages['new-task-in']().catch(() => undefined);
+// A remembered login opens the home page, whose files so come while the app starts. Asked for from here itself they would
+// cost more than they save: the browser reads this whole file again to note the line.
+if (localStorage.getItem('V_CRED') === 'YES') queueMicrotask(() => pages['new-task-in']().catch(() => undefined));
+
+// The bare address opens the login page. Its route would say so, too, but only by way of an error, which takes longer.
+if (location.href.replace(/[?#].*/, '') === document.baseURI)
+  history.replaceState(history.state, '', `login${location.search}`);
 
 // The user's state takes its endpoints from the settings when it is made, so they come first.
 void loadSettings().then(() =>

@@ -5,6 +5,7 @@ import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { filter, take } from 'rxjs';
 import { modals } from '../pages';
 import { deviceKind, hideSplash, onWidthChange, showStatusBar } from '../platform/device';
+import { idle } from '../platform/idle';
 import { currentPosition } from '../platform/position';
 import { AppStorage } from '../session/storage';
 import { PartyMaster } from '../session/party-master';
@@ -12,6 +13,7 @@ import { Session } from '../session/session.service';
 import { UserService } from '../session/user/user.service';
 import { guardFirstEntry } from './first-entry';
 import { keepAllFiles, startWorker } from './offline-app';
+import { preferWanted } from './routes';
 
 @Component({
   selector: 'app-root',
@@ -33,6 +35,7 @@ export class AppComponent {
     localStorage.setItem('loadtime', 'YES');
     const router = inject(Router);
     guardFirstEntry(router);
+    preferWanted(router);
     const { events } = router;
     events.pipe(filter(event => event instanceof NavigationEnd)).subscribe(() => this.user.forgetFailures());
     events
@@ -45,7 +48,9 @@ export class AppComponent {
         // The parties are read while the user looks at the first page, so that their picker opens at once.
         setTimeout(() => void this.master.read(), 1000);
         // Fetched before it is needed: a panel that loads late is placed wrongly, and without a network not at all.
-        modals.popover().catch(() => undefined);
+        void idle()
+          .then(modals.popover)
+          .catch(() => undefined);
       });
   }
 

@@ -10,7 +10,8 @@ export const passLogin: CanActivateFn = async () => {
   if (!inject(ShareLinkGuard).canActivate()) return false;
   if (localStorage.getItem('V_CRED') !== 'YES') return true;
   try {
-    await pages['new-task-in']();
+    // The files come while the storage is read.
+    pages['new-task-in']().catch(() => undefined);
     await login.restore();
   } catch {
     // The login page tries again and shows what is wrong.

@@ -1,4 +1,4 @@
-import { Route, Routes } from '@angular/router';
+import { NavigationStart, Route, Router, Routes } from '@angular/router';
 import { pages } from '../pages';
 import { LoginPageModule } from '../start/login/login.module';
 import { closeOverlay } from './close-overlay.guard';
@@ -41,3 +41,16 @@ export const routes: Routes = [
   // An address that was mistyped, or of a page that is gone.
   { path: '**', redirectTo: 'login' },
 ];
+
+/**
+ * The router tries one route after the other and throws an error for each that doesn't fit, which holds up a slow
+ * phone: the wanted one comes first.
+ */
+export function preferWanted(router: Router): void {
+  router.events.subscribe(event => {
+    if (!(event instanceof NavigationStart)) return;
+    const [, name] = /^\/([^/?#]*)/.exec(event.url) ?? [];
+    const at = router.config.findIndex(({ path }) => path === name);
+    if (at > 0) router.config.unshift(...router.config.splice(at, 1));
+  });
+}

@@ -1,5 +1,5 @@
 import { Directive, inject, Input } from '@angular/core';
-import { IonModalToken } from '@ionic/angular';
+import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { GentblRow, VisitListsReply, VisitRow } from '../session/rows';
 import { UserService } from '../session/user/user.service';
 import { answerOf } from '../shared/answer';

@@ -13,6 +13,8 @@ let key: Promise<CryptoKey> | undefined;
 export const canSeal = (): boolean => globalThis.crypto?.subtle !== undefined;
 
 async function loadKey(): Promise<CryptoKey> {
+  const held = await get<CryptoKey>('storage', keys);
+  if (held) return held;
   const fresh = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt']);
   // Two tabs may start at once: the first one's key counts.
   await update<CryptoKey>('storage', stored => stored ?? fresh, keys);

@@ -68,8 +68,10 @@ export class LoginSequence {
 
   /** Starts from the stored answers, without the server. Tells whether they are all there. */
   private async locallogin(): Promise<boolean> {
-    const companyinfo = await this.storage.get<CompanyRow[]>('companyinfo');
-    const logininfo = await this.storage.get<LoginRow[]>('logininfo');
+    const [companyinfo, logininfo] = await Promise.all([
+      this.storage.get<CompanyRow[]>('companyinfo'),
+      this.storage.get<LoginRow[]>('logininfo'),
+    ]);
     // Who has yet to choose an edition has no company.
     if (!logininfo?.length || (!companyinfo?.length && logininfo[0].app_type !== 'OPTION')) return false;
     this.user.varUsr = this.usr;

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { NavController } from '@ionic/angular';
+import { NavController } from '@ionic/angular/nav-controller';
 import { getFormatDt } from '../platform/dates';
 import { inTurn } from '../session/queues';
 import { AppStorage } from '../session/storage';

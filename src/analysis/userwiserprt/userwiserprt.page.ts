@@ -1,5 +1,5 @@
 import { Component, computed, inject, OnInit, signal } from '@angular/core';
-import { IonContent } from '@ionic/angular';
+import { IonContent } from '@ionic/angular/ion-content';
 import { getFormatDt } from '../../platform/dates';
 import { filled, stamp } from '../../platform/form';
 import type { ReportDayBlock, ReportReply, ReportUserBlock } from '../../session/rows/analysis';

@@ -1,6 +1,7 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, inject, OnInit } from '@angular/core';
-import { IonContent, IonIcon } from '@ionic/angular';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { calculatorOutline, chevronForwardOutline, locationOutline, mapOutline, pieChartOutline } from 'ionicons/icons';
 import { forkJoin, ObservableInput } from 'rxjs';

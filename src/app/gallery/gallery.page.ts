@@ -1,6 +1,6 @@
 import { JsonPipe, KeyValuePipe } from '@angular/common';
 import { Component, inject } from '@angular/core';
-import { IonContent } from '@ionic/angular';
+import { IonContent } from '@ionic/angular/ion-content';
 import { UserService } from '../../session/user/user.service';
 import { Overlays } from '../../shared/overlays.service';
 import { Sample } from './sample';

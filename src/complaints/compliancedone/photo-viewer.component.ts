@@ -1,5 +1,5 @@
 import { Component, ElementRef, HostListener, inject, input, OnInit, output, signal, viewChild } from '@angular/core';
-import { IonIcon } from '@ionic/angular';
+import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { chevronBackOutline, chevronForwardOutline, closeOutline } from 'ionicons/icons';
 import { ComplianceRow } from '../../session/rows/complaints';

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { NavController } from '@ionic/angular';
+import { NavController } from '@ionic/angular/nav-controller';
 import { firstValueFrom } from 'rxjs';
 import { getDtTmNew, getFormatDt } from '../../platform/dates';
 import { newLocalNumber } from '../../session/local-number';

@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
-import { IonContent } from '@ionic/angular';
+import { IonContent } from '@ionic/angular/ion-content';
 import { BarComponent } from '../../shared/bar/bar.component';
 
 const noPicture = 'assets/imgs/no-image.png';

@@ -1,5 +1,11 @@
 import { Component, inject, OnInit } from '@angular/core';
-import { IonButtons, IonContent, IonHeader, IonIcon, IonPopover, IonToolbar, NavController } from '@ionic/angular';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonPopover } from '@ionic/angular/ion-popover';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { NavController } from '@ionic/angular/nav-controller';
 import { addIcons } from 'ionicons';
 import { arrowBackOutline, documentTextOutline, filterOutline } from 'ionicons/icons';
 import { getFormatDt, monthNames, onlyMonth } from '../../platform/dates';

@@ -1,5 +1,6 @@
 import { Component, inject, OnInit } from '@angular/core';
-import { IonContent, NavController } from '@ionic/angular';
+import { IonContent } from '@ionic/angular/ion-content';
+import { NavController } from '@ionic/angular/nav-controller';
 import { AnyRow } from '../../session/rows';
 import { ExpenseCategoryRow, ExpenseSumsReply, TravelDayRow } from '../../session/rows/expenses';
 import { UserService } from '../../session/user/user.service';

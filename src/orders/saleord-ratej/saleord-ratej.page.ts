@@ -1,5 +1,5 @@
 import { Component, inject, OnInit, signal } from '@angular/core';
-import { IonModalToken } from '@ionic/angular';
+import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import type { ProductRow } from '../../session/rows/orders';
 import { UserService } from '../../session/user/user.service';
 import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';

@@ -1,5 +1,5 @@
 import { Component, effect, ElementRef, inject, input } from '@angular/core';
-import { IonIcon } from '@ionic/angular';
+import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { locateOutline, navigateOutline } from 'ionicons/icons';
 import { showPlace } from '../../platform/map';

@@ -1,5 +1,6 @@
 import { Injectable } from '@angular/core';
 import { Observable } from 'rxjs';
+import { timeZone } from '../../platform/dates';
 import { base64, pairs, stamp } from '../../platform/form';
 import { settings } from '../../platform/settings';
 import { CompanyRow, DealerUserRow, GentblRow, LoginRow, PartyRow, RememberedLogin } from '../rows';
@@ -92,7 +93,7 @@ export class UserService extends UserUtilities {
   /** Whether the device is set to the company's time zone; otherwise the user is told what to change. */
   validTimezone(): boolean {
     if (settings.timezone_exempt.includes(this.varUsr) || !this.timezone) return true;
-    const guess = Intl.DateTimeFormat().resolvedOptions().timeZone ?? '';
+    const guess = timeZone();
     const zone = guess.toLowerCase() === 'asia/calcutta' ? 'Asia/Kolkata' : guess;
     if (!zone) {
       void this.showAlert(undefined, 'Could not validate Date/Time Settings');

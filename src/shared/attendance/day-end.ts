@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { NavController } from '@ionic/angular';
+import { NavController } from '@ionic/angular/nav-controller';
 import { getDtTmNew, getFormatDt, readDate } from '../../platform/dates';
 import { filled, stamp } from '../../platform/form';
 import { CheckOutEntry } from '../../session/offline/entries';

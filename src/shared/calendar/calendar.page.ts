@@ -1,5 +1,5 @@
 import { Component, inject, ViewEncapsulation } from '@angular/core';
-import { IonModalToken } from '@ionic/angular';
+import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { DateLike } from '../../platform/dates';
 import { BarComponent } from '../bar/bar.component';
 import { DayPickerComponent } from './day-picker.component';

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { NavController } from '@ionic/angular';
+import { NavController } from '@ionic/angular/nav-controller';
 import { SelectedParty } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { Overlays } from '../overlays.service';

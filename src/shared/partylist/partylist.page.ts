@@ -1,5 +1,6 @@
 import { Component, ElementRef, inject, OnInit, viewChild } from '@angular/core';
-import { IonModalToken, ViewDidEnter } from '@ionic/angular';
+import type { ViewDidEnter } from '@ionic/angular';
+import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { UserService } from '../../session/user/user.service';
 import { AnalysisListComponent } from './data/analysis-list/analysis-list.component';
 import { LocationsComponent } from './data/locations/locations.component';

@@ -1,5 +1,6 @@
 import { Component, computed, ElementRef, inject, OnDestroy, OnInit, signal } from '@angular/core';
-import { IonModalToken, ViewDidEnter } from '@ionic/angular';
+import type { ViewDidEnter } from '@ionic/angular';
+import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { AppStorage } from '../../session/storage';
 import { AnyRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';

@@ -1,5 +1,7 @@
 import { Component, inject, OnInit, ViewEncapsulation } from '@angular/core';
-import { IonContent, IonIcon, IonModalToken } from '@ionic/angular';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { addIcons } from 'ionicons';
 import { closeOutline, enterOutline, exitOutline, trashOutline } from 'ionicons/icons';
 import { BarComponent } from '../bar/bar.component';

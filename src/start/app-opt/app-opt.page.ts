@@ -1,5 +1,5 @@
 import { Component, inject, OnInit } from '@angular/core';
-import { IonContent } from '@ionic/angular';
+import { IonContent } from '@ionic/angular/ion-content';
 import { firstValueFrom, forkJoin } from 'rxjs';
 import { AppStorage, StorageFailure } from '../../session/storage';
 import { BarComponent } from '../../shared/bar/bar.component';

@@ -1,7 +1,10 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { IonContent, IonFooter, IonIcon, ViewWillEnter } from '@ionic/angular';
+import type { ViewWillEnter } from '@ionic/angular';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { chevronForwardOutline, cloudDownloadOutline, cloudUploadOutline } from 'ionicons/icons';
 import { BarComponent } from '../../shared/bar/bar.component';
@@ -19,15 +22,7 @@ import { Upload, uploads } from './uploads';
   selector: 'app-syncdata',
   templateUrl: './syncdata.page.html',
   styleUrl: './syncdata.page.scss',
-  imports: [
-    BarComponent,
-    IonContent,
-    IonFooter,
-    IonIcon,
-    MarkComponent,
-    NetworkBannerComponent,
-    NgTemplateOutlet,
-  ],
+  imports: [BarComponent, IonContent, IonFooter, IonIcon, MarkComponent, NetworkBannerComponent, NgTemplateOutlet],
 })
 export class SyncdataPage implements ViewWillEnter {
   protected readonly user = inject(UserService);

@@ -1,5 +1,6 @@
 import { afterRenderEffect, Component, ElementRef, input, model, output, viewChild } from '@angular/core';
-import { IonIcon, IonSpinner } from '@ionic/angular';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { addIcons } from 'ionicons';
 import { closeOutline, send } from 'ionicons/icons';
 import { suggestedUsers } from '../thread';

@@ -38,7 +38,7 @@ export class StartUp {
   private async after_login(): Promise<void> {
     if (this.loadded_mainPage) return;
     this.loadded_mainPage = true;
-    // Asking the device for its time zone holds up a slow phone, whose user wants to see his tasks first.
+    // What only later steps need doesn't hold up the tasks.
     await idle();
     if (await this.afterLogin.settle()) this.lists.load();
   }

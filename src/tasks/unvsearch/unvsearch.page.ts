@@ -1,5 +1,7 @@
 import { Component, ElementRef, inject, OnDestroy, signal } from '@angular/core';
-import { IonContent, IonIcon, ViewDidEnter } from '@ionic/angular';
+import type { ViewDidEnter } from '@ionic/angular';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { createOutline, refreshOutline } from 'ionicons/icons';
 import { map, Observable, of, Subscription, switchMap, timer } from 'rxjs';

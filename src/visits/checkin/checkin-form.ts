@@ -1,6 +1,7 @@
 import { DestroyRef, Directive, inject, OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { NavController, ViewWillEnter, ViewWillLeave } from '@ionic/angular';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
+import { NavController } from '@ionic/angular/nav-controller';
 import { getdtonly, getFormatDt, getDtTmNew, gettmonlyAMPM } from '../../platform/dates';
 import { openAddress } from '../../platform/windows';
 import { SaveKey } from '../../session/save-key';

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { NavController } from '@ionic/angular';
+import { NavController } from '@ionic/angular/nav-controller';
 import { CurrentPartyDetail } from '../../session/rows/attendance';
 import { UserService } from '../../session/user/user.service';
 import { isSameParty } from '../../shared/attendance/base-party';

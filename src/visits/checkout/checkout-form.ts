@@ -1,6 +1,7 @@
 import { DestroyRef, Directive, inject, OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { NavController, ViewWillEnter, ViewWillLeave } from '@ionic/angular';
+import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
+import { NavController } from '@ionic/angular/nav-controller';
 import { getdtonly, getFormatDt, gettmonlyAMPM } from '../../platform/dates';
 import { filled, stamp } from '../../platform/form';
 import { GentblRow } from '../../session/rows';

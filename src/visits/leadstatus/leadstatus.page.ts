@@ -1,5 +1,6 @@
 import { Component, inject } from '@angular/core';
-import { IonContent, IonModalToken } from '@ionic/angular';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { CallLogRow } from '../../session/rows/visits';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { RowKeysDirective } from '../../shared/row-keys.directive';

@@ -1,6 +1,6 @@
 import { CdkDrag, CdkDragEnd } from '@angular/cdk/drag-drop';
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
-import { IonIcon } from '@ionic/angular';
+import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { arrowUndoOutline, checkmarkCircleOutline, createOutline } from 'ionicons/icons';
 import { toInitialCap } from '../../../platform/text';

@@ -1,5 +1,5 @@
 import { AfterViewInit, Component, ElementRef, inject, input, OnDestroy } from '@angular/core';
-import { IonIcon } from '@ionic/angular';
+import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { arrowBackOutline } from 'ionicons/icons';
 import { UserService } from '../../../session/user/user.service';

@@ -1,5 +1,6 @@
 import { Component, computed, input, model, output } from '@angular/core';
-import { IonContent, IonFooter } from '@ionic/angular';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
 import { BarComponent } from '../../bar/bar.component';
 import { NetworkBannerComponent } from '../../network-banner/network-banner.component';
 import { RowKeysDirective } from '../../row-keys.directive';
