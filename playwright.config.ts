@@ -1,5 +1,7 @@
 import { defineConfig, devices } from '@playwright/test';
 
+// The journeys count days as the browser and the server do, whatever the hour where they run.
+const timezoneId = (process.env['TZ'] = 'Asia/Kolkata');
 const port = Number(process.env['TEST_PORT'] ?? 8099);
 const browser = { launchOptions: { executablePath: process.env['CHROME_PATH'] ?? '/usr/bin/chromium' } };
 
@@ -17,14 +19,14 @@ export default defineConfig({
     ...devices['Pixel 7'],
     ...browser,
     baseURL: `http://localhost:${port}`,
-    timezoneId: 'Asia/Kolkata',
+    timezoneId,
     permissions: ['geolocation'],
     geolocation: { latitude: 28.6139, longitude: 77.209 },
     trace: 'retain-on-failure',
   },
   webServer: {
     command: `node_modules/.bin/tsx server/main.ts --fresh`,
-    env: { PORT: String(port), TZ: 'Asia/Kolkata' },
+    env: { PORT: String(port), TZ: timezoneId },
     url: `http://localhost:${port}/login`,
     reuseExistingServer: false,
   },
