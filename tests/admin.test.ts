@@ -1,5 +1,5 @@
 import { expect, Page, test } from '@playwright/test';
-import { login, logout, scriptsOf, tenants } from './login';
+import { calendar, login, logout, scriptsOf, tenants } from './login';
 
 const pick = (page: Page, text: string): Promise<void> =>
   page.locator('app-partylist').getByText(text, { exact: true }).click();
@@ -23,7 +23,7 @@ test('an administrator makes an account; its user logs in, changes the password,
   await page.getByLabel('Password').fill('a&b');
   for (const date of ['Active Date', 'Expiry Date']) {
     await page.getByRole('button', { name: date }).click();
-    const days = page.locator('app-calendar button:not([disabled])').filter({ hasText: /^\d+$/ });
+    const days = (await calendar(page)).locator('button:not([disabled])').filter({ hasText: /^\d+$/ });
     await (date === 'Active Date' ? days.first() : days.last()).click();
   }
   await page.getByLabel('Contact No.').fill('123');

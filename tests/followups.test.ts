@@ -1,5 +1,5 @@
 import { expect, Page, test } from '@playwright/test';
-import { login, tenants } from './login';
+import { calendar, login, tenants } from './login';
 
 const desktop = { viewport: { width: 1440, height: 900 }, isMobile: false, hasTouch: false };
 
@@ -14,7 +14,7 @@ async function range(page: Page, name: string): Promise<void> {
 async function chooseDay(page: Page, days: number): Promise<void> {
   await page.locator('ion-modal').getByRole('button', { name: /^Date/ }).click();
   const day = new Date(Date.now() + days * 86_400_000);
-  const picker = page.locator('app-calendar ion-datetime');
+  const picker = await calendar(page);
   if (day.getMonth() !== new Date().getMonth()) await picker.getByRole('button', { name: 'Next month' }).click();
   const label = day.toLocaleDateString('en-US', { weekday: 'long', month: 'long', day: 'numeric' });
   await picker

@@ -1,4 +1,4 @@
-import { APIRequestContext, expect, Page } from '@playwright/test';
+import { APIRequestContext, expect, Locator, Page } from '@playwright/test';
 
 /** Tenant codes of the demo companies. */
 export const tenants = {
@@ -25,6 +25,17 @@ export async function logout(page: Page): Promise<void> {
   await page.locator('app-popover').getByRole('button', { name: 'Logout' }).click();
   await page.getByRole('button', { name: 'Yes', exact: true }).click();
   await expect(page).toHaveURL(/login/);
+}
+
+/**
+ * The calendar once it stands at its month. A driver brings what it presses into view: before, that moves the months,
+ * and the press meets a day of the next one.
+ */
+export async function calendar(page: Page): Promise<Locator> {
+  const days = page.locator('app-calendar ion-datetime');
+  await expect(days).toHaveClass(/datetime-ready/);
+  await page.waitForTimeout(400);
+  return days;
 }
 
 /** Until the service worker has every file of the app, which it fetches in the background after a login. */

@@ -1,6 +1,6 @@
 import { APIRequestContext, BrowserContext, expect, Page, test } from '@playwright/test';
 import type { BeatRow } from '../src/session/rows/visits';
-import { login, ready, scriptsOf, tenants } from './login';
+import { calendar, login, ready, scriptsOf, tenants } from './login';
 
 const picture = {
   name: 'shop.png',
@@ -36,7 +36,7 @@ async function pick(page: Page, field: string, value: string): Promise<void> {
 
 async function pickToday(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'Date', exact: true }).click();
-  await page.locator('app-calendar button.calendar-day-today').click();
+  await (await calendar(page)).locator('button.calendar-day-today').click();
   await expect(page.locator('app-calendar')).toBeHidden();
 }
 
