@@ -10,8 +10,7 @@ export const passLogin: CanActivateFn = async () => {
   if (!inject(ShareLinkGuard).canActivate()) return false;
   if (localStorage.getItem('V_CRED') !== 'YES') return true;
   try {
-    // The files come while the storage is read.
-    pages['new-task-in']().catch(() => undefined);
+    await pages['new-task-in']();
     await login.restore();
   } catch {
     // The login page tries again and shows what is wrong.
