@@ -2,8 +2,9 @@ import { readdirSync, writeFileSync } from 'node:fs';
 import { bin, installPackages, run } from './setup.mjs';
 
 installPackages();
-// Few large files come sooner over a weak network than many small ones.
-run(bin('ng'), ['build', '--progress=false'], { NG_BUILD_OPTIMIZE_CHUNKS: '1' });
+run(bin('ng'), ['build', '--progress=false']);
+const { joinFiles } = await import('./join-files.mjs');
+await joinFiles('dist', 'app-new-task-in');
 
 // The service worker fetches these in the background, so that every page opens without a network.
 const files = readdirSync('dist', { recursive: true, withFileTypes: true })

@@ -10,8 +10,7 @@ export const passLogin: CanActivateFn = async () => {
   if (!inject(ShareLinkGuard).canActivate()) return false;
   if (localStorage.getItem('V_CRED') !== 'YES') return true;
   try {
-    await pages['new-task-in']();
-    await login.restore();
+    await login.restore(pages['new-task-in']);
   } catch {
     // The login page tries again and shows what is wrong.
   }

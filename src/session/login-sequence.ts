@@ -58,16 +58,19 @@ export class LoginSequence {
     await attempt;
   }
 
-  /** Goes on from the stored answers where that is all it takes; the rest is the login page's. */
-  async restore(): Promise<void> {
+  /**
+   * Goes on from the stored answers where that is all it takes; the rest is the login page's. So are missing files of
+   * the page that opens next.
+   */
+  async restore(files: () => Promise<unknown>): Promise<void> {
     const [remembered] = (await this.storage.get<RememberedLogin[]>('login')) ?? [];
     if (!remembered || (askedReload() && navigator.onLine)) return;
     this.usr = remembered.usr;
-    await this.locallogin();
+    await this.locallogin(files);
   }
 
   /** Starts from the stored answers, without the server. Tells whether they are all there. */
-  private async locallogin(): Promise<boolean> {
+  private async locallogin(files?: () => Promise<unknown>): Promise<boolean> {
     const [companyinfo, logininfo] = await Promise.all([
       this.storage.get<CompanyRow[]>('companyinfo'),
       this.storage.get<LoginRow[]>('logininfo'),
@@ -79,6 +82,7 @@ export class LoginSequence {
     if (companyinfo) this.user.storecompglbl(companyinfo);
     this.user.storelogglbl(logininfo);
     await this.user.restoreSettings();
+    await files?.();
     await this.openpage();
     this.user.allItemsList = (await this.storage.get<ItemRow[]>('productinfo')) ?? [];
     return true;

@@ -1,0 +1,48 @@
+import { readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { rolldown } from 'rolldown';
+
+/** Compiles a file as a whole while it loads. Else a slow phone compiles each function when it first runs. */
+const compileAtOnce = '//# allFunctionsCalledOnLoad\n';
+
+/**
+ * Few large scripts come sooner than many small ones. A page that many wait for gets all that it needs beside the first
+ * visit's script in a single one.
+ */
+export async function joinFiles(folder, page) {
+  const start = readFileSync(`${folder}/index.html`, 'utf8');
+  const [main] = /main-\w{8}\.js/.exec(start);
+  let own;
+  const bundle = await rolldown({
+    input: `./${folder}/${main}`,
+    external: /^[^./]/,
+    preserveEntrySignatures: 'allow-extension',
+    plugins: [
+      {
+        name: 'files-of-the-page',
+        buildEnd() {
+          const ids = [...this.getModuleIds()];
+          const withImports = (id, found = new Set()) => {
+            if (found.has(id)) return found;
+            found.add(id);
+            for (const next of this.getModuleInfo(id)?.importedIds ?? []) withImports(next, found);
+            return found;
+          };
+          const first = withImports(ids.find(id => id.endsWith(main)));
+          own = withImports(ids.find(id => this.getModuleInfo(id).code?.includes(`"${page}"`)));
+          for (const id of first) own.delete(id);
+        },
+      },
+    ],
+  });
+  const { output } = await bundle.generate({
+    minify: { mangle: false, compress: false },
+    entryFileNames: 'main-[hash].js',
+    chunkFileNames: 'chunk-[hash].js',
+    codeSplitting: { includeDependenciesRecursively: false, groups: [{ name: page, test: id => own.has(id) }] },
+  });
+  for (const file of await bundle.watchFiles) rmSync(file);
+  for (const { fileName, code } of output)
+    writeFileSync(`${folder}/${fileName}`, code.includes('ɵcmp') ? compileAtOnce + code : code);
+  const { fileName } = output.find(({ isEntry }) => isEntry);
+  writeFileSync(`${folder}/index.html`, start.replace(/<link rel="modulepreload"[^>]*>/g, '').replace(main, fileName));
+}
