@@ -1,7 +1,10 @@
 import { readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { rolldown } from 'rolldown';
 
-/** Compiles a file as a whole while it loads. Else a slow phone compiles each function when it first runs. */
+/**
+ * Compiles a file as a whole while it loads; else a slow phone compiles each function when it first runs. Libraries that
+ * one button needs do without.
+ */
 const compileAtOnce = '//# allFunctionsCalledOnLoad\n';
 
 /**
@@ -43,6 +46,8 @@ export async function joinFiles(folder, page) {
   for (const file of await bundle.watchFiles) rmSync(file);
   for (const { fileName, code } of output)
     writeFileSync(`${folder}/${fileName}`, code.includes('ɵcmp') ? compileAtOnce + code : code);
+  const polyfills = `${folder}/${/polyfills-\w{8}\.js/.exec(start)[0]}`;
+  writeFileSync(polyfills, compileAtOnce + readFileSync(polyfills, 'utf8'));
   const { fileName } = output.find(({ isEntry }) => isEntry);
   writeFileSync(`${folder}/index.html`, start.replace(/<link rel="modulepreload"[^>]*>/g, '').replace(main, fileName));
 }
