@@ -66,6 +66,15 @@ describe('a login', () => {
     expect([again.get('LGPWD'), again.get('SECUREYN'), again.get('clicktyp')]).toEqual(['AB12', 'Y', 'AUTO']);
   });
 
+  it('gets in by a press when the page after the remembered login did not open', async () => {
+    await type(row);
+    const login = session.newLogin();
+    await login.getstore();
+    void login.login();
+    const sent = await answer(http, 'lgwebdlr.php', [{ errocr: 'error', message: 'Closed' }]);
+    expect(sent.get('LGPWD')).toBe(btoa('SECRET'));
+  });
+
   it('asks the server again when the stored answers are damaged', async () => {
     await type(row);
     await storage.set('logininfo', 'damaged');

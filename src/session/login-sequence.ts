@@ -47,12 +47,11 @@ export class LoginSequence {
       return localStorage.setItem('dorvik_reload', 'NO');
     }
     this.usr = remembered.usr;
-    this.pwd = remembered.pwd;
+    this.pwd = remembered.pwdnew;
     this.clicktyp = remembered.clicktype;
     const asked = askedReload();
     // Without a network the reload waits for another start, and the user works on.
     if ((!asked || !navigator.onLine) && (await this.locallogin())) return;
-    this.pwd = remembered.pwdnew;
     const attempt = this.login();
     if (asked === 'apk_dorvik_reload') localStorage.setItem(asked, 'NO');
     await attempt;
