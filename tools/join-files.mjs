@@ -7,6 +7,9 @@ import { rolldown } from 'rolldown';
  */
 const compileAtOnce = '//# allFunctionsCalledOnLoad\n';
 
+/** The first visit's largest file stays apart: the browser compiles it and the rest side by side. */
+const half = 'half';
+
 /**
  * Few large scripts come sooner than many small ones. A page that many wait for gets all that it needs beside the first
  * visit's script in a single one.
@@ -14,7 +17,7 @@ const compileAtOnce = '//# allFunctionsCalledOnLoad\n';
 export async function joinFiles(folder, page) {
   const start = readFileSync(`${folder}/index.html`, 'utf8');
   const [main] = /main-\w{8}\.js/.exec(start);
-  let own;
+  let own, largest;
   const bundle = await rolldown({
     input: `./${folder}/${main}`,
     external: /^[^./]/,
@@ -33,6 +36,8 @@ export async function joinFiles(folder, page) {
           const first = withImports(ids.find(id => id.endsWith(main)));
           own = withImports(ids.find(id => this.getModuleInfo(id).code?.includes(`"${page}"`)));
           for (const id of first) own.delete(id);
+          const size = id => this.getModuleInfo(id).code?.length ?? 0;
+          [largest] = [...first].sort((a, b) => size(b) - size(a));
         },
       },
     ],
@@ -41,13 +46,24 @@ export async function joinFiles(folder, page) {
     minify: { mangle: false, compress: false },
     entryFileNames: 'main-[hash].js',
     chunkFileNames: 'chunk-[hash].js',
-    codeSplitting: { includeDependenciesRecursively: false, groups: [{ name: page, test: id => own.has(id) }] },
+    codeSplitting: {
+      includeDependenciesRecursively: false,
+      groups: [
+        { name: page, test: id => own.has(id) },
+        { name: half, test: id => id === largest },
+      ],
+    },
   });
   for (const file of await bundle.watchFiles) rmSync(file);
   for (const { fileName, code } of output)
     writeFileSync(`${folder}/${fileName}`, code.includes('ɵcmp') ? compileAtOnce + code : code);
   const polyfills = `${folder}/${/polyfills-\w{8}\.js/.exec(start)[0]}`;
   writeFileSync(polyfills, compileAtOnce + readFileSync(polyfills, 'utf8'));
-  const { fileName } = output.find(({ isEntry }) => isEntry);
-  writeFileSync(`${folder}/index.html`, start.replace(/<link rel="modulepreload"[^>]*>/g, '').replace(main, fileName));
+  const named = test => output.find(test).fileName;
+  const preload = `<link rel="modulepreload" href="${named(({ name }) => name === half)}">`;
+  const joined = start.replace(/(<link rel="modulepreload"[^>]*>)+/, preload).replace(
+    main,
+    named(({ isEntry }) => isEntry),
+  );
+  writeFileSync(`${folder}/index.html`, joined);
 }

@@ -5,6 +5,7 @@ import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { filter, take } from 'rxjs';
 import { modals } from '../pages';
 import { deviceKind, hideSplash, onWidthChange, showStatusBar } from '../platform/device';
+import { idle } from '../platform/idle';
 import { currentPosition } from '../platform/position';
 import { AppStorage } from '../session/storage';
 import { PartyMaster } from '../session/party-master';
@@ -47,7 +48,9 @@ export class AppComponent {
         // The parties are read while the user looks at the first page, so that their picker opens at once.
         setTimeout(() => void this.master.read(), 1000);
         // Fetched before it is needed: a panel that loads late is placed wrongly, and without a network not at all.
-        modals.popover().catch(() => undefined);
+        void idle()
+          .then(modals.popover)
+          .catch(() => undefined);
       });
   }
 

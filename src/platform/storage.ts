@@ -162,7 +162,7 @@ function giveTo(owner: string, queues: readonly string[], entries: (readonly [st
         try {
           change(before, lists);
         } catch {
-          // The zone would swallow it here, and the step would end half done.
+          // Else the step could end half done.
           store.transaction.abort();
         }
       };

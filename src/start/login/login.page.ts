@@ -3,7 +3,7 @@ import { FormsModule } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
 import type { ViewDidLeave } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
-import { pages } from '../../pages';
+import { modals, pages } from '../../pages';
 import { canSeal } from '../../platform/seal';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Session } from '../../session/session.service';
@@ -30,7 +30,9 @@ export class LoginPage implements OnInit, ViewDidLeave {
   /** What is typed counts as a password, not as its remembered form. Meanwhile the landing page's files come. */
   typed(): void {
     this.attempt.clicktyp = 'MANUAL';
-    pages['new-task-in']().catch(() => undefined);
+    pages['new-task-in']()
+      .then(modals.popover)
+      .catch(() => undefined);
   }
 
   login(): void {

@@ -7,6 +7,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { addIcons } from 'ionicons';
 import { addOutline, calendarOutline, chevronDownOutline, mailUnreadOutline } from 'ionicons/icons';
 import { hourLabel, inputDate, readDate } from '../../platform/dates';
+import { idle } from '../../platform/idle';
 import { toInitialCap } from '../../platform/text';
 import { ReminderRow, VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
@@ -80,7 +81,8 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
 
   ngOnInit(): void {
     this.reload();
-    this.reminders.getAllReminders();
+    // Their answers don't hold up the tasks.
+    void idle().then(() => this.reminders.getAllReminders());
   }
 
   async ionViewDidEnter(): Promise<void> {
