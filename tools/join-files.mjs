@@ -7,9 +7,6 @@ import { rolldown } from 'rolldown';
  */
 const compileAtOnce = '//# allFunctionsCalledOnLoad\n';
 
-/** The first visit's largest file stays apart: the browser compiles it and the rest side by side. */
-const half = 'half';
-
 /**
  * Few large scripts come sooner than many small ones. A page that many wait for gets all that it needs beside the first
  * visit's script in a single one.
@@ -17,7 +14,7 @@ const half = 'half';
 export async function joinFiles(folder, page) {
   const start = readFileSync(`${folder}/index.html`, 'utf8');
   const [main] = /main-\w{8}\.js/.exec(start);
-  let own, largest;
+  let own, half;
   const bundle = await rolldown({
     input: `./${folder}/${main}`,
     external: /^[^./]/,
@@ -37,7 +34,7 @@ export async function joinFiles(folder, page) {
           own = withImports(ids.find(id => this.getModuleInfo(id).code?.includes(`"${page}"`)));
           for (const id of first) own.delete(id);
           const size = id => this.getModuleInfo(id).code?.length ?? 0;
-          [largest] = [...first].sort((a, b) => size(b) - size(a));
+          half = withImports([...first].sort((a, b) => size(b) - size(a))[0]);
         },
       },
     ],
@@ -50,7 +47,7 @@ export async function joinFiles(folder, page) {
       includeDependenciesRecursively: false,
       groups: [
         { name: page, test: id => own.has(id) },
-        { name: half, test: id => id === largest },
+        { name: 'half', test: id => half.has(id) },
       ],
     },
   });
@@ -60,7 +57,7 @@ export async function joinFiles(folder, page) {
   const polyfills = `${folder}/${/polyfills-\w{8}\.js/.exec(start)[0]}`;
   writeFileSync(polyfills, compileAtOnce + readFileSync(polyfills, 'utf8'));
   const named = test => output.find(test).fileName;
-  const preload = `<link rel="modulepreload" href="${named(({ name }) => name === half)}">`;
+  const preload = `<link rel="modulepreload" href="${named(({ name }) => name === 'half')}">`;
   const joined = start.replace(/(<link rel="modulepreload"[^>]*>)+/, preload).replace(
     main,
     named(({ isEntry }) => isEntry),

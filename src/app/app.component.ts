@@ -12,6 +12,7 @@ import { PartyMaster } from '../session/party-master';
 import { Session } from '../session/session.service';
 import { UserService } from '../session/user/user.service';
 import { guardFirstEntry } from './first-entry';
+import { tellMissingFiles } from './missing-files';
 import { keepAllFiles, startWorker } from './offline-app';
 import { preferWanted } from './routes';
 
@@ -36,6 +37,7 @@ export class AppComponent {
     const router = inject(Router);
     guardFirstEntry(router);
     preferWanted(router);
+    tellMissingFiles(router, this.user);
     const { events } = router;
     events.pipe(filter(event => event instanceof NavigationEnd)).subscribe(() => this.user.forgetFailures());
     events

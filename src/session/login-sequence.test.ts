@@ -7,7 +7,8 @@ import { RememberedLogin } from './rows';
 import { Session } from './session.service';
 import { UserService } from './user/user.service';
 
-const zone = Intl.DateTimeFormat().resolvedOptions().timeZone;
+// Browsers call India's zone by its old name, the service doesn't.
+const zone = Intl.DateTimeFormat().resolvedOptions().timeZone.replace('Calcutta', 'Kolkata');
 const row = { app_type: 'TASK', timezone: zone, connusr: 'db', connstr: 'c&1', securelogin: 'N', company: 'Demo' };
 
 /** Waits until the app asks for a script, answers it and tells what was sent. */
