@@ -33,6 +33,7 @@ export async function joinFiles(folder, page) {
           const first = withImports(ids.find(id => id.endsWith(main)));
           own = withImports(ids.find(id => this.getModuleInfo(id).code?.includes(`"${page}"`)));
           for (const id of first) own.delete(id);
+          // Two files are compiled side by side. One of them must not need the other, or it would run before it.
           const size = id => this.getModuleInfo(id).code?.length ?? 0;
           half = withImports([...first].sort((a, b) => size(b) - size(a))[0]);
         },
@@ -58,9 +59,9 @@ export async function joinFiles(folder, page) {
   writeFileSync(polyfills, compileAtOnce + readFileSync(polyfills, 'utf8'));
   const named = test => output.find(test).fileName;
   const preload = `<link rel="modulepreload" href="${named(({ name }) => name === 'half')}">`;
-  const joined = start.replace(/(<link rel="modulepreload"[^>]*>)+/, preload).replace(
-    main,
-    named(({ isEntry }) => isEntry),
+  const entry = named(({ isEntry }) => isEntry);
+  writeFileSync(
+    `${folder}/index.html`,
+    start.replace(/(<link rel="modulepreload"[^>]*>)+/, preload).replace(main, entry),
   );
-  writeFileSync(`${folder}/index.html`, joined);
 }
