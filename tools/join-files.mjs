@@ -1,4 +1,4 @@
-import { readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { rolldown } from 'rolldown';
 
 /**
@@ -7,6 +7,9 @@ import { rolldown } from 'rolldown';
  */
 const compileAtOnce = '//# allFunctionsCalledOnLoad\n';
 
+/** What the kit asks for one after the other at each start, each a small file of its own. */
+const ofTheStart = /export\s*\{[^}]*\bstart(FocusVisible|HardwareBackButton|KeyboardAssist|TapClick)\b/;
+
 /**
  * Few large scripts come sooner than many small ones. A page that many wait for gets all that it needs beside the first
  * visit's script in a single one.
@@ -14,6 +17,10 @@ const compileAtOnce = '//# allFunctionsCalledOnLoad\n';
 export async function joinFiles(folder, page) {
   const start = readFileSync(`${folder}/index.html`, 'utf8');
   const [main] = /main-\w{8}\.js/.exec(start);
+  const isOfTheStart = file => /^chunk-.*js$/.test(file) && ofTheStart.test(readFileSync(`${folder}/${file}`, 'utf8'));
+  const alsoFirst = readdirSync(folder)
+    .filter(isOfTheStart)
+    .map(file => `import './${file}';`);
   let own, half;
   const bundle = await rolldown({
     input: `./${folder}/${main}`,
@@ -22,6 +29,7 @@ export async function joinFiles(folder, page) {
     plugins: [
       {
         name: 'files-of-the-page',
+        transform: (code, id) => (id.endsWith(main) ? code + alsoFirst.join('') : undefined),
         buildEnd() {
           const ids = [...this.getModuleIds()];
           const withImports = (id, found = new Set()) => {
@@ -57,11 +65,10 @@ export async function joinFiles(folder, page) {
     writeFileSync(`${folder}/${fileName}`, code.includes('ɵcmp') ? compileAtOnce + code : code);
   const polyfills = `${folder}/${/polyfills-\w{8}\.js/.exec(start)[0]}`;
   writeFileSync(polyfills, compileAtOnce + readFileSync(polyfills, 'utf8'));
-  const named = test => output.find(test).fileName;
-  const preload = `<link rel="modulepreload" href="${named(({ name }) => name === 'half')}">`;
-  const entry = named(({ isEntry }) => isEntry);
+  const entry = output.find(({ isEntry }) => isEntry);
+  const preloads = entry.imports.map(file => `<link rel="modulepreload" href="${file}">`).join('');
   writeFileSync(
     `${folder}/index.html`,
-    start.replace(/(<link rel="modulepreload"[^>]*>)+/, preload).replace(main, entry),
+    start.replace(/(<link rel="modulepreload"[^>]*>)+/, preloads).replace(main, entry.fileName),
   );
 }
