@@ -75,6 +75,8 @@ test.describe('without kept files', () => {
     await login(page);
     await expect(page.getByText('Fix pump at west gate')).toBeVisible();
     await context.setOffline(true);
+    await page.getByRole('button', { name: 'View Reminder' }).click();
+    await expect(page.getByText('The answer did not arrive.')).toBeVisible();
     await page.getByText('Followup', { exact: true }).click();
     await expect(page.getByText('Internet not connected. Please Try again later.')).toBeVisible();
     await context.setOffline(false);

@@ -1,4 +1,4 @@
-import { inject, Injectable } from '@angular/core';
+import { inject, Injectable, Type } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { PopoverController } from '@ionic/angular/popover-controller';
 import { modals } from '../pages';
@@ -18,8 +18,8 @@ export class Overlays {
   async modal<T>(name: ModalName, componentProps: object = {}, cssClass = 'custom-modal'): Promise<T | undefined> {
     const restoreFailures = this.user.setFailuresAside();
     try {
-      return await this.show<T>(name, async () =>
-        this.modals.create({ component: await modals[name](), componentProps, cssClass }),
+      return await this.show<T>(name, modals[name], component =>
+        this.modals.create({ component, componentProps, cssClass }),
       );
     } finally {
       restoreFailures();
@@ -29,18 +29,27 @@ export class Overlays {
   /** Opens the popover's panel of that name, beside the control that was tapped where an event is given. */
   async panel<T>(calledfor: string, event?: Event, componentProps: object = {}, cssClass = ''): Promise<T | undefined> {
     this.user.calledfor = calledfor;
-    return this.show<T>(calledfor, async () =>
-      this.popovers.create({ component: await modals.popover(), componentProps, event, cssClass }),
+    return this.show<T>(calledfor, modals.popover, component =>
+      this.popovers.create({ component, componentProps, event, cssClass }),
     );
   }
 
-  /** A second tap, while what it asks for is still on its way, counts as cancelled. */
-  private async show<T>(name: string, create: () => Promise<Overlay>): Promise<T | undefined> {
+  /** A second tap, while what it asks for is still on its way, counts as cancelled. So does one whose files don't come. */
+  private async show<T>(
+    name: string,
+    files: () => Promise<Type<unknown>>,
+    create: (component: Type<unknown>) => Promise<Overlay>,
+  ): Promise<T | undefined> {
     if (this.opening === name) return undefined;
     this.opening = name;
     let overlay: Overlay;
     try {
-      overlay = await create();
+      const component = await files().catch(() => undefined);
+      if (!component) {
+        this.user.showtoast('The answer did not arrive.');
+        return undefined;
+      }
+      overlay = await create(component);
       await overlay.present();
       nameByTitle(overlay);
     } finally {
