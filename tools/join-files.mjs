@@ -67,8 +67,12 @@ export async function joinFiles(folder, page) {
   writeFileSync(polyfills, compileAtOnce + readFileSync(polyfills, 'utf8'));
   const entry = output.find(({ isEntry }) => isEntry);
   const preloads = entry.imports.map(file => `<link rel="modulepreload" href="${file}">`).join('');
-  writeFileSync(
-    `${folder}/index.html`,
-    start.replace(/(<link rel="modulepreload"[^>]*>)+/, preloads).replace(main, entry.fileName),
-  );
+  // Behind the start screen the styles hold up the app, which must not show without them, but not the screen itself.
+  const [styles] = /<link rel="stylesheet"[^>]*>/.exec(start);
+  const joined = start
+    .replace(styles, '')
+    .replace('<app-root>', `${styles}<app-root>`)
+    .replace(/(<link rel="modulepreload"[^>]*>)+/, preloads)
+    .replace(main, entry.fileName);
+  writeFileSync(`${folder}/index.html`, joined);
 }
