@@ -1,9 +1,9 @@
 import { FastifyInstance } from 'fastify';
 import { readFileSync } from 'node:fs';
 import { nameColour } from '../src/platform/name-colour';
-import { Data } from './data';
 import { whoCalls } from './login';
 import { keepSheet } from './services';
+import type { Data } from './tables';
 
 /** What administration fetches beside the scripts: the list of users, and the demo's own media. */
 export function addAdministrationFiles(app: FastifyInstance, data: Data): void {

@@ -2,9 +2,10 @@ import { base64, pairs } from '../src/platform/form';
 import type { StatusReply } from '../src/session/rows';
 import type { CompanyConnectionRow, UserAccountData, UserAccountRow } from '../src/session/rows/dashboard';
 import { Call } from './call';
-import { Company, freshData } from './data';
+import { freshData } from './data';
 import { login, whoCalls } from './login';
 import { scripts } from './scripts';
+import type { Company } from './tables';
 
 const data = freshData();
 const company = data.companies[0];

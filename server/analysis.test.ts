@@ -3,9 +3,10 @@ import type { AttendanceDayRow, CollectionReply, MapRow, ReportUserBlock } from 
 import type { AnyRow } from '../src/session/rows/common';
 import type { VisitRow } from '../src/session/rows/visits';
 import { Call } from './call';
-import { Company, freshData } from './data';
+import { freshData } from './data';
 import { namesIn } from './scripts/analysis-rows';
 import { scripts } from './scripts';
+import type { Company } from './tables';
 
 const data = freshData();
 const company = data.companies.find(({ edition }) => edition === 'DORVIK') as Company;

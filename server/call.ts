@@ -1,5 +1,5 @@
 import type { LoginRow, PartyRow } from '../src/session/rows';
-import { Company, Data, Message, User } from './data';
+import type { Company, Data, Message, User } from './tables';
 
 /** One request to a script: its values, and whose data it may touch. */
 export class Call {

@@ -1,8 +1,9 @@
 import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { rename, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { broughtUp, Company, Data, freshData } from './data';
+import { broughtUp, freshData } from './data';
 import { diskFiles } from './files';
+import type { Company, Data } from './tables';
 
 /** The form of older servers: everything in one file. */
 interface OneFile {

@@ -1,9 +1,10 @@
 import { getDtTmNew, inputDate } from '../src/platform/dates';
 import type { ExpenseConsoleRow, ExpenseListRow } from '../src/session/rows/expenses';
 import { Call } from './call';
-import { Company, freshData } from './data';
+import { freshData } from './data';
 import { scripts } from './scripts';
 import { expenseReport } from './scripts/expense-report';
+import type { Company } from './tables';
 
 const data = freshData();
 const company = data.companies.find(({ edition }) => edition === 'MARKETING') as Company;

@@ -1,11 +1,6 @@
 import { mkdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import { dirname, extname, join } from 'node:path';
-
-/** What scripts wrote and users uploaded, by name. It is kept before the answer that names it goes out. */
-export interface Files {
-  put(name: string, content: Buffer): void;
-  get(name: string): Buffer | undefined;
-}
+import type { Files } from './tables';
 
 const types: Record<string, string> = {
   '.png': 'image/png',

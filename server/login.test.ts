@@ -1,5 +1,6 @@
-import { broughtUp, Company, freshData } from './data';
+import { broughtUp, freshData } from './data';
 import { issueHandle, linkUser, login, whoCalls } from './login';
+import type { Company } from './tables';
 
 const data = freshData();
 const [company] = data.companies;

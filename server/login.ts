@@ -1,19 +1,8 @@
-import { createHmac, randomBytes, scryptSync, timingSafeEqual } from 'node:crypto';
+import { createHmac, randomBytes } from 'node:crypto';
 import { getFormatDt, readDate } from '../src/platform/dates';
 import type { LoginRow } from '../src/session/rows';
-import { Company, Data, Handle, User } from './data';
-
-const scrypt = (password: string, salt: string): Buffer => scryptSync(password, salt, 32, { N: 1024 });
-
-export function hashPassword(password: string): string {
-  const salt = randomBytes(16).toString('hex');
-  return `${salt}:${scrypt(password.toUpperCase(), salt).toString('hex')}`;
-}
-
-function isPassword(user: User, password: string): boolean {
-  const [salt, hash] = user.password.split(':');
-  return timingSafeEqual(scrypt(password.toUpperCase(), salt), Buffer.from(hash, 'hex'));
-}
+import { isPassword } from './password';
+import type { Company, Data, Handle, User } from './tables';
 
 /** The service's own form of the credentials: it changes with the password and holds nothing of it. */
 const issuedForm = (data: Data, company: Company, user: User): string =>
@@ -37,7 +26,8 @@ export function login(data: Data, body: string): LoginRow[] {
   const typed = value('SECUREYN') === 'Y' ? [plain, decoded] : [decoded];
   const known =
     user &&
-    ([plain, decoded].some(form => form.toUpperCase() === secret) || typed.some(form => isPassword(user, form)));
+    ([plain, decoded].some(form => form.toUpperCase() === secret) ||
+      typed.some(form => isPassword(user.password, form)));
   if (!known) return refuse('Invalid Username or Password');
   if (!isOpen(user)) return refuse('Your account is closed. Please contact your administrator.');
   return [loginRow(data, company, user, secret as string)];

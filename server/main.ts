@@ -5,7 +5,7 @@ import { resolve } from 'node:path';
 import { addAdministrationFiles } from './admin-files';
 import { putChecklistPhotos } from './demo/features/complaint-checklists';
 import { Call, isChanging, Script } from './call';
-import { Company, Data, freshData } from './data';
+import { freshData } from './data';
 import { demoPassword } from './demo/companies';
 import { Disk } from './disk';
 import { linkCompany, login, whoCalls } from './login';
@@ -21,6 +21,7 @@ import { addStatusMail } from './scripts/task-reports';
 import { version } from './scripts/tasks';
 import { addServices } from './services';
 import { settings } from './settings';
+import type { Company, Data } from './tables';
 
 const args = process.argv.slice(2);
 if (args.includes('--reset')) {

@@ -1,7 +1,8 @@
 import type { StatusReply } from '../src/session/rows';
 import { Call } from './call';
-import { Company, freshData } from './data';
+import { freshData } from './data';
 import { scripts } from './scripts';
+import type { Company } from './tables';
 
 const data = freshData();
 const company = data.companies.find(({ edition }) => edition === 'MARKETING') as Company;

@@ -1,4 +1,4 @@
-import { Message } from './data';
+import type { Message } from './tables';
 
 const escape = (text: string): string =>
   text.replace(/[&<>"]/g, sign => ({ '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' })[sign] as string);

@@ -1,8 +1,8 @@
 import { FastifyInstance } from 'fastify';
-import { Company, Data } from './data';
 import { isPhoto } from './files';
 import { whoCalls } from './login';
 import { sendFile } from './services';
+import type { Company, Data } from './tables';
 
 const refuse = (MESSAGE: string) => ({ STATUS: 'error', MESSAGE });
 

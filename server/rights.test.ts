@@ -1,10 +1,11 @@
 import Fastify from 'fastify';
 import { Call } from './call';
-import { Company, freshData } from './data';
+import { freshData } from './data';
 import { issueHandle, whoCalls } from './login';
 import { addPictures } from './pictures';
 import { scripts } from './scripts';
 import { addServices } from './services';
+import type { Company } from './tables';
 
 const data = freshData();
 const of = (edition: string): Company => data.companies.find(company => company.edition === edition) as Company;

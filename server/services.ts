@@ -1,9 +1,9 @@
 import { utils, write } from '@e965/xlsx';
 import { FastifyInstance, FastifyReply } from 'fastify';
 import { randomBytes } from 'node:crypto';
-import { Data, Message } from './data';
 import { typeOf } from './files';
 import { whoCalls } from './login';
+import type { Data, Message } from './tables';
 
 /** What stands beside the scripts: messenger, mail, telephony, picture store and the files that scripts wrote. */
 export function addServices(app: FastifyInstance, data: Data): void {

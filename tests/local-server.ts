@@ -1,7 +1,8 @@
 import { HttpInterceptorFn, HttpResponse } from '@angular/common/http';
 import { delay, of } from 'rxjs';
 import { Call } from '../server/call';
-import { Company, freshData } from '../server/data';
+import { freshData } from '../server/data';
+import type { Company } from '../server/tables';
 import { scripts } from '../server/scripts';
 
 /** Lets component tests talk to the service's own scripts, as a user of the demo company of an edition. */

@@ -1,5 +1,5 @@
 import type { BeatRow, PartyRow } from '../../src/session/rows';
-import type { User } from '../data';
+import type { User } from '../tables';
 
 const days = ['MON', 'TUE', 'WED', 'THU', 'FRI', 'SAT'];
 

@@ -1,6 +1,6 @@
 import { getFormatDt, readDate } from '../../src/platform/dates';
 import type { ReminderRow, VisitRow } from '../../src/session/rows';
-import type { ChatLine } from '../data';
+import type { ChatLine } from '../tables';
 
 /** Who writes, what, how many minutes after the line before, and which line is quoted. */
 type Line = [author: 'by' | 'to' | 'cc', text: string, pause: number, quoted?: number];

@@ -1,8 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { nameColour } from '../../src/platform/name-colour';
 import type { GentblRow, LoginRow } from '../../src/session/rows';
-import type { Company, User } from '../data';
-import { hashPassword } from '../login';
+import { hashPassword } from '../password';
 import { demoBeats } from './beats';
 import { demoChats, demoReminders } from './chats';
 import { features } from './features';
@@ -11,6 +10,7 @@ import { demoLocations } from './locations';
 import { demoParties, demoStations } from './parties';
 import { demoSettings } from './settings';
 import { demoVisits } from './visits';
+import type { Company, User } from '../tables';
 
 export const demoPassword = 'demo123';
 

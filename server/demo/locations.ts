@@ -1,6 +1,6 @@
 import { getFormatDt, onlyTime } from '../../src/platform/dates';
 import type { VisitRow } from '../../src/session/rows';
-import type { User } from '../data';
+import type { User } from '../tables';
 
 /** Places that people in the field shared by WhatsApp in the last days; some of them nobody has named yet. */
 export const demoLocations = (visits: VisitRow[], users: User[]): VisitRow[] =>

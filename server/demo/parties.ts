@@ -1,6 +1,6 @@
 import { getFormatDt } from '../../src/platform/dates';
 import type { PartyRow, StationRow } from '../../src/session/rows';
-import type { User } from '../data';
+import type { User } from '../tables';
 
 const cities: [station: string, state: string, latitude: number, longitude: number][] = [
   ['New Delhi', 'Delhi', 28.6139, 77.209],

@@ -1,5 +1,5 @@
 import type { GentblRow } from '../../src/session/rows';
-import type { User } from '../data';
+import type { User } from '../tables';
 
 const list = (TYPE: string, ...names: string[]): GentblRow[] => names.map(NAME => ({ TYPE, NAME }));
 

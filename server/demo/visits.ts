@@ -1,6 +1,6 @@
 import { getDtTmNew, getFormatDt, onlyTime } from '../../src/platform/dates';
 import type { PartyRow, VisitRow } from '../../src/session/rows';
-import type { User } from '../data';
+import type { User } from '../tables';
 
 const works =
   `Fix pump at west gate,Collect pending cheque,Send quotation for 40 pcs,Visit new dealer,Replace lobby lights,

@@ -4,9 +4,9 @@ import type { UserAccountData, UserAccountRow } from '../../src/session/rows/das
 import { getFormatDt, readDate } from '../../src/platform/dates';
 import { base64 } from '../../src/platform/form';
 import { Call, changes, Scripts } from '../call';
-import type { Company, User } from '../data';
-import { hashPassword } from '../login';
+import { hashPassword } from '../password';
 import { keepPicture } from '../services';
+import type { Company, User } from '../tables';
 
 export const refused = (MESSAGE: string): StatusReply => ({ STATUS: 'error', MESSAGE });
 const roles = ['AGENT', 'DEALER', 'ADMIN', 'SUBADMIN'];

@@ -7,9 +7,9 @@ import type {
   TelegramGroup,
 } from '../../src/session/rows/dashboard';
 import { Call, changes, Scripts } from '../call';
-import type { Company, User } from '../data';
 import { isAdmin, refused } from './admin-accounts';
 import { ledBy } from './admin-team';
+import type { Company, User } from '../tables';
 
 const word = (value: unknown): string => `${(value as string | null) ?? ''}`.trim();
 const onlyAdmins = 'Only administrators can do this.';

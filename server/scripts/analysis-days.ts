@@ -3,8 +3,6 @@ import type { AttendanceDayRow, CollectionRow } from '../../src/session/rows/ana
 import type { VisitRow } from '../../src/session/rows/visits';
 import type { ExpenseMode } from '../../src/session/rows/expenses';
 import { Call, Scripts } from '../call';
-import type { Leg } from '../demo/features/analysis';
-import type { ExpenseEntry } from '../demo/features/expenses';
 import {
   analysisRow,
   dayKey,
@@ -18,6 +16,7 @@ import {
   madeRows,
   ofUsers,
 } from './analysis-rows';
+import type { ExpenseEntry, Leg } from '../tables';
 
 /** The whole days of the asked users in the asked period. */
 export const askedDays = (call: Call): VisitRow[] => ofUsers(call, inPeriod(call, madeRows(call)));

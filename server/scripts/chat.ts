@@ -2,8 +2,8 @@ import { getDtTm12, getDtTmNew, getFormatDt } from '../../src/platform/dates';
 import type { GentblRow, SaveReply, StatusReply, VisitRow } from '../../src/session/rows';
 import type { ChatDayGroup, ChatSaveRequest, ReadMarkEntry, ReadStatusRow } from '../../src/task-chat/records';
 import { Call, changes, Scripts } from '../call';
-import { ChatLine } from '../data';
 import { isSeen } from './analysis-rows';
+import type { ChatLine } from '../tables';
 
 export const findTask = ({ company }: Call, taskNo?: string | null): VisitRow | undefined =>
   company.visits.find(({ COMPLAINT_NO }) => taskNo && COMPLAINT_NO === taskNo);

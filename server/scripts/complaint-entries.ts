@@ -3,20 +3,7 @@ import type { VisitRow } from '../../src/session/rows';
 import { Call } from '../call';
 import { keepPicture } from '../services';
 import { dayStart } from './visit-table';
-
-/** What somebody did on a complaint or a milestone. The visit table holds only how each stands now. */
-export interface WorkEntry {
-  COMPLAINT_NO: string;
-  DT: string;
-  DTTM: string;
-  USR: string;
-  ALLOCATE_TO: string;
-  FOLLOWACTION: string;
-  REMARKS: string;
-  IMG?: string;
-  /** The key of the save that made it. */
-  key?: string;
-}
+import type { WorkEntry } from '../tables';
 
 export const refused = (message: string) => ({ status: 'Error', message });
 

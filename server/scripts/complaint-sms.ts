@@ -1,8 +1,8 @@
 import { randomBytes, randomInt } from 'node:crypto';
 import type { VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
-import type { Company, Data } from '../data';
 import { byNumber, isConcerned } from './complaint-entries';
+import type { Company, Data } from '../tables';
 
 interface SmsData {
   type?: string;

@@ -1,9 +1,7 @@
 import { getFormatDt, readDate } from '../../src/platform/dates';
 import type { ComplianceRecord, ComplianceRow } from '../../src/session/rows/complaints';
 import { Call, changes, Scripts } from '../call';
-
-/** A checklist's task with the day on which it was done last. */
-export type ChecklistTask = ComplianceRow & { DONE_DT?: string };
+import type { ChecklistTask } from '../tables';
 
 const success = (MESSAGE: string) => ({ STATUS: 'success', MESSAGE });
 const refused = (MESSAGE: string) => ({ STATUS: 'error', MESSAGE });

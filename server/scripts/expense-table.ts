@@ -1,8 +1,7 @@
 import { readDate } from '../../src/platform/dates';
 import type { SaveReply } from '../../src/session/rows/common';
-import type { Company } from '../data';
-import type { ExpenseEntry } from '../demo/features/expenses';
 import type { Call } from '../call';
+import type { Company, ExpenseEntry } from '../tables';
 
 /** An administrator sees everybody's entries, all others their own, whatever the request asks for. */
 export function seenEntries({ company, user }: Call): ExpenseEntry[] {

@@ -11,12 +11,13 @@ import type {
   ExpenseUsersReply,
 } from '../../src/session/rows/expenses';
 import { Call, changes, Scripts } from '../call';
-import { ExpenseEntry, nextOf, takeNumber } from '../demo/features/expenses';
+import { nextOf, takeNumber } from '../demo/features/expenses';
 import { keepPicture } from '../services';
 import { expenses } from './analysis-days';
 import { inPeriod } from './analysis-rows';
 import { expenseSheet } from './expense-report';
 import { isAsked, seenEntries } from './expense-table';
+import type { ExpenseEntry } from '../tables';
 
 const isSequence = (call: Call, name: string): boolean =>
   call.settings('EXPENSE COLLECTION SEQUENCE').some(({ NAME }) => NAME === name);

@@ -3,9 +3,9 @@ import { beeline } from '../../src/platform/map-distance';
 import type { MapRow } from '../../src/session/rows/analysis';
 import type { StatusReply, VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
-import type { Leg } from '../demo/features/analysis';
 import { dayKey, groupBy, inOrder, inPeriod, isSeen, namesIn } from './analysis-rows';
 import { travelled, waysOf } from './analysis-days';
+import type { Leg } from '../tables';
 
 const number = (value: unknown): number | undefined => {
   const text = String(value ?? '').trim();

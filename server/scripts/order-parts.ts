@@ -2,7 +2,7 @@ import { lineAmount } from '../../src/orders/money';
 import type { DepartmentRow } from '../../src/session/rows/orders';
 import { toInitialCap } from '../../src/platform/text';
 import { Call } from '../call';
-import type { OrderedLine } from '../demo/features/orders';
+import type { OrderedLine } from '../tables';
 
 /** Each group of the product master has its department. */
 export const departments = ({ company }: Call): DepartmentRow[] =>

@@ -2,9 +2,9 @@ import { numeric } from '../../src/orders/money';
 import type { RequisitionItemRow, RequisitionLine, RequisitionSaveRequest } from '../../src/session/rows/orders';
 import type { ItemRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
-import type { OrderedLine, Requisition } from '../demo/features/orders';
 import { isInRange, isShownTo } from './order-lists';
 import { departments, orderedLines } from './order-parts';
+import type { OrderedLine, Requisition } from '../tables';
 
 const refused = (MESSAGE: string) => ({ STATUS: 'error', MESSAGE });
 

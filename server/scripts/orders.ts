@@ -3,11 +3,11 @@ import type { ImportedRow, RejectedRow, SaleOrderLine } from '../../src/session/
 import type { ItemRow } from '../../src/session/rows';
 import { searchText, wantedText } from '../../src/platform/rows';
 import { Call, changes, Scripts } from '../call';
-import type { OrderedLine, SaleOrder } from '../demo/features/orders';
 import { orderListScripts } from './order-lists';
 import { requisitionScripts } from './order-requisitions';
 import { departments, orderedLines } from './order-parts';
 import { productScripts } from './product-master';
+import type { OrderedLine, SaleOrder } from '../tables';
 
 const refused = (message: string) => [{ errocr: 'Error Occurred', message }];
 

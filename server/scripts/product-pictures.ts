@@ -1,9 +1,9 @@
 import { FastifyInstance } from 'fastify';
 import { nameColour } from '../../src/platform/name-colour';
-import { Company, Data } from '../data';
 import { photoAddress } from '../demo/features/orders';
 import { isPhoto } from '../files';
 import { whoCalls } from '../login';
+import type { Company, Data } from '../tables';
 
 const refuse = (MESSAGE: string) => ({ STATUS: 'error', MESSAGE });
 

@@ -12,17 +12,7 @@ import { complianceScripts } from './compliance';
 import { askedRange, askedUser, tasksOf } from './task-reports';
 import { listed } from './tasks';
 import { isOfDay } from './visit-table';
-
-/** A milestone that somebody works on. How it stands is in its row of the visit table. */
-export interface Milestone {
-  COMPLAINT_NO: string;
-  PARTY: string;
-  CTYPE: string;
-  NAME: string;
-  /** Its place in the list of the call type, "#" and its name. */
-  REMARKS: string;
-  ALLOC_DATE: string;
-}
+import type { Milestone } from '../tables';
 
 const day = 86_400_000;
 const is =

@@ -2,7 +2,6 @@ import { getDtTm12, readDate } from '../../src/platform/dates';
 import type { ReportDayBlock, ReportGroup, ReportUserBlock, ReportVisitRow } from '../../src/session/rows/analysis';
 import type { VisitRow } from '../../src/session/rows/visits';
 import { Call, Scripts } from '../call';
-import type { ExpenseEntry } from '../demo/features/expenses';
 import { ledBy } from './admin-team';
 import { askedDays, askedRows, byCategory, expenses, travelled, waysOf } from './analysis-days';
 import {
@@ -16,6 +15,7 @@ import {
   madeRows,
   namesIn,
 } from './analysis-rows';
+import type { ExpenseEntry } from '../tables';
 
 type Ways = ReturnType<typeof waysOf>;
 

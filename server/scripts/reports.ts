@@ -2,12 +2,12 @@ import { FastifyInstance } from 'fastify';
 import { tablePdf } from '../../src/platform/table-pdf';
 import type { AnyRow } from '../../src/session/rows';
 import { Call, Scripts } from '../call';
-import type { Data } from '../data';
 import { whoCalls } from '../login';
 import { keepSheet } from '../services';
 import { findTask } from './chat';
 import { marketing } from './report-days';
 import { statusColumns } from './task-reports';
+import type { Data } from '../tables';
 
 /** Headings that don't follow from the column's name. */
 const headings: Record<string, string> = {

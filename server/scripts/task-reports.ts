@@ -3,9 +3,9 @@ import { getDtTm12, getFormatDt, getFormatDt_s, readDate, time12 } from '../../s
 import type { AnyRow, StatusReply, VisitRow } from '../../src/session/rows';
 import type { TaskCountRow } from '../../src/task-chat/taskdash/task-counts';
 import { Call, Scripts } from '../call';
-import type { ChatLine, Data } from '../data';
 import { chatCounts } from './chat';
 import { followUp, isTask, listed } from './tasks';
+import type { ChatLine, Data } from '../tables';
 
 const dayLength = 86_400_000;
 const midnight = (date?: string | null): number => readDate(date || NaN).setHours(0, 0, 0, 0);

@@ -1,14 +1,6 @@
 import type { GentblRow, ItemRow, LoginRow } from '../../../src/session/rows';
 import type { BatchRow, PosDepartments, PosSettings } from '../../../src/session/rows/pos';
-import type { Company } from '../../data';
-
-/** The tables of this feature alone. */
-export interface BillingTables {
-  /** The departments, and the banks and rules that come with them. */
-  counter: PosDepartments;
-  counterSettings: PosSettings;
-  batches: BatchRow[];
-}
+import type { Company } from '../../tables';
 
 const counter: PosDepartments = {
   DEPART: [

@@ -1,7 +1,6 @@
 import { crc32, deflateSync } from 'node:zlib';
 import { getFormatDt } from '../../../src/platform/dates';
-import type { Company } from '../../data';
-import type { Files } from '../../files';
+import type { Company, Files } from '../../tables';
 
 const days = ['SUN', 'MON', 'TUE', 'WED', 'THU', 'FRI', 'SAT'];
 const lists: [name: string, ...tasks: [task: string, equipment: string][]][] = [

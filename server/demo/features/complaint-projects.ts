@@ -1,6 +1,6 @@
 import { getDtTmNew, getFormatDt } from '../../../src/platform/dates';
 import type { GentblRow, PartyRow } from '../../../src/session/rows';
-import type { Company } from '../../data';
+import type { Company } from '../../tables';
 
 const day = 86_400_000;
 

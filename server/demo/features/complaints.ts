@@ -2,30 +2,11 @@ import type {
   ComplaintChoiceList,
   ComplaintFieldRow,
   ComplaintSubfieldRow,
-  ComplaintSubfieldValue,
 } from '../../../src/session/rows/complaints';
 import type { GentblRow } from '../../../src/session/rows';
-import type { Company } from '../../data';
-import type { WorkEntry } from '../../scripts/complaint-entries';
-import type { ChecklistTask } from '../../scripts/compliance';
-import type { Milestone } from '../../scripts/projects';
 import { addChecklists } from './complaint-checklists';
 import { addProjects } from './complaint-projects';
-
-/** The tables of this feature alone. */
-export interface ComplaintTables {
-  /** What was done on complaints and milestones, oldest first. */
-  entries: WorkEntry[];
-  milestones: Milestone[];
-  checklists: ChecklistTask[];
-  /** What the company's own questions offer to choose from. */
-  choices: ComplaintChoiceList[];
-  /** The questions about each main type of complaint, and the answers by complaint. */
-  subfields: Record<string, ComplaintSubfieldRow[]>;
-  subfieldValues: Record<string, ComplaintSubfieldValue[]>;
-  /** The random text in each complaint's feedback link. */
-  feedbackMarks: Record<string, string>;
-}
+import type { Company, ComplaintTables } from '../../tables';
 
 const both = { TYPE: 'COMPLAINREG', SHOW_FOR_BOTH: 'BOTH', HIDEME: 'N', OU_DISABLE: 'N' };
 const hidden = { SHOW_FOR_BOTH: 'BOTH', HIDEME: 'Y', INPUTTYPE: 'NUMBER', CHECKONFIELD: 'INVOICE_AVAIL', CCHECK: 'NO' };

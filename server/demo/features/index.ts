@@ -1,4 +1,3 @@
-import type { Company } from '../../data';
 import { addAdministration } from './admin';
 import { addAnalysis } from './analysis';
 import { addBilling } from './billing';
@@ -7,6 +6,7 @@ import { addExpenses } from './expenses';
 import { addOrders } from './orders';
 import { addParties } from './party';
 import { addVisits } from './visit-day';
+import type { Company } from '../../tables';
 
 /** In this order: a later feature may build on the rows of an earlier one. */
 export const features: ((company: Company) => void)[] = [

@@ -1,46 +1,7 @@
 import { getFormatDt } from '../../../src/platform/dates';
 import { lineAmount } from '../../../src/orders/money';
 import type { ItemRow } from '../../../src/session/rows';
-import type { Company } from '../../data';
-
-export interface OrderedLine {
-  ICODE: string;
-  NAME: string;
-  ALTCODE: string;
-  UNIT: string;
-  RATE: number;
-  QNTY: number;
-  AMT: number;
-  REMARK: string;
-}
-
-export interface SaleOrder {
-  INDBL: string;
-  DEPARTMENT: string;
-  PARTY: string;
-  DT: string;
-  ENTUSR: string;
-  BYORDNO: string;
-  BYORDDT: string;
-  REMARK: string;
-  lines: OrderedLine[];
-}
-
-export interface Requisition {
-  REQBL: string;
-  DEPARTMENT: string;
-  PARTY: string;
-  DT: string;
-  ENTUSER: string;
-  REMARK: string;
-  lines: OrderedLine[];
-}
-
-/** The tables of this feature alone. */
-export interface OrderTables {
-  orders: SaleOrder[];
-  requisitions: Requisition[];
-}
+import type { Company, OrderTables, OrderedLine } from '../../tables';
 
 const day = 86_400_000;
 const sellers = ['JOSEPH', 'RAVI', 'MEENA', 'ADMIN'];

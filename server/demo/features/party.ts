@@ -1,12 +1,6 @@
 import type { GentblRow, PartyRow, VisitRow } from '../../../src/session/rows';
 import { getFormatDt, readDate } from '../../../src/platform/dates';
-import type { Company } from '../../data';
-
-/** The tables of this feature alone. */
-export interface PartyTables {
-  /** The stations and states that each user looks after. */
-  areas?: Record<string, string[]>;
-}
+import type { Company } from '../../tables';
 
 const day = 86_400_000;
 const machines = ['CR-450', 'BF-120', 'AX-9'];

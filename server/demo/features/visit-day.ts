@@ -3,10 +3,7 @@ import type { LoginRow } from '../../../src/session/rows/login';
 import type { GentblRow } from '../../../src/session/rows/common';
 import type { PartyRow } from '../../../src/session/rows/parties';
 import type { VisitRow } from '../../../src/session/rows/visits';
-import type { Company } from '../../data';
-
-/** The tables of this feature alone. */
-export type VisitTables = object;
+import type { Company } from '../../tables';
 
 const day = 86_400_000;
 
