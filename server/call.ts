@@ -43,20 +43,33 @@ export class Call {
     return String(counters[counter]);
   }
 
-  /**
-   * The record of a save, made once for each user and key: a save that is sent again gets the record of the first time,
-   * to write its values over it. `number` is the column with the record's number.
-   */
-  once<T extends object>(rows: T[], number: keyof T & string, make: () => T, key = this.text('SAVE_KEY')): T {
-    const { saves } = this.company;
-    const name = `${this.link ? this.text('loggedinuser') : this.user.USR}/${number}/${key}`;
-    const known = key && saves[name] ? rows.find(row => row[number] === saves[name]) : undefined;
-    if (known) return known;
-    const made = make();
-    rows.push(made);
-    if (key) saves[name] = String(made[number]);
-    return made;
+  /** The record that this save made before: it comes again where its first answer got lost. */
+  earlier<T extends object>(rows: T[], number: keyof T & string, key = this.text('SAVE_KEY')): T | undefined {
+    const held = key && this.company.saves[this.saveName(number, key)];
+    return held ? rows.find(row => row[number] === held) : undefined;
   }
+
+  /**
+   * Keeps the record of a save, made once for each user and key. A save that is sent again writes all that it brings
+   * over the record of the first time. `number` is the column with the record's number.
+   */
+  once<T extends object>(
+    rows: T[],
+    number: keyof T & string,
+    make: () => T,
+    written: Partial<T> = {},
+    key = this.text('SAVE_KEY'),
+  ): T {
+    const known = this.earlier(rows, number, key);
+    const record = known ?? make();
+    if (!known) rows.push(record);
+    Object.assign(record, written);
+    if (key) this.company.saves[this.saveName(number, key)] = String(record[number]);
+    return record;
+  }
+
+  private saveName = (number: string, key: string): string =>
+    `${this.link ? this.text('loggedinuser') : this.user.USR}/${number}/${key}`;
 
   /**
    * Whether something is there already, so that it can't be made. The save that made it may come again: its first

@@ -82,7 +82,7 @@ export function saveMessage(call: Call, request: ChatSaveRequest): SaveReply {
   const at = Date.now();
   const written = { CALLNO, FROM_USR, REMARK, TAG_PREFIX, TAG_PREFIX_SNO };
   const newLine = (): ChatLine => ({ SNO: call.next('CHAT'), ...written, at, seen: { [FROM_USR]: at } });
-  Object.assign(call.once(call.company.chats, 'SNO', newLine), written);
+  call.once(call.company.chats, 'SNO', newLine, written);
   return { status: 'success' };
 }
 

@@ -44,7 +44,7 @@ function save(call: Call): object {
     Object.assign(row, written);
     return success('Updated successfully');
   }
-  call.once(company.checklists, 'SNO', () => ({ SNO: call.next('CHECKLIST'), ...written, IMG: null }));
+  call.once(company.checklists, 'SNO', () => ({ SNO: call.next('CHECKLIST'), ...written, IMG: null }), written);
   return success('Saved Successfully');
 }
 

@@ -13,7 +13,7 @@ export function saveFollowup(call: Call): SaveReply & { sno?: string | null; ind
   if (!text('REMARKS')) return refused('Please enter Remark.');
   const to = text('ALLOCATE_TO') || user.USR;
   if (!call.findUser(to)) return refused(`There is no user ${to}.`);
-  const row = call.once(company.visits, 'SNO', () => {
+  const make = (): VisitRow => {
     const [SNO, COMPLAINT_BLNO, now] = [call.next('SNO'), call.next('COMPLAINT'), Date.now()];
     const type = call.settings('CURRENT CALL TYPE').find(({ NAME }) => NAME === text('currentcalltype'));
     const prefix = company.edition === 'PROJECT' ? '' : type?.PRODISC;
@@ -27,8 +27,8 @@ export function saveFollowup(call: Call): SaveReply & { sno?: string | null; ind
       COMPLAINT_BLNO,
       COMPLAINT_NO,
     };
-  });
-  Object.assign(row, {
+  };
+  const row = call.once(company.visits, 'SNO', make, {
     PARTY: party.PARTY,
     PHONE: party.PHONE,
     STATION: party.STATION,
@@ -38,6 +38,6 @@ export function saveFollowup(call: Call): SaveReply & { sno?: string | null; ind
     FOLLOWACTION: text('FOLLOWACTION'),
     CURRENTCALL_TYPE: text('currentcalltype'),
     ...(text('COMPLAINT_NO') && { COMPLAINT_NO: text('COMPLAINT_NO'), COMPLAINT_BLNO: text('COMPLAINT_BLNO') }),
-  } satisfies VisitRow);
+  });
   return { status: 'Success', message: 'Saved Successfully', sno: row.SNO, indbl: row.COMPLAINT_NO };
 }

@@ -47,7 +47,7 @@ function save(call: Call) {
   // What was entered as new gets a number of its own, whichever requisition was looked at before.
   const made =
     known ??
-    call.once(call.company.requisitions, 'REQBL', () => ({
+    call.once<Requisition>(call.company.requisitions, 'REQBL', () => ({
       ...{ REQBL: call.next('REQUISITION'), ENTUSER: call.user.USR },
       ...written,
     }));

@@ -38,8 +38,7 @@ function saveOrder(call: Call) {
     REMARK: text('remark10'),
     lines,
   };
-  const made = call.once(call.company.orders, 'INDBL', () => ({ INDBL: call.next('ORDER'), ...written }));
-  Object.assign(made, written);
+  const made = call.once(call.company.orders, 'INDBL', () => ({ INDBL: call.next('ORDER'), ...written }), written);
   return [{ message: 'Saved successfully', ordno: made.INDBL }];
 }
 

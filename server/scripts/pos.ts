@@ -10,17 +10,19 @@ const text = (value: unknown): string => (typeof value === 'string' || typeof va
 
 const noItems = 'The bill has no items.';
 
-/** Keeps one bill for each user and local number, however often it comes; tells its number, or nothing when it is no bill. */
+/** Keeps one bill for each user and key, however often it comes; tells its number, or nothing when it is no bill. */
 function saveBill(call: Call, bill: PosBill): string | undefined {
   const { company, user } = call;
   const lines = Array.isArray(bill?.i_data) ? bill.i_data : [];
   if (!lines.length || !lines.every(({ icode, name, qnty }) => icode && name && Number(qnty))) return undefined;
-  const made = { BLNO: '', USR: user.USR };
-  const row = call.once(company.bills, 'BLNO', () => ({ ...made, BLNO: call.next('BILL') }), text(bill.SNO_LOCAL));
+  // Bills from before they carried a key are known by their local number.
+  const key = text(bill.SAVE_KEY) || text(bill.SNO_LOCAL);
+  const BLNO = text(call.earlier(company.bills, 'BLNO', key)?.['BLNO']) || call.next('BILL');
   // A bill is booked for whoever is logged in, whatever it says.
-  Object.assign(row, bill, { BLNO: row['BLNO'], USR: user.USR, loginuser: user.USR });
+  const written = { ...bill, BLNO, USR: user.USR, loginuser: user.USR };
+  call.once(company.bills, 'BLNO', () => ({ BLNO }), written, key);
   markBeat(call, bill);
-  return text(row['BLNO']);
+  return BLNO;
 }
 
 /** The round shows where an order was taken. */
@@ -88,12 +90,14 @@ export const posScripts: Scripts = {
     const { batches, items } = call.company;
     const item = items.find(({ CODE }) => CODE === icode);
     const LOTNO = text(lotno).trim();
+    const earlier = call.earlier(batches, 'SNO');
     if (!item || !LOTNO) return { STATUS: 'error', MESSAGE: 'Enter the batch number.' };
-    if (batches.some(batch => batch.ICODE === item.CODE && batch.LOTNO === LOTNO)) {
+    if (batches.some(batch => batch !== earlier && batch.ICODE === item.CODE && batch.LOTNO === LOTNO)) {
       return { STATUS: 'error', MESSAGE: `Batch ${LOTNO} exists already.` };
     }
-    const SNO = String(Math.max(0, ...batches.map(batch => Number(batch.SNO))) + 1);
-    batches.push({ SNO, LOTNO, REM: text(remark), EXPIRYDT: text(expdt), ICODE: item.CODE, NAME: item.NAME });
+    const written = { LOTNO, REM: text(remark), EXPIRYDT: text(expdt), ICODE: item.CODE, NAME: item.NAME };
+    const next = () => String(Math.max(0, ...batches.map(batch => Number(batch.SNO))) + 1);
+    call.once<BatchRow>(batches, 'SNO', () => ({ SNO: next() }), written);
     return { STATUS: 'success', MESSAGE: 'Saved' };
   }),
 

@@ -28,8 +28,7 @@ function insert(call: Call): object {
   if (!actingOn(call, task)) return refuse(notYours);
   if (!isDate(DT)) return badDate;
   if (!TM) return noTime;
-  const reminder = call.once(call.company.reminders, 'SNO', () => ({ SNO: call.next('REMINDER') }));
-  Object.assign(reminder, {
+  call.once<ReminderRow>(call.company.reminders, 'SNO', () => ({ SNO: call.next('REMINDER') }), {
     DT: getFormatDt(DT),
     TM,
     REMARKS,
@@ -38,7 +37,7 @@ function insert(call: Call): object {
     TOUSR: USR_SHOW || call.user.USR,
     PERIOD: TASKNO,
     TASKREM: task.REMARKS,
-  } satisfies ReminderRow);
+  });
   return { STATUS: 'success', MESSAGE: 'Reminder set successfully' };
 }
 

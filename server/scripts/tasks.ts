@@ -86,8 +86,9 @@ function saveTask(call: Call): object {
   if ([text('FOLLOWDT'), text('TARGETDT')].some(date => isNaN(readDate(date).getTime()))) {
     return refuse('The dates of the task are not valid.');
   }
-  const task = old ?? call.once(company.visits, 'SNO', () => newTask(call));
-  Object.assign(task, written(call));
+  const task = old
+    ? Object.assign(old, written(call))
+    : call.once(company.visits, 'SNO', () => newTask(call), written(call));
   const { COMPLAINT_NO: indbl, SNO: sno, COMPLAINT_BLNO: blno } = task;
   return {
     status: 'Success',

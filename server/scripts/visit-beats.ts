@@ -34,7 +34,7 @@ export function saveBeat(call: Call, request: BeatPlanRequest): boolean {
   const plan = columns(request);
   const same = call.company.beats.find(row => key(row) === key(plan));
   if (same) Object.assign(same, plan);
-  else call.company.beats.push({ SNO: call.next('BEAT'), ...plan });
+  else call.once<BeatRow>(call.company.beats, 'SNO', () => ({ SNO: call.next('BEAT') }), plan);
   return true;
 }
 

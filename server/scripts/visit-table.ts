@@ -95,6 +95,12 @@ export const dayStart = ({ company, user }: Call): VisitRow | undefined =>
     visit => visit.USR === user.USR && visit.FOLLOWACTION === 'ATTENDANCE' && isCheckIn(visit) && visit.DT === today(),
   );
 
+/** Whether a day runs that must end before the next one starts. Its own save may come again. */
+export function dayIsOpen(call: Call): boolean {
+  const day = dayStart(call);
+  return !!day && !day.OUTTIME && call.earlier(call.company.visits, 'SNO') !== day;
+}
+
 const clock = (moment?: string | null): string => gettmonlyAMPM(readDate(moment ?? ''));
 
 /** "Error" means that a day has started, as the app must then offer its end. */
