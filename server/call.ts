@@ -8,11 +8,11 @@ export class Call {
   constructor(
     readonly data: Data,
     readonly company: Company,
-    /** Who logged in. A script of a share link has nobody but the company's first user here. */
+    /** Who logged in, or whose share link was opened. */
     readonly user: User,
     body: string,
-    /** Whether a share link's connection string came: then a script checks itself who acts. */
-    readonly link = false,
+    /** The number of the task whose share link was opened: its connection string opens nothing else. */
+    readonly link = '',
     /** The company of the login: another one after a change of the edition. */
     readonly home = company,
   ) {
@@ -68,8 +68,7 @@ export class Call {
     return record;
   }
 
-  private saveName = (number: string, key: string): string =>
-    `${this.link ? this.text('loggedinuser') : this.user.USR}/${number}/${key}`;
+  private saveName = (number: string, key: string): string => `${this.user.USR}/${number}/${key}`;
 
   /**
    * Whether something is there already, so that it can't be made. The save that made it may come again: its first

@@ -14,7 +14,7 @@ const [task, marketing, option] = ['TASK', 'MARKETING', 'OPTION'].map(of);
 function ask<T>(script: string, CNSTR: string, company: Company, fields: Record<string, string> = {}): T | undefined {
   const body = `&${new URLSearchParams({ CNSTR, USR: company.connusr, ...fields })}`;
   const caller = whoCalls(data, body);
-  return caller && (scripts[script](new Call(data, caller.company, caller.user, body, false, caller.home)) as T);
+  return caller && (scripts[script](new Call(data, caller.company, caller.user, body, caller.link, caller.home)) as T);
 }
 
 interface Edition {

@@ -2,6 +2,7 @@ import { randomInt } from 'node:crypto';
 import { getDtTmNew, getFormatDt, hourLabel, onlyTime, readDate } from '../../src/platform/dates';
 import type { GentblRow, SaveReply, StatusReply, VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
+import { isOpen } from '../login';
 import { seenRows } from './analysis';
 import { chatCounts, findTask, withCopies } from './chat';
 import { addEntry } from './complaint-entries';
@@ -101,22 +102,21 @@ function saveTask(call: Call): object {
 }
 
 /** Who closed a task may hear so again: the first answer may have got lost. */
-export function closeTask(task: VisitRow | undefined, name: string): StatusReply {
+export function closeTask(call: Call, task: VisitRow | undefined): StatusReply {
+  const { USR: CLOSE_USR } = call.user;
   if (!task) return { STATUS: 'error', MESSAGE: 'This task is not yours to close.' };
   const isClosed = task.FOLLOWACTION === 'CLOSE';
-  if (isClosed && task.CLOSE_USR !== name) return { STATUS: 'error', MESSAGE: 'This task is closed already.' };
-  if (!isClosed) Object.assign(task, { FOLLOWACTION: 'CLOSE', CLOSE_DT: getFormatDt(Date.now()), CLOSE_USR: name });
+  if (isClosed && task.CLOSE_USR !== CLOSE_USR) return { STATUS: 'error', MESSAGE: 'This task is closed already.' };
+  if (!isClosed) {
+    Object.assign(task, { FOLLOWACTION: 'CLOSE', CLOSE_DT: getFormatDt(Date.now()), CLOSE_USR });
+    addEntry(call, task);
+  }
   return { STATUS: 'success', MESSAGE: 'Closed Successfully' };
 }
 
 /** The form of a complaint asks by its number, after the reply that closed it. */
-function closeOwn(call: Call): StatusReply {
-  const task = ownTask(call, call.text('sno') || findTask(call, call.text('complaint_no'))?.SNO);
-  const wasOpen = task?.FOLLOWACTION !== 'CLOSE';
-  const answer = closeTask(task, call.user.USR);
-  if (task && wasOpen) addEntry(call, task);
-  return answer;
-}
+const closeOwn = (call: Call): StatusReply =>
+  closeTask(call, ownTask(call, call.text('sno') || findTask(call, call.text('complaint_no'))?.SNO));
 
 /** The code goes to the phone that the complaint holds, whatever phone the request names. */
 export function sendClosingCode(call: Call, task: VisitRow | undefined): object[] {
@@ -170,7 +170,7 @@ export const taskScripts: Scripts = {
 
   'getEmail.php': ({ company }) => ({
     STATUS: 'SUCCESS',
-    IDS: company.users.map(({ USR, EMAIL }) => ({ USR, EMAIL })),
+    IDS: company.users.filter(user => isOpen(user)).map(({ USR, EMAIL }) => ({ USR, EMAIL })),
   }),
 
   'IMGTYP.php': () => ({ data: [{ NAME: 'SITE PHOTO', PRODISC: '*' }, { NAME: 'DOCUMENT' }] }),
