@@ -63,6 +63,18 @@ export function issueHandle(data: Data, handle: Handle): string {
   return name;
 }
 
+/** The connection string with which the user of this one has logged in. */
+export const loginOf = ({ handles }: Data, name: string): string =>
+  (Object.hasOwn(handles, name) && handles[name].login) || name;
+
+/** Ends all logins of an account but one. Share links go on: they hang on no password. */
+export function endLogins(data: Data, { tenant }: Company, { USR }: User, but: string): void {
+  for (const [name, { link, home, tenant: place, user }] of Object.entries(data.handles)) {
+    const isOwn = !link && user === USR && (home ?? place) === tenant;
+    if (isOwn && loginOf(data, name) !== but) Reflect.deleteProperty(data.handles, name);
+  }
+}
+
 /** Links carry the database user only up to its at sign. */
 export const linkUser = (connusr: string): string =>
   Buffer.from(Buffer.from(connusr, 'base64').toString().split('@')[0]).toString('base64');

@@ -3,7 +3,7 @@ import type { VisitRow } from '../../src/session/rows';
 import type { ComplaintSubfieldValue } from '../../src/session/rows/complaints';
 import { Call, changes, Scripts } from '../call';
 import { keepPicture } from '../services';
-import { addEntry, byNumber, isConcerned, markDay, refused, reply } from './complaint-entries';
+import { addEntry, byNumber, isConcerned, markDay, refused, reply, takeSerial } from './complaint-entries';
 import { saveFollowup } from './followup-entry';
 import { isOfDay } from './visit-table';
 
@@ -40,7 +40,7 @@ function newEntry(call: Call): VisitRow {
   const { user, text } = call;
   const [SNO, now] = [call.next('SNO'), Date.now()];
   const COMPLAINT_NO = text('COMPLAINT_NO');
-  const COMPLAINT_BLNO = COMPLAINT_NO ? call.next('COMPLAINT') : '';
+  const COMPLAINT_BLNO = COMPLAINT_NO ? takeSerial(call) : '';
   const today = new Date(now);
   return {
     SNO,

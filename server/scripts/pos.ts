@@ -1,4 +1,4 @@
-import { numeric } from '../../src/orders/money';
+import { numeric, sum } from '../../src/orders/money';
 import type { PosBill, PosQueueEntry } from '../../src/session/offline/entries';
 import type { BatchRow } from '../../src/session/rows/pos';
 import { Call, changes, Scripts } from '../call';
@@ -17,12 +17,23 @@ function saveBill(call: Call, bill: PosBill): string | undefined {
   if (!lines.length || !lines.every(({ icode, name, qnty }) => icode && name && Number(qnty))) return undefined;
   // Bills from before they carried a key are known by their local number.
   const key = text(bill.SAVE_KEY) || text(bill.SNO_LOCAL);
-  const BLNO = text(call.earlier(company.bills, 'BLNO', key)?.['BLNO']) || call.next('BILL');
+  const earlier = call.earlier(company.bills, 'BLNO', key);
+  const BLNO = text(earlier?.['BLNO']) || call.next('BILL');
+  // What the first save took off a cash card comes back.
+  if (earlier) charge(call, earlier as PosBill, -1);
+  charge(call, bill);
   // A bill is booked for whoever is logged in, whatever it says.
   const written = { ...bill, BLNO, USR: user.USR, loginuser: user.USR };
   call.once(company.bills, 'BLNO', () => ({ BLNO }), written, key);
   markBeat(call, bill);
   return BLNO;
+}
+
+/** What was paid by cash card goes off the card's balance. */
+function charge({ company }: Call, { b_data }: PosBill, times = 1): void {
+  const { cardcode, cardamt } = b_data?.[0] ?? {};
+  const card = company.counterSettings.CASHCARD_LIST?.find(({ CODE }) => CODE && CODE === cardcode);
+  if (card) card.BAL = sum([numeric(card.BAL), -times * numeric(cardamt)]);
 }
 
 /** The round shows where an order was taken. */

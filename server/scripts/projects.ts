@@ -8,7 +8,16 @@ import type {
   ProjectStatusGroup,
 } from '../../src/session/rows/complaints';
 import { Call, changes, Scripts } from '../call';
-import { addEntry, byNumber, earlierEntry, isConcerned, markDay, refused, reply } from './complaint-entries';
+import {
+  addEntry,
+  byNumber,
+  earlierEntry,
+  isConcerned,
+  markDay,
+  refused,
+  reply,
+  takeSerial,
+} from './complaint-entries';
 import { complianceScripts } from './compliance';
 import { askedRange, askedUser, tasksOf } from './task-reports';
 import { listed } from './tasks';
@@ -130,7 +139,7 @@ function newMilestone(call: Call, project: PartyRow, sent: Required<SentMileston
     FOLLOW_TM: onlyTime(new Date(now)),
     CURRENTCALL_TYPE: sent.NAME,
     COMPLAINT_NO: sent.CALLNO,
-    COMPLAINT_BLNO: call.next('COMPLAINT'),
+    COMPLAINT_BLNO: takeSerial(call),
     FOLLOWUP_USER: '',
   };
   company.visits.push(row);

@@ -5,7 +5,7 @@ import { Call, changes, Scripts } from '../call';
 import { isOpen } from '../login';
 import { seenRows } from './analysis';
 import { chatCounts, findTask, withCopies } from './chat';
-import { addEntry } from './complaint-entries';
+import { addEntry, nextSerial, taskNumbers } from './complaint-entries';
 import { ownTask } from './panels';
 
 export const isTask = ({ COMPLAINT_NO }: VisitRow): boolean => !!COMPLAINT_NO;
@@ -36,7 +36,7 @@ export const listed = (call: Call, row: VisitRow): VisitRow => ({
 
 /** The kinds of tasks with the number that the next task takes. */
 const taskTypes = (call: Call): GentblRow[] => {
-  const BLNO = String((call.company.counters['COMPLAINT'] ?? 0) + 1);
+  const BLNO = nextSerial(call);
   return call.settings('CURRENT CALL TYPE').map(row => ({ ...row, BLNO }));
 };
 
@@ -56,9 +56,7 @@ const written = ({ text }: Call): VisitRow => ({
 
 function newTask(call: Call): VisitRow {
   const { company, user, text } = call;
-  // In projects a type names a milestone there, not what numbers begin with.
-  const type = call.settings('CURRENT CALL TYPE').find(({ NAME }) => NAME === text('currentcalltype'));
-  const [SNO, COMPLAINT_BLNO, now] = [call.next('SNO'), call.next('COMPLAINT'), Date.now()];
+  const [SNO, now] = [call.next('SNO'), Date.now()];
   return {
     SNO,
     MIN_SNO: SNO,
@@ -67,8 +65,7 @@ function newTask(call: Call): VisitRow {
     DTTM: getDtTmNew(now),
     PHONE: company.parties.find(({ PARTY }) => PARTY === text('PARTY'))?.PHONE ?? '',
     FOLLOWACTION: 'TASK',
-    COMPLAINT_BLNO,
-    COMPLAINT_NO: `${(company.edition !== 'PROJECT' && type?.PRODISC) || 'TSK'}-${user.USR}-${COMPLAINT_BLNO}`,
+    ...taskNumbers(call),
     LATITUDE: text('LATI'),
     LONGITUDE: text('LNG'),
   };

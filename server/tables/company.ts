@@ -94,6 +94,8 @@ export interface Handle {
   link?: string;
   /** The tenant of the login that has changed over to this one. */
   home?: string;
+  /** The connection string of the login, where this one was issued to who had it already. */
+  login?: string;
   /** The one script that it opens. */
   script?: string;
 }

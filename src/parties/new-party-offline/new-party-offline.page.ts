@@ -9,6 +9,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { addIcons } from 'ionicons';
 import { pairs } from '../../platform/form';
+import { dialled } from '../../platform/phone';
 import { removeDuplicates } from '../../platform/rows';
 import { PartySaveRequest } from '../../session/offline/entries';
 import { GentblRow } from '../../session/rows';
@@ -145,8 +146,9 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
   protected outgoing_call(): void {
     const { user, form } = this;
     if (!form.phone) return refuse(user, ['phone', 'Contact Number is missing.']);
-    const body = user.getvarParam() + pairs({ custNo: `+91${form.phone}` });
-    user.servicecall(body, user.callUrl).subscribe({ error: () => user.internetchecker() });
+    user
+      .servicecall(pairs({ custNo: dialled(`${form.phone}`) }), user.callUrl)
+      .subscribe({ error: () => user.internetchecker() });
   }
 
   // Filling in the form
