@@ -1,6 +1,14 @@
 import type { LoginRow, PartyRow } from '../src/session/rows';
 import type { Company, Data, Message, User } from './tables';
 
+/** A text that came in JSON. A value of another kind would break every list that shows it. */
+export const word = (value: unknown): string =>
+  typeof value === 'string' || typeof value === 'number' ? String(value) : '';
+
+/** A row that came in JSON, with texts alone. */
+export const words = <T extends object>(row: T | null | undefined): Record<keyof T, string> =>
+  Object.fromEntries(Object.entries(row ?? {}).map(([key, value]) => [key, word(value)])) as Record<keyof T, string>;
+
 /** One request to a script: its values, and whose data it may touch. */
 export class Call {
   private readonly values: URLSearchParams;

@@ -1,7 +1,7 @@
 import { getDtTm12, getDtTmNew, getFormatDt } from '../../src/platform/dates';
 import type { GentblRow, SaveReply, StatusReply, VisitRow } from '../../src/session/rows';
 import type { ChatDayGroup, ChatSaveRequest, ReadMarkEntry, ReadStatusRow } from '../../src/task-chat/records';
-import { Call, changes, Scripts } from '../call';
+import { Call, changes, Scripts, words } from '../call';
 import { isOpen } from '../login';
 import { isSeen } from './analysis-rows';
 import type { ChatLine } from '../tables';
@@ -76,12 +76,12 @@ function thread(call: Call, task: VisitRow): ChatDayGroup[] {
 
 /** Saves a message of whoever acts; a share link can't speak for another user than its own. */
 export function saveMessage(call: Call, request: ChatSaveRequest): SaveReply {
-  const { CALLNO, REMARK, TAG_PREFIX, TAG_PREFIX_SNO } = request;
+  const { CALLNO, REMARK = '', TAG_PREFIX = '', TAG_PREFIX_SNO = '' } = words(request);
   const task = findTask(call, CALLNO);
   if (!task) return { status: 'error', message: 'This task does not exist any more.' };
   const FROM_USR = actingOn(call, task);
   if (!FROM_USR || (call.link && FROM_USR !== request.FROM_USR)) return { status: 'error', message: notYours };
-  if (!REMARK?.trim()) return { status: 'error', message: 'The message is empty.' };
+  if (!REMARK.trim()) return { status: 'error', message: 'The message is empty.' };
   const at = Date.now();
   const written = { CALLNO, FROM_USR, REMARK, TAG_PREFIX, TAG_PREFIX_SNO };
   const newLine = (): ChatLine => ({ SNO: call.next('CHAT'), ...written, at, seen: { [FROM_USR]: at } });

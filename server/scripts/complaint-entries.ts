@@ -1,6 +1,7 @@
 import { getDtTmNew, getFormatDt } from '../../src/platform/dates';
 import type { VisitRow } from '../../src/session/rows';
 import { Call } from '../call';
+import { presentName } from '../party-table';
 import { keepPicture } from '../services';
 import { dayIsOpen } from './visit-table';
 import type { WorkEntry } from '../tables';
@@ -99,7 +100,7 @@ export function markDay(call: Call, { action, party, remark, from = '', to = '' 
     DT: getFormatDt(now),
     DTTM: getDtTmNew(now),
     INTIME: getDtTmNew(now).split(' ')[1],
-    PARTY: party,
+    PARTY: presentName(call, party),
     REMARKS: remark,
     FOLLOWACTION: action,
     FOLLOWDT: getFormatDt(now),

@@ -1,7 +1,8 @@
 import { getDtTmNew, getFormatDt, onlyTime, readDate, two } from '../../src/platform/dates';
 import type { VisitRow } from '../../src/session/rows';
 import type { ComplaintSubfieldValue } from '../../src/session/rows/complaints';
-import { Call, changes, Scripts } from '../call';
+import { Call, changes, Scripts, words } from '../call';
+import { findParty, ownParty, presentName } from '../party-table';
 import { keepPicture } from '../services';
 import { addEntry, byNumber, isConcerned, markDay, refused, reply, takeSerial } from './complaint-entries';
 import { saveFollowup } from './followup-entry';
@@ -16,11 +17,12 @@ const saved = ({ SNO: sno, COMPLAINT_NO: indbl }: VisitRow, message: string) => 
 
 /** What the form says of a complaint. */
 function written(call: Call): VisitRow {
-  const { company, text } = call;
+  const { text } = call;
+  const party = findParty(call, text('PARTY'));
   const IMG = text('IMG') && keepPicture(call.data, text('IMG'));
   return {
-    PARTY: text('PARTY'),
-    PHONE: company.parties.find(({ PARTY }) => PARTY === text('PARTY'))?.PHONE ?? '',
+    PARTY: party?.PARTY,
+    PHONE: party?.PHONE ?? '',
     REMARKS: text('REMARKS'),
     PRODUCT: text('PRODUCT'),
     PAYMENT: text('PAYMENT'),
@@ -73,13 +75,14 @@ function register(call: Call): object {
   const { company, user, text } = call;
   if (!call.earlier(company.visits, 'SNO')) {
     const known = byNumber(call, text('COMPLAINT_NO'));
-    const isSame = known?.USR === user.USR && known.PARTY === text('PARTY') && known.REMARKS === text('REMARKS');
+    const isSame =
+      known?.USR === user.USR && known.PARTY === presentName(call, text('PARTY')) && known.REMARKS === text('REMARKS');
     // Older apps send no key: their repeated save says the same of the same party.
     if (isSame && !text('SAVE_KEY')) return saved(known, 'Saved Successfully');
     const taken = takenNumber(call, known);
     if (taken) return refused(`The number ${taken} is taken. Please save again with the new one.`);
   }
-  if (!call.parties.some(({ PARTY }) => PARTY === text('PARTY'))) return refused(`There is no party ${text('PARTY')}.`);
+  if (!ownParty(call, text('PARTY'))) return refused(`There is no party ${text('PARTY')}.`);
   if (text('ALLOCATE_TO') && !call.findUser(text('ALLOCATE_TO'))) {
     return refused(`There is no user ${text('ALLOCATE_TO')}.`);
   }
@@ -161,7 +164,7 @@ export const complaintVisitScripts: Scripts = {
 
   'producttype.php': call => ({ DATA: call.company.subfields[call.text('field')] ?? [] }),
   'save_complaint.php': changes(call => {
-    const values = call.json<ComplaintSubfieldValue[] | null>('data') ?? [];
+    const values = (call.json<ComplaintSubfieldValue[] | null>('data') ?? []).map(words);
     const row = byNumber(call, values[0]?.INTSNO ?? '');
     if (!row || !isConcerned(call, row)) return { STATUS: 'error', MESSAGE: 'This complaint is not yours.' };
     const { subfieldValues } = call.company;

@@ -1,7 +1,7 @@
 import { getDtTmNew, getFormatDt } from '../../src/platform/dates';
 import type { SaveReply, VisitRow } from '../../src/session/rows';
 import { Call } from '../call';
-import { findParty } from '../party-row';
+import { findParty } from '../party-table';
 import { actingOn, findTask } from './chat';
 import { taskNumbers } from './complaint-entries';
 

@@ -7,7 +7,8 @@ import type {
   ProjectSaveReply,
   ProjectStatusGroup,
 } from '../../src/session/rows/complaints';
-import { Call, changes, Scripts } from '../call';
+import { Call, changes, Scripts, words } from '../call';
+import { findParty } from '../party-table';
 import {
   addEntry,
   byNumber,
@@ -36,7 +37,7 @@ const planned = (call: Call, { TERRITORY }: PartyRow): GentblRow[] =>
 
 function checkProject(call: Call): object {
   const { company, text } = call;
-  const project = company.parties.find(({ PARTY }) => PARTY === text('PARTY'));
+  const project = findParty(call, text('PARTY'));
   if (!project) return { status: 'error', message: 'This project does not exist.' };
   const held = company.milestones.filter(({ PARTY }) => PARTY === project.PARTY);
   if (!held.length) return { status: 'success', detail: [] };
@@ -69,8 +70,7 @@ const isDate = (date?: string): boolean => !date || !isNaN(readDate(date).getTim
 /** Gives the ticked milestones to one user, or all that were sent where none is ticked. */
 function allocate(call: Call, sent: SentMilestone[]): ProjectSaveReply {
   const { company, text } = call;
-  const [party, to] = [text('PARTY'), call.findUser(text('ALLOCATE_TO'))];
-  const project = company.parties.find(({ PARTY }) => PARTY === party);
+  const [project, to] = [findParty(call, text('PARTY')), call.findUser(text('ALLOCATE_TO'))];
   if (!project) return refused('This project does not exist.');
   if (!to) return refused(`There is no user ${text('ALLOCATE_TO')}.`);
   const ticked = sent.filter(({ SELECTEDBOOL }) => SELECTEDBOOL === true);
@@ -79,7 +79,7 @@ function allocate(call: Call, sent: SentMilestone[]): ProjectSaveReply {
     return refused('The milestones could not be read.');
   }
   const heldAs = (row: SentMilestone): Milestone | undefined =>
-    company.milestones.find(held => held.PARTY === party && is(row.PRODISC ?? '', row.NAME ?? '')(held));
+    company.milestones.find(held => held.PARTY === project.PARTY && is(row.PRODISC ?? '', row.NAME ?? '')(held));
   const taken = rows.find(row => heldAs(row) && !earlierEntry(call, heldAs(row)?.COMPLAINT_NO));
   if (taken) return refused(`${taken.PRODISC} is allocated already. Please choose the project again.`);
   const proposed = new Set(sent.map(({ CALLNO }) => CALLNO));
@@ -174,7 +174,8 @@ function replyToMilestone(call: Call, [sent]: SentMilestone[]): object {
 }
 
 function saveProject(call: Call): object {
-  const sent = call.json<SentMilestone[] | null>('data') ?? [];
+  const rows = call.json<SentMilestone[] | null>('data') ?? [];
+  const sent = rows.map(row => ({ ...words(row), SELECTEDBOOL: row?.SELECTEDBOOL === true }));
   return call.text('GEN_COMPNO') === 'Y' ? allocate(call, sent) : replyToMilestone(call, sent);
 }
 

@@ -3,6 +3,7 @@ import { getDtTmNew, getFormatDt, hourLabel, onlyTime, readDate } from '../../sr
 import type { GentblRow, SaveReply, StatusReply, VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
 import { isOpen } from '../login';
+import { findParty, presentName } from '../party-table';
 import { seenRows } from './analysis';
 import { chatCounts, findTask, withCopies } from './chat';
 import { addEntry, nextSerial, taskNumbers } from './complaint-entries';
@@ -43,8 +44,8 @@ const taskTypes = (call: Call): GentblRow[] => {
 const refuse = (message: string): SaveReply => ({ status: 'Error', message });
 
 /** What a save may write; everything else of a task is the service's own. */
-const written = ({ text }: Call): VisitRow => ({
-  PARTY: text('PARTY'),
+const written = (call: Call, { text } = call): VisitRow => ({
+  PARTY: presentName(call, text('PARTY')),
   REMARKS: text('REMARKS'),
   ALLOCATE_TO: text('ALLOCATE_TO'),
   FOLLOWUP_USER: text('FOLLOWUP_USER'),
@@ -55,7 +56,7 @@ const written = ({ text }: Call): VisitRow => ({
 });
 
 function newTask(call: Call): VisitRow {
-  const { company, user, text } = call;
+  const { user, text } = call;
   const [SNO, now] = [call.next('SNO'), Date.now()];
   return {
     SNO,
@@ -63,7 +64,7 @@ function newTask(call: Call): VisitRow {
     USR: user.USR,
     DT: getFormatDt(now),
     DTTM: getDtTmNew(now),
-    PHONE: company.parties.find(({ PARTY }) => PARTY === text('PARTY'))?.PHONE ?? '',
+    PHONE: findParty(call, text('PARTY'))?.PHONE ?? '',
     FOLLOWACTION: 'TASK',
     ...taskNumbers(call),
     LATITUDE: text('LATI'),
@@ -151,9 +152,9 @@ export const taskScripts: Scripts = {
   'getOtp.php': changes(call => sendClosingCode(call, ownTask(call, findTask(call, call.text('complaint_no'))?.SNO))),
   'getchatcount.php': call => ({ CHAT_COUNT: Number(chatCounts(call, call.text('COMPLAINT_NO')).CHAT_COUNT) }),
 
-  'complainant_phno.php': ({ company, text }) => ({
+  'complainant_phno.php': call => ({
     STATUS: 'success',
-    DATA: company.parties.filter(({ PARTY }) => PARTY === text('party')).map(({ PHONE }) => ({ PHONE })),
+    DATA: [findParty(call, call.text('party'))].flatMap(party => (party ? [{ PHONE: party.PHONE }] : [])),
   }),
 
   'generateTaskno.php': call => ({ CURRENT_CALL_TYPE: taskTypes(call) }),

@@ -2,7 +2,7 @@ import { getFormatDt, gettmonlyAMPM, readDate } from '../../src/platform/dates';
 import type { OpenVisitRow } from '../../src/session/rows/attendance';
 import type { VisitRow } from '../../src/session/rows/visits';
 import { Call } from '../call';
-import { findParty } from '../party-row';
+import { findParty } from '../party-table';
 
 /** One value of a visit as the app sends it, whether in a form or in a queue. */
 export type Sent = (key: string) => string;

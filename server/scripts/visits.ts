@@ -4,7 +4,7 @@ import type { PosBill } from '../../src/session/offline/entries';
 import type { SaveReply } from '../../src/session/rows/common';
 import type { CallLogRow, VisitRow } from '../../src/session/rows/visits';
 import { Call, changes, Scripts } from '../call';
-import { findParty } from '../party-row';
+import { findParty } from '../party-table';
 import { keepPicture } from '../services';
 import { saveFollowup } from './followup-entry';
 import { collectedFrom, linkExpensePicture } from './expense-table';
