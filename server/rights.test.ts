@@ -1,4 +1,5 @@
 import Fastify from 'fastify';
+import type { GentblRow, PartyRow, StatusReply } from '../src/session/rows';
 import { Call } from './call';
 import { freshData } from './data';
 import { issueHandle, whoCalls } from './login';
@@ -75,6 +76,51 @@ it('a follow-up takes the number of a complaint that concerns its user, and no o
   expect(follow(concerns?.COMPLAINT_NO ?? '')).toBe(concerns?.COMPLAINT_NO);
   task.visits.push({ COMPLAINT_NO: `COM-RAVI-${serial + 1}` });
   expect(follow()).toBe(`TSK-AMIT-${serial + 2}`);
+});
+
+it("a leader moves and opens his team's work, with an instruction in place of a remark; nobody else's", () => {
+  const row = task.visits.find(
+    ({ ALLOCATE_TO, USR }) => ALLOCATE_TO === 'SUNIL' && !['MEENA', 'FARAH'].includes(USR ?? ''),
+  );
+  Object.assign(row ?? {}, { FOLLOWACTION: 'CLOSE' });
+  const [text, sno] = [row?.REMARKS, row?.SNO ?? ''];
+  const act = (user: string) => {
+    const login = issueHandle(data, { tenant: task.tenant, user });
+    const follow = { sno, next_followdt: '05-JAN-2030', extrem2: 'Go today' };
+    const open = { data: JSON.stringify({ SNO: sno }), followdt: '05-JAN-2030', remarks: 'Go at once' };
+    return [
+      ask<StatusReply>('opencheckin.php', login, task, open)?.STATUS,
+      ask<StatusReply>('modify_followup_manage.php', login, task, follow)?.STATUS,
+    ];
+  };
+  expect(act('FARAH')).toEqual(['error', 'error']);
+  expect(act('MEENA')).toEqual(['SUCCESS', 'success']);
+  expect(row).toMatchObject({ REMARKS: text, EXTREM2: 'Go today', FOLLOWACTION: 'TASK' });
+});
+
+it('without the right to see all parties, whose places are marked gets those there, his own and the bases', () => {
+  const login = issueHandle(data, { tenant: marketing.tenant, user: 'RAVI' });
+  const parties = () => ask<{ data: PartyRow[] }>('devparty.php', login, marketing)?.data ?? [];
+  const all = parties().length;
+  const user = marketing.users.find(({ USR }) => USR === 'RAVI');
+  Object.assign(user ?? {}, { login: { viewallparty: 'N' } });
+  const seen = parties();
+  expect(seen.length).toBeLessThan(all);
+  expect(
+    seen.filter(({ STATE, STATION, AGENT }) => !(STATE === 'Delhi' || STATION === 'Jaipur' || AGENT === 'RAVI')),
+  ).toEqual([]);
+  expect(seen.map(({ PARTY }) => PARTY)).toContain('Head Office');
+  marketing.areas = {};
+  expect(parties()).toHaveLength(all);
+});
+
+it("a visit is told to those who want to hear of its user's", () => {
+  const told = (user: string) => {
+    const login = issueHandle(data, { tenant: task.tenant, user });
+    const lists = ask<Record<string, GentblRow[]>>('telegram_gentbl.php', login, task);
+    return lists?.['TELEGRAM_USR'].map(({ NAME }) => NAME);
+  };
+  expect([told('AMIT')?.sort(), told('RAVI'), told('ADMIN')]).toEqual([['ADMIN', 'MEENA'], ['ADMIN'], []]);
 });
 
 it("a dealer's connection opens only what a dealer's login needs", () => {

@@ -154,7 +154,15 @@ export const chatScripts: Scripts = {
 
   'telegram_gentbl.php': (call): Record<string, GentblRow[]> => {
     const rows = reachable(call);
-    return { 'TELEGRAM CHATID': rows, 'TASK TELEGRAM': rows, TELEGRAM_USR: rows };
+    const { telegramMarks } = call.company;
+    // Visits are told to those who want to hear of this user's.
+    const hear = (name = ''): boolean =>
+      Object.hasOwn(telegramMarks, name) && telegramMarks[name].includes(call.user.USR);
+    return {
+      'TELEGRAM CHATID': rows,
+      'TASK TELEGRAM': rows,
+      TELEGRAM_USR: rows.filter(({ NAME }) => hear(NAME ?? '')),
+    };
   },
   'main_typ.php': () => ({ STATUS: 'success', DATA: mainTypes.map(FIELDNM => ({ FIELDNM })) }),
 };

@@ -3,7 +3,7 @@ import type { ErrocrRow, StatusReply, VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
 import { seenRows } from './analysis';
 import { addEntry } from './complaint-entries';
-import { ownTask } from './panels';
+import { mayInstruct, teamTask } from './panels';
 import { listed } from './tasks';
 import { isCheckIn } from './visit-table';
 
@@ -85,11 +85,10 @@ function remarked(held: string, remark: string, earlier = ''): string {
 /** Moves or closes a follow-up. What was remarked before stays, and only a manager's instruction replaces another. */
 function modify(call: Call): StatusReply {
   const { company, user, text } = call;
-  const row = ownTask(call, text('sno'));
+  const row = teamTask(call, text('sno'));
   if (!row) return refused('This follow-up is not yours to change.');
   if (isNaN(dayOf(text('next_followdt')))) return refused('Please select Followup Date.');
   const closes = text('action') === 'CLOSE';
-  const mayInstruct = user.agent_dealer === 'ADMIN' || user.login?.['subadmin'] === 'Y';
   const remark = text('remarks').trim();
   // Sent again after a lost answer, the remark takes the place of the first time's.
   const key = text('SAVE_KEY') && `${user.USR}/REMARK ${text('sno')}/${text('SAVE_KEY')}`;
@@ -99,7 +98,7 @@ function modify(call: Call): StatusReply {
     FOLLOWDT: getFormatDt(text('next_followdt')),
     FOLLOWACTION: text('action') || row.FOLLOWACTION,
     REMARKS: remarked(row.REMARKS ?? '', remark, earlier),
-    EXTREM2: (mayInstruct && text('extrem2')) || row.EXTREM2,
+    EXTREM2: (mayInstruct(call) && text('extrem2')) || row.EXTREM2,
     ACTED_FOLLOWUP: 'Y',
     CLOSE_USR: closes ? user.USR : '',
     CLOSE_DT: closes ? getFormatDt(Date.now()) : '',

@@ -49,9 +49,9 @@ const written = (call: Call, { text } = call): VisitRow => ({
   REMARKS: text('REMARKS'),
   ALLOCATE_TO: text('ALLOCATE_TO'),
   FOLLOWUP_USER: text('FOLLOWUP_USER'),
-  FOLLOWDT: getFormatDt(text('FOLLOWDT')),
+  FOLLOWDT: getFormatDt(text('FOLLOWDT') || Date.now()),
   FOLLOW_TM: text('FOLLOWTM') || onlyTime(new Date()),
-  TARGET_DT: getFormatDt(text('TARGETDT')),
+  TARGET_DT: text('TARGETDT') && getFormatDt(text('TARGETDT')),
   CURRENTCALL_TYPE: text('currentcalltype'),
 });
 
@@ -82,7 +82,7 @@ function saveTask(call: Call): object {
   if (old?.FOLLOWACTION === 'CLOSE') return refuse('This task is closed.');
   if (!text('PARTY') || !text('REMARKS')) return refuse('A task needs a party and a description.');
   if (!call.findUser(text('ALLOCATE_TO'))) return refuse(`There is no user ${text('ALLOCATE_TO')}.`);
-  if ([text('FOLLOWDT'), text('TARGETDT')].some(date => isNaN(readDate(date).getTime()))) {
+  if ([text('FOLLOWDT'), text('TARGETDT')].some(date => date && isNaN(readDate(date).getTime()))) {
     return refuse('The dates of the task are not valid.');
   }
   const task = old
