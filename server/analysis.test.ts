@@ -70,16 +70,18 @@ it("a day's distances: measured, corrected, and kept from others", () => {
     return ask<Days>('ADMIN', 'userAttendReport.php', asked).DATA[0].USERDET[0].TOTAL_DISTANCE;
   };
   expect(total()).toBe('4.2 km');
-  const save = (manual_total_distance: string) =>
-    ask('ADMIN', 'update_distance.php', {
+  const save = (manual_total_distance: string, by = 'ADMIN') =>
+    ask(by, 'update_distance.php', {
       maparr: JSON.stringify([first, { ...second, MANUAL_DISTANCE: 5 }]),
       manual_total_distance,
     });
+  expect(save('90', USR ?? '')).toMatchObject({ status: 'Error' });
   save('');
   expect(total()).toBe('5 km');
   save('7.5');
+  expect([save('-3'), total()]).toEqual([expect.objectContaining({ status: 'Error' }), '7.5 km']);
   save('');
-  expect(total()).toBe('7.5 km');
+  expect(total()).toBe('5 km');
 });
 
 it('an administrator gets the day-end report by teams, and may compute what is missing', () => {

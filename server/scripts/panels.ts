@@ -64,7 +64,7 @@ export const panelScripts: Scripts = {
       CLOSE_USR: '',
       CLOSE_DT: '',
     });
-    if (!isOpen) addEntry(call, task, { REMARKS: call.text('remarks') });
+    addEntry(call, task, { REMARKS: call.text('remarks') });
     return { STATUS: 'SUCCESS', MESSAGE: 'Task opened.' };
   }),
 

@@ -1,6 +1,6 @@
 import { defaultDateRange } from '../../src/platform/dates';
 import { changes, Scripts } from '../call';
-import { issueHandle } from '../login';
+import { issueHandle, loginOf } from '../login';
 
 /** What the login sequence, the edition switch and the start pages ask. */
 export const sessionScripts: Scripts = {
@@ -21,13 +21,14 @@ export const sessionScripts: Scripts = {
   'devparty.php': ({ parties }) => ({ data: parties }),
 
   /** A login of the edition "OPTION" may change to the companies that its own users table names. */
-  'companies_apptype.php': changes(({ data, home, user }) => {
+  'companies_apptype.php': changes(({ data, home, user, text }) => {
+    const login = loginOf(data, text('CNSTR'));
     const own = home.edition === 'OPTION' ? home.users.find(({ USR }) => USR === user.USR)?.companies : undefined;
     return data.companies
       .filter(({ tenant, users }) => own?.includes(tenant) && users.some(({ USR }) => USR === user.USR))
       .map(({ edition, tenant, connusr }) => ({
         APP_TYPE: edition,
-        CONNSTR: issueHandle(data, { tenant, user: user.USR, home: home.tenant }),
+        CONNSTR: issueHandle(data, { tenant, user: user.USR, home: home.tenant, login }),
         CONNUSR: connusr,
       }));
   }),

@@ -7,6 +7,7 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { pairs } from '../../platform/form';
+import { dialled } from '../../platform/phone';
 import { removeDuplicates } from '../../platform/rows';
 import { PartySaveRequest } from '../../session/offline/entries';
 import { GentblRow } from '../../session/rows';
@@ -140,8 +141,9 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
   protected outgoing_call(): void {
     const { user, form } = this;
     if (!form.phone) return refuse(user, ['phone', 'Contact Number is missing.']);
-    const body = user.getvarParam() + pairs({ custNo: `+91${form.phone}` });
-    user.servicecall(body, user.callUrl).subscribe({ error: () => user.internetchecker() });
+    user
+      .servicecall(pairs({ custNo: dialled(`${form.phone}`) }), user.callUrl)
+      .subscribe({ error: () => user.internetchecker() });
   }
 
   // Filling in the form

@@ -54,6 +54,8 @@ type TaskReply = StatusReply & { DATA?: VisitRow[] } & Partial<
 export class UrlchatPage extends ThreadBase implements OnInit {
   private readonly route = inject(ActivatedRoute);
   private readonly overlays = inject(Overlays);
+  /** What makes the link valid for its task and user. */
+  private mark = '';
 
   protected FOLLOWACTION = '';
   private FOLLOWDT = '';
@@ -77,7 +79,8 @@ export class UrlchatPage extends ThreadBase implements OnInit {
   }
 
   ngOnInit(): void {
-    const { id1, id2, id3 } = this.route.snapshot.queryParams;
+    const { id1, id2, id3, id4 = '' } = this.route.snapshot.queryParams as Record<string, string>;
+    this.mark = id4;
     if (id1 && id2 && id3) {
       this.complaintno = id1;
       this.user.varUsr = id2;
@@ -90,12 +93,14 @@ export class UrlchatPage extends ThreadBase implements OnInit {
   /** The company's connection comes first: everything else is asked with it. */
   protected readonly load = async (): Promise<void> => {
     this.state = 'WAITING';
-    const asked = pairs({ cnusr: this.user.varCusr });
+    const link = { id1: this.complaintno, id2: this.user.varUsr, id4: this.mark };
+    const asked = pairs({ cnusr: this.user.varCusr, ...link });
     const request = this.user.p_service<CompanyReply>('get_compinfo.php', asked);
     const answer = await answerOf(this.user, request, this.load);
     const [company] = (answer?.STATUS === 'success' && answer.DATA) || [];
     if (!company) {
       this.state = 'FAILED';
+      if (answer) this.refused({ status1: 'No access', message: answer.MESSAGE });
       return;
     }
     this.user.varCstr = company.CONNSTR;
