@@ -185,7 +185,11 @@ export class DayMarks {
     const remark =
       action === 'ATTENDANCE' ? `Attendance marked by ${varUsr} at ${now}` : `${varUsr} is on Leave, Marked at ${now}`;
     return {
-      ...{ party, action, followdt: getFormatDt(Date.now()), leave_from: from, leave_to: to },
+      party,
+      action,
+      followdt: getFormatDt(Date.now()),
+      leave_from: from,
+      leave_to: to,
       remark: await this.marked(remark),
       ...this.here(),
     };

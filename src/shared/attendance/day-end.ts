@@ -131,11 +131,23 @@ export class DayEnd {
     const { vis_followaction, vis_followdt } = await readVisibility(this.storage, 'Y');
     const followdt = getFormatDt(Date.now());
     const fields = {
-      ...{ vis_followaction, vis_followdt, followdt, followaction: 'ATTENDANCE' },
-      ...{ LLUSR: user.varUsr, COMPNM: user.varComp, PARTY: open.PARTY, SNO: open.SNO },
-      ...{ CHECKOUTRMK: remark, CHECKOUTLAT: place.lat, CHECKOUTLONG: place.long, typ: 'CHECKOUT' },
-      ...{ CHECKINLAT: open.CHECKINLAT, CHECKINLONG: open.CHECKINLONG, COUTDEVDT: getDtTmNew(Date.now()) },
-      ...{ diffmtr: place.distancem, NOMACHINE: user.nomachine },
+      vis_followaction,
+      vis_followdt,
+      followdt,
+      followaction: 'ATTENDANCE',
+      LLUSR: user.varUsr,
+      COMPNM: user.varComp,
+      PARTY: open.PARTY,
+      SNO: open.SNO,
+      CHECKOUTRMK: remark,
+      CHECKOUTLAT: place.lat,
+      CHECKOUTLONG: place.long,
+      typ: 'CHECKOUT',
+      CHECKINLAT: open.CHECKINLAT,
+      CHECKINLONG: open.CHECKINLONG,
+      COUTDEVDT: getDtTmNew(Date.now()),
+      diffmtr: place.distancem,
+      NOMACHINE: user.nomachine,
     };
     if (this.keyed !== open.SNO) this.key.renew();
     this.keyed = open.SNO;

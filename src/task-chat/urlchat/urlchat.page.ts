@@ -3,10 +3,7 @@ import { ActivatedRoute } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonPopover } from '@ionic/angular/ion-popover';
-import { addIcons } from 'ionicons';
-import { informationCircleOutline } from 'ionicons/icons';
 import { firstValueFrom, Observable } from 'rxjs';
 import { getFormatDt } from '../../platform/dates';
 import { pairs } from '../../platform/form';
@@ -16,6 +13,7 @@ import { GentblRow, StatusReply, VisitRow } from '../../session/rows';
 import { answerOf, answerToSave } from '../../shared/answer';
 import { confirmed } from '../../session/user/question';
 import { codeEntered, shortened } from '../../shared/closing-questions';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { LogoComponent } from '../../shared/logo.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { audienceOf, tellComplainant, tellUsers } from '../../shared/notices';
@@ -41,10 +39,10 @@ type TaskReply = StatusReply & { DATA?: VisitRow[] } & Partial<
   templateUrl: './urlchat.page.html',
   styleUrl: './urlchat.page.scss',
   imports: [
+    IconButtonComponent,
     IonContent,
     IonFooter,
     IonHeader,
-    IonIcon,
     IonPopover,
     LogoComponent,
     MessageBarComponent,
@@ -71,11 +69,6 @@ export class UrlchatPage extends ThreadBase implements OnInit {
 
   protected readonly toInitialCap = toInitialCap;
   protected readonly heading = ({ dt }: ChatDayGroup): string => dt;
-
-  constructor() {
-    super();
-    addIcons({ informationCircleOutline });
-  }
 
   protected get canWrite(): boolean {
     return this.FOLLOWACTION !== 'CLOSE' && !this.hide_save;

@@ -24,7 +24,6 @@ import type { LeaveDatesResult } from '../../shared/popover/dates/leave-dates.co
 import { refuse } from '../../shared/refuse';
 import { CheckinRules, hasFollowup, refusals, sentFollowdt } from './checkin-checks';
 import { CheckinEntry, dayAhead, emptyEntry } from './checkin-entry';
-import { addCheckinIcons } from './checkin-icons';
 import { CheckinLists } from './checkin-lists';
 import { CheckinParty } from './checkin-party';
 import { CheckinSaving } from './checkin-saving';
@@ -77,10 +76,6 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
   protected paying = false;
   private entered = false;
   private isOpen = false;
-
-  constructor() {
-    addCheckinIcons();
-  }
 
   // Starting
 
