@@ -95,7 +95,7 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
     const { mode, entry, seq_name, forupdate, photo, key } = left.form;
     this.setMode(mode);
     Object.assign(this, { entry, forupdate, photo: left.picture || photo });
-    Object.assign(this.key, key);
+    this.key.resume(key);
     lists.seq_name = seq_name;
   }
 

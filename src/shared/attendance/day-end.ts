@@ -35,7 +35,6 @@ export class DayEnd {
   private readonly nav = inject(NavController);
   private readonly key = new SaveKey();
   /** The visit that the key stands for. */
-  private keyed?: string;
 
   /** A check-out runs. */
   saving = false;
@@ -149,9 +148,7 @@ export class DayEnd {
       diffmtr: place.distancem,
       NOMACHINE: user.nomachine,
     };
-    if (this.keyed !== open.SNO) this.key.renew();
-    this.keyed = open.SNO;
-    const body = user.getvarParam() + filled(fields) + stamp() + this.key.pair;
+    const body = user.getvarParam() + filled(fields) + stamp() + this.key.pairFor(open.SNO);
     const request = user.servicecall<CheckOutReply>(body, `${user.varUrl}checkout.php`);
     const answer = await answerToSave(user, request, () => this.once(() => this.post(open, remark, party)));
     if (!answer) return;

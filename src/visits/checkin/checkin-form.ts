@@ -140,7 +140,7 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
   private async restore({ entry, ATTENDANCE_DASH, handed, key }: LeftForm, picture: string): Promise<void> {
     const webcamImage = picture || entry.webcamImage;
     Object.assign(this.user, handed);
-    Object.assign(this.saving.key, key);
+    this.saving.key.resume(key);
     Object.assign(this, { ATTENDANCE_DASH, entry: { ...entry, webcamImage } });
     if (entry.party) await this.party.named(entry.party);
     const detail = await this.current.getcurrent_party();
