@@ -56,6 +56,10 @@ export default tseslint.config(
   {
     files: ['**/*.html'],
     extends: [...angular.configs.templateRecommended, ...angular.configs.templateAccessibility],
+    rules: {
+      // These draw their own words.
+      '@angular-eslint/template/elements-content': ['error', { allowList: ['appField', 'appIconButton'] }],
+    },
   },
   {
     // A barrel brings everything that any page uses into each visit.

@@ -52,6 +52,13 @@ it('counts agree with the rows behind them; a period that ends before it begins 
   expect(ask('ADMIN', 'countBasedReport.php', { fdt: month.tdt, tdt: month.fdt })).toEqual({ DATA: [] });
 });
 
+it('a leave names its days, whenever it was marked', () => {
+  const leave = { FOLLOWACTION: 'ON LEAVE', DT: day(0), dttm: `${day(0)} 9:00`, REMARKS: 'RAVI is on Leave' };
+  ask('RAVI', 'visitat_leave.php', { ...leave, LEAVE_FROM: '25-JAN-2030', LEAVE_TO: '26-JAN-2030' });
+  const { VISITS } = ask<{ VISITS: VisitRow[] }>('RAVI', 'vstconsole.php', { fdt: day(0), tdt: day(0) });
+  expect(VISITS.map(({ REMARKS }) => REMARKS)).toContain('RAVI is on Leave (25-JAN-2030 to 26-JAN-2030)');
+});
+
 it("a day's distances: measured, corrected, and kept from others", () => {
   const { VISITS } = ask<{ VISITS: MapRow[] }>('ADMIN', 'vstconsole.php', { fdt: day(6), tdt: day(1) });
   const { DT, USR } = VISITS[0];
@@ -70,16 +77,18 @@ it("a day's distances: measured, corrected, and kept from others", () => {
     return ask<Days>('ADMIN', 'userAttendReport.php', asked).DATA[0].USERDET[0].TOTAL_DISTANCE;
   };
   expect(total()).toBe('4.2 km');
-  const save = (manual_total_distance: string) =>
-    ask('ADMIN', 'update_distance.php', {
+  const save = (manual_total_distance: string, by = 'ADMIN') =>
+    ask(by, 'update_distance.php', {
       maparr: JSON.stringify([first, { ...second, MANUAL_DISTANCE: 5 }]),
       manual_total_distance,
     });
+  expect(save('90', USR ?? '')).toMatchObject({ status: 'Error' });
   save('');
   expect(total()).toBe('5 km');
   save('7.5');
+  expect([save('-3'), total()]).toEqual([expect.objectContaining({ status: 'Error' }), '7.5 km']);
   save('');
-  expect(total()).toBe('7.5 km');
+  expect(total()).toBe('5 km');
 });
 
 it('an administrator gets the day-end report by teams, and may compute what is missing', () => {

@@ -1,6 +1,14 @@
 import type { LoginRow, PartyRow } from '../src/session/rows';
 import type { Company, Data, Message, User } from './tables';
 
+/** A text that came in JSON. A value of another kind would break every list that shows it. */
+export const word = (value: unknown): string =>
+  typeof value === 'string' || typeof value === 'number' ? String(value) : '';
+
+/** A row that came in JSON, with texts alone. */
+export const words = <T extends object>(row: T | null | undefined): Record<keyof T, string> =>
+  Object.fromEntries(Object.entries(row ?? {}).map(([key, value]) => [key, word(value)])) as Record<keyof T, string>;
+
 /** One request to a script: its values, and whose data it may touch. */
 export class Call {
   private readonly values: URLSearchParams;
@@ -8,11 +16,11 @@ export class Call {
   constructor(
     readonly data: Data,
     readonly company: Company,
-    /** Who logged in. A script of a share link has nobody but the company's first user here. */
+    /** Who logged in, or whose share link was opened. */
     readonly user: User,
     body: string,
-    /** Whether a share link's connection string came: then a script checks itself who acts. */
-    readonly link = false,
+    /** The number of the task whose share link was opened: its connection string opens nothing else. */
+    readonly link = '',
     /** The company of the login: another one after a change of the edition. */
     readonly home = company,
   ) {
@@ -43,20 +51,32 @@ export class Call {
     return String(counters[counter]);
   }
 
-  /**
-   * The record of a save, made once for each user and key: a save that is sent again gets the record of the first time,
-   * to write its values over it. `number` is the column with the record's number.
-   */
-  once<T extends object>(rows: T[], number: keyof T & string, make: () => T, key = this.text('SAVE_KEY')): T {
-    const { saves } = this.company;
-    const name = `${this.link ? this.text('loggedinuser') : this.user.USR}/${number}/${key}`;
-    const known = key && saves[name] ? rows.find(row => row[number] === saves[name]) : undefined;
-    if (known) return known;
-    const made = make();
-    rows.push(made);
-    if (key) saves[name] = String(made[number]);
-    return made;
+  /** The record that this save made before: it comes again where its first answer got lost. */
+  earlier<T extends object>(rows: T[], number: keyof T & string, key = this.text('SAVE_KEY')): T | undefined {
+    const held = key && this.company.saves[this.saveName(number, key)];
+    return held ? rows.find(row => row[number] === held) : undefined;
   }
+
+  /**
+   * Keeps the record of a save, made once for each user and key. A save that is sent again writes all that it brings
+   * over the record of the first time. `number` is the column with the record's number.
+   */
+  once<T extends object>(
+    rows: T[],
+    number: keyof T & string,
+    make: () => T,
+    written: Partial<T> = {},
+    key = this.text('SAVE_KEY'),
+  ): T {
+    const known = this.earlier(rows, number, key);
+    const record = known ?? make();
+    if (!known) rows.push(record);
+    Object.assign(record, written);
+    if (key) this.company.saves[this.saveName(number, key)] = String(record[number]);
+    return record;
+  }
+
+  private saveName = (number: string, key: string): string => `${this.user.USR}/${number}/${key}`;
 
   /**
    * Whether something is there already, so that it can't be made. The save that made it may come again: its first

@@ -11,8 +11,12 @@ const types: Record<string, string> = {
   '.xlsx': 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
 };
 export const typeOf = (name: string): string => types[extname(name).toLowerCase()] ?? 'application/octet-stream';
-/** What users may upload as a picture. A drawing could bring a script along. */
-export const isPhoto = (name: string): boolean => /\.(png|jpe?g|webp)$/i.test(name);
+/** How the content of each kind of picture begins. */
+const beginnings = [/^\x89PNG\r\n/, /^\xff\xd8\xff/, /^RIFF....WEBP/s];
+
+/** What users may upload as a picture. A drawing could bring a script along, and so could a file that only has the name. */
+export const isPhoto = (name: string, content: Buffer): boolean =>
+  /\.(png|jpe?g|webp)$/i.test(name) && beginnings.some(start => start.test(content.toString('latin1', 0, 12)));
 
 /** Names come from requests too, so none may lead out of the folder. */
 const isInside = (name: string): boolean =>

@@ -1,5 +1,5 @@
 import { broughtUp, freshData } from './data';
-import { issueHandle, linkUser, login, whoCalls } from './login';
+import { issueHandle, linkCompany, linkMark, linkUser, login, whoCalls } from './login';
 import type { Company } from './tables';
 
 const data = freshData();
@@ -26,7 +26,7 @@ describe('the login script', () => {
 
 describe('whoCalls', () => {
   const connstr = issueHandle(data, { tenant: '161', user: 'RAVI' });
-  const link = issueHandle(data, { tenant: '161', user: 'RAVI', link: true });
+  const link = issueHandle(data, { tenant: '161', user: 'RAVI', link: 'TSK-RAVI-1' });
 
   it.each([
     ['its own database user', connstr, company.connusr, true],
@@ -37,6 +37,38 @@ describe('whoCalls', () => {
   ])('%s', (_, CNSTR, USR, known) =>
     expect(whoCalls(data, body({ CNSTR, USR }), { links: true }) !== undefined).toBe(known),
   );
+});
+
+it.each([
+  ['its task and user', 'TSK-RAVI-1', 'RAVI', 'success'],
+  ['another task', 'TSK-RAVI-2', 'RAVI', 'error'],
+  ['another user', 'TSK-RAVI-1', 'AMIT', 'error'],
+])("a link's mark is good for %s: %#", (_, id1, id2, expected) => {
+  const id4 = linkMark(data, company, 'TSK-RAVI-1', 'RAVI');
+  const open = (mark: string) =>
+    linkCompany(data, body({ cnusr: linkUser(company.connusr), id1, id2, id4: mark })) as {
+      STATUS: string;
+      DATA: { CONNSTR: string }[];
+    };
+  expect([open(id4).STATUS, open('').STATUS]).toEqual([expected, 'error']);
+  if (expected === 'error') return;
+  const { link, user } = data.handles[open(id4).DATA[0].CONNSTR];
+  expect([link, user]).toEqual([id1, id2]);
+});
+
+it('a link ends with the account of its user', () => {
+  const user = company.users[1];
+  const mark = linkMark(data, company, 'TSK-RAVI-1', user.USR);
+  const open = () =>
+    linkCompany(data, body({ cnusr: linkUser(company.connusr), id1: 'TSK-RAVI-1', id2: user.USR, id4: mark }));
+  const { DATA } = open() as { DATA: { CONNSTR: string }[] };
+  user.ACTIVEYN = 'N';
+  const asked = body({ CNSTR: DATA[0].CONNSTR, USR: linkUser(company.connusr) });
+  expect([whoCalls(data, asked, { links: true }), open()]).toEqual([
+    undefined,
+    expect.objectContaining({ STATUS: 'error' }),
+  ]);
+  user.ACTIVEYN = 'Y';
 });
 
 it('saved data of an older server gets the newer tables and the present time zone', () => {

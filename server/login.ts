@@ -1,4 +1,4 @@
-import { createHmac, randomBytes } from 'node:crypto';
+import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
 import { getFormatDt, readDate } from '../src/platform/dates';
 import type { LoginRow } from '../src/session/rows';
 import { isPassword } from './password';
@@ -34,7 +34,7 @@ export function login(data: Data, body: string): LoginRow[] {
 }
 
 /** An account is open on its first and its last day, too. */
-function isOpen({ ACTIVEYN, ACTIVEDT, EXPIRYDT }: User, today = readDate(getFormatDt(Date.now()))): boolean {
+export function isOpen({ ACTIVEYN, ACTIVEDT, EXPIRYDT }: User, today = readDate(getFormatDt(Date.now()))): boolean {
   const isPast = (date?: string): boolean => !!date && readDate(date) < today;
   const isAhead = (date?: string): boolean => !!date && readDate(date) > today;
   return ACTIVEYN === 'Y' && !isAhead(ACTIVEDT) && !isPast(EXPIRYDT);
@@ -63,18 +63,46 @@ export function issueHandle(data: Data, handle: Handle): string {
   return name;
 }
 
+/** The connection string with which the user of this one has logged in. */
+export const loginOf = ({ handles }: Data, name: string): string =>
+  (Object.hasOwn(handles, name) && handles[name].login) || name;
+
+/** Ends all logins of an account but one. Share links go on: they hang on no password. */
+export function endLogins(data: Data, { tenant }: Company, { USR }: User, but: string): void {
+  for (const [name, { link, home, tenant: place, user }] of Object.entries(data.handles)) {
+    const isOwn = !link && user === USR && (home ?? place) === tenant;
+    if (isOwn && loginOf(data, name) !== but) Reflect.deleteProperty(data.handles, name);
+  }
+}
+
 /** Links carry the database user only up to its at sign. */
 export const linkUser = (connusr: string): string =>
   Buffer.from(Buffer.from(connusr, 'base64').toString().split('@')[0]).toString('base64');
 
-/** What a share link's page needs before it can ask anything. Whoever has a link gets the same connection string. */
+/** What a share link carries so that nobody makes one for another task or user. */
+export const linkMark = ({ secret }: Data, { tenant }: Company, task: string, user: string): string =>
+  createHmac('sha256', secret)
+    .update(JSON.stringify(['link', tenant, task, user]))
+    .digest('hex');
+
+const isSame = (one: string, other: string): boolean =>
+  one.length === other.length && timingSafeEqual(Buffer.from(one), Buffer.from(other));
+
+/** What a share link's page needs before it can ask anything: a connection for the link's task and user alone. */
 export function linkCompany(data: Data, body: string): object {
-  const asked = new URLSearchParams(body).get('cnusr');
+  const values = new URLSearchParams(body);
+  const [asked, link, user, mark] = ['cnusr', 'id1', 'id2', 'id4'].map(key => values.get(key) ?? '');
   const company = data.companies.find(({ connusr }) => linkUser(connusr) === asked);
-  if (!company) return { STATUS: 'error', MESSAGE: 'This link belongs to no company.' };
-  const { tenant, users, login, edition } = company;
-  const known = Object.keys(data.handles).find(name => data.handles[name].link && data.handles[name].tenant === tenant);
-  const CONNSTR = known ?? issueHandle(data, { tenant, user: users[0].USR, link: true });
+  const refused = (MESSAGE: string) => ({ STATUS: 'error', MESSAGE });
+  if (!company) return refused('This link belongs to no company.');
+  if (!isSame(linkMark(data, company, link, user), mark)) {
+    return refused('This link is not complete, or not valid any more. Please ask for a new one.');
+  }
+  const { tenant, login, edition } = company;
+  if (!activeUser(data, tenant, user)) return refused('The account behind this link is closed.');
+  const isThis = (held: Handle): boolean => held.tenant === tenant && held.link === link && held.user === user;
+  const known = Object.keys(data.handles).find(name => isThis(data.handles[name]));
+  const CONNSTR = known ?? issueHandle(data, { tenant, user, link });
   return {
     STATUS: 'success',
     DATA: [{ CONNSTR, COMPANY: login['company'], APP_TYPE: edition, TIMEZONE: login.timezone }],
@@ -84,7 +112,7 @@ export function linkCompany(data: Data, body: string): object {
 export interface Caller {
   company: Company;
   user: User;
-  link: boolean;
+  link?: string;
   /** The company of the login. */
   home: Company;
 }
@@ -103,7 +131,7 @@ export function whoCalls(
   const name = values.get('CNSTR') ?? values.get('cnstr') ?? '';
   const handle = Object.hasOwn(data.handles, name) ? data.handles[name] : undefined;
   if (!handle || (handle.script && handle.script !== script)) return undefined;
-  const { link = false } = handle;
+  const { link } = handle;
   const known = activeUser(data, handle.tenant, handle.user);
   const home = handle.home ? activeUser(data, handle.home, handle.user) : known;
   if (!known || !home) return undefined;

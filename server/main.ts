@@ -60,17 +60,20 @@ const dealerScripts = ['compinfo.php', 'users_image.php', 'lgusrdet.php', 'order
 interface Answer {
   status: number;
   answer: unknown;
-  /** Whose data the script may have changed. */
-  changed?: Company | 'COMMON';
+  /** Whose data the script may have changed; what the companies share is saved with them. */
+  changed?: Company[];
 }
 
 /** Runs a script for whoever the request's connection string stands for. */
 function answerScript(name: string, body: string): Answer {
   if (Object.hasOwn(openScripts, name)) {
     const answer = openScripts[name](data, body);
-    return { status: 200, answer, changed: openScripts[name] === version ? undefined : 'COMMON' };
+    return { status: 200, answer, changed: openScripts[name] === version ? undefined : [] };
   }
-  if (Object.hasOwn(feedbackScripts, name)) return { status: 200, ...feedbackScripts[name](data, body) };
+  if (Object.hasOwn(feedbackScripts, name)) {
+    const { answer, changed } = feedbackScripts[name](data, body);
+    return { status: 200, answer, changed: changed && [changed] };
+  }
   const own = [scripts, linkScripts].find(table => Object.hasOwn(table, name));
   const script: Script | undefined = own?.[name];
   if (!script) return message(404, `The service has no script ${name}.`);
@@ -81,7 +84,7 @@ function answerScript(name: string, body: string): Answer {
   }
   const { company, user, link, home } = caller;
   const call = new Call(data, company, user, body, link, home);
-  return { status: 200, answer: script(call) ?? null, changed: isChanging(script, call) ? company : undefined };
+  return { status: 200, answer: script(call) ?? null, changed: isChanging(script, call) ? [company, home] : undefined };
 }
 
 app.addContentTypeParser('application/x-www-form-urlencoded', { parseAs: 'string' }, (_, body, done) =>
@@ -93,7 +96,7 @@ const api = async (request: FastifyRequest, reply: FastifyReply): Promise<Fastif
   const { status, answer, changed } = answerScript(name, String(request.body ?? ''));
   // Taken now: the data may change again before it is on the disk.
   const text = JSON.stringify(answer);
-  if (changed) await disk?.save(changed === 'COMMON' ? undefined : changed);
+  if (changed) await Promise.all([undefined, ...changed].map(company => disk?.save(company)));
   return reply.code(status).type('application/json').send(text);
 };
 // The service keeps people's pictures on a server of their own.

@@ -41,3 +41,79 @@ it('a choice that is sent again after a lost answer is in its list once, and no 
   ]);
   expect(company.settings.filter(({ NAME }) => NAME === 'Wax')).toHaveLength(1);
 });
+
+describe('a save that comes again after a lost answer writes all that it brings over its record', () => {
+  const company = data.companies.find(({ edition }) => edition === 'PROJECT') ?? data.companies[0];
+  const admin = company.users.find(({ agent_dealer }) => agent_dealer === 'ADMIN') ?? company.users[0];
+  const [PARTY, other] = company.parties.map(party => party.PARTY ?? '');
+  const day = { DT: '05-JAN-2030', dttm: '05-JAN-2030 9:07' };
+  const task = { day: 'MON', lname: 'Shop', tname: 'Sweep', usr: admin.USR, orderby: 1, equipment: '', shift: '' };
+  const bill = { SNO_LOCAL: 1, SAVE_KEY: 'B1', party: PARTY, i_data: [{ icode: '501', name: 'Rice', qnty: 1 }] };
+  const complaint = { PARTY, GEN_COMPNO: 'Y', COMPLAINT_NO: 'COM-A-9001' };
+
+  it.each<[what: string, script: string, table: 'visits', first: object, mended: object, written: object]>([
+    ['visit', 'visitat_receipt.php', 'visits', { PARTY, ...day }, { PARTY: other }, { PARTY: other }],
+    [
+      'leave',
+      'visitat_leave.php',
+      'visits',
+      { FOLLOWACTION: 'ON LEAVE', ...day },
+      { REMARKS: 'Ill' },
+      { REMARKS: 'Ill' },
+    ],
+    [
+      ...(['complaint', 'visitat_complaint.php', 'visits' as const] as const),
+      ...([
+        { ...complaint, REMARKS: 'It drips' },
+        { REMARKS: 'It leaks', COMPLAINT_NO: 'COM-A-9002' },
+      ] as const),
+      { REMARKS: 'It leaks', COMPLAINT_NO: 'COM-A-9001' },
+    ],
+    [
+      ...(['checklist', 'compliance_save.php', 'checklists' as 'visits'] as const),
+      ...([{ mode: 'SAVE', data: [task] }, { data: [{ ...task, tname: 'Mop' }] }, { PARTYNM: 'Mop' }] as const),
+    ],
+    [
+      ...(['bill', 'P_pos_v2app.php', 'bills' as 'visits'] as const),
+      ...([{ data: [bill] }, { data: [{ ...bill, party: other }] }, { party: other }] as const),
+    ],
+  ])('%s', (what, script, table, first, mended, written) => {
+    const before = company[table].length;
+    for (const fields of [first, { ...first, ...mended }]) {
+      const texts = Object.entries(fields).map(([key, value]) => [
+        key,
+        typeof value === 'string' ? value : JSON.stringify(value),
+      ]);
+      const body = new URLSearchParams([...texts, ['SAVE_KEY', what]]);
+      scripts[script](new Call(data, company, admin, `&${body}`));
+    }
+    expect(company[table]).toHaveLength(before + 1);
+    expect(company[table].at(-1)).toMatchObject(written);
+  });
+
+  it('the history of a complaint that was corrected so has the new remark alone', () => {
+    const entries = company.entries.filter(({ COMPLAINT_NO }) => COMPLAINT_NO === complaint.COMPLAINT_NO);
+    expect(entries.map(({ REMARKS }) => REMARKS)).toEqual(['It leaks']);
+  });
+});
+
+it('milestones keep the number of their place, or get the next one that is free', () => {
+  const company = data.companies.find(({ edition }) => edition === 'PROJECT') ?? data.companies[0];
+  const [user, second] = company.users;
+  const [one, two] = company.parties.filter(({ PARTY }) => !company.milestones.some(held => held.PARTY === PARTY));
+  const allocate = (PARTY: string | null | undefined, SAVE_KEY: string, ALLOCATE_TO = user.USR) => {
+    const sent = ['Survey', 'Plan'].map((PRODISC, i) => ({ NAME: 'NEW', PRODISC, CALLNO: `P-NEW-${i + 1}` }));
+    const fields = { PARTY: PARTY ?? '', GEN_COMPNO: 'Y', ALLOCATE_TO, data: JSON.stringify(sent), SAVE_KEY };
+    const answer = scripts['visitat_project.php'](new Call(data, company, user, `&${new URLSearchParams(fields)}`)) as {
+      status: string;
+      detail?: { CALLNO: string }[];
+    };
+    return answer.detail?.map(({ CALLNO }) => CALLNO) ?? answer.status;
+  };
+  expect(allocate(one.PARTY, 'm1')).toEqual(['P-NEW-1', 'P-NEW-2']);
+  expect(allocate(two.PARTY, 'm2')).toEqual(['P-NEW-3', 'P-NEW-4']);
+  expect(allocate(two.PARTY, 'm2', second.USR)).toEqual(['P-NEW-3', 'P-NEW-4']);
+  expect(allocate(two.PARTY, 'm3')).toBe('Error');
+  const given = company.visits.slice(-2).map(({ ALLOCATE_TO }) => ALLOCATE_TO);
+  expect(given).toEqual([second.USR, second.USR]);
+});

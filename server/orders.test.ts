@@ -41,6 +41,18 @@ it('a requisition that is called up and changed keeps its remark, and its amount
   expect(known).toMatchObject({ REMARK: 'For the weekend', lines: [{ AMT: 0.58 }] });
 });
 
+it('what is paid by cash card goes off its balance once, as it was saved last', () => {
+  const [card] = company.counterSettings.CASHCARD_LIST ?? [];
+  const before = Number(card.BAL);
+  const pay = (cardamt: number) => {
+    const paid = [{ grand: String(cardamt), cardcode: card.CODE, cardamt }];
+    const bill = { SNO_LOCAL: 7, party: 'CASH', i_data: [{ icode: '501', name: 'Rice', qnty: '1' }], b_data: paid };
+    ask('JOSEPH', 'P_pos_v2app.php', { data: JSON.stringify([bill]) });
+  };
+  [99.9, 120.5].forEach(pay);
+  expect(card.BAL).toBe(before - 120.5);
+});
+
 it("a bill of the counter stands among the seller's orders at once, with what the customer paid", () => {
   const day = { fdt: '05-JAN-2030', tdt: '05-JAN-2030' };
   const line = { icode: '501', name: 'Rice', qnty: '3', rate: '33.33', amta: '104.99' };

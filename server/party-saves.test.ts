@@ -63,3 +63,34 @@ it('a tagged party is where the days of its user begin', () => {
   expect(ravi.login).toMatchObject({ base_location: 'Depot' });
   expect(company.parties.at(-1)).toMatchObject({ PARTY: 'Depot', STATION: 'OFFICE' });
 });
+
+it('what comes under a former name belongs to the party, until another one has it', () => {
+  const of = data.companies.find(({ edition }) => edition === 'MARKETING') ?? company;
+  const [user, boss] = [of.users[0], of.users[3]];
+  const [{ CODE = '', PARTY = '' }] = of.parties;
+  ask('renameparty.php', boss, { code: CODE ?? '', old_party: PARTY ?? '', new_party: 'Blue Door' }, of);
+  const day = { DT: '05-JAN-2030', dttm: '05-JAN-2030 9:07' };
+  const send = () => {
+    const plan = { bname: 'North', party: PARTY, usr: user.USR, day: 'MON' };
+    const bill = { SNO_LOCAL: Math.random(), party: PARTY, i_data: [{ icode: '501', name: 'Rice', qnty: 1 }] };
+    const visit = { PARTY, SNO_LOCAL: Math.random(), ...day };
+    ask('visitat_receipt.php', user, { PARTY: PARTY ?? '', ...day }, of);
+    ask('beatplan_offline.php', user, { data: JSON.stringify([plan]) }, of);
+    ask('P_pos_v2app.php', user, { data: JSON.stringify([bill]) }, of);
+    const online = of.visits.at(-1)?.PARTY;
+    ask('visitat_receipt_offline.php', user, { data: JSON.stringify([visit]) }, of);
+    return [online, of.visits.at(-1)?.PARTY, of.beats.at(-1)?.PARTYNM, of.bills.at(-1)?.['party']];
+  };
+  expect(new Set(send())).toEqual(new Set(['Blue Door']));
+  expect(ask('acsmaster_wbdlr.php', user, { data: JSON.stringify({ party: PARTY }) }, of).STATUS).toBe('success');
+  expect(new Set(send())).toEqual(new Set([PARTY]));
+});
+
+it('a value of another kind than a text breaks no list', () => {
+  const [task] = company.visits;
+  const reminder = { REMARKS: 'Call', DT: '05-JAN-2030', TM: '9:00', USR_SHOW: 5, TASKNO: task.COMPLAINT_NO };
+  const bill = { SNO_LOCAL: 1, party: 5, i_data: [{ icode: '501', name: 'Rice', qnty: 1 }] };
+  ask('save_reminder.php', admin, { type: 'INSERT', data: JSON.stringify(reminder) });
+  ask('P_pos_v2app.php', admin, { data: JSON.stringify([bill]) });
+  expect([company.reminders.at(-1)?.TOUSR, company.bills.at(-1)?.['party']]).toEqual(['5', '5']);
+});

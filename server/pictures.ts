@@ -20,10 +20,11 @@ export function addPictures(app: FastifyInstance, data: Data): void {
     const folder = caller.company.settings.find(({ TYPE }) => TYPE === 'PRODUCT IMAGE PATH')?.PRODCONS;
     if (!folder) return refuse('Your company has no folder for pictures.');
     const file = form.get('file');
-    const extension = file instanceof File ? file.name.slice(file.name.lastIndexOf('.') + 1) : '';
-    if (!(file instanceof File) || !isPhoto(file.name)) {
+    const content = file instanceof File ? Buffer.from(await file.arrayBuffer()) : undefined;
+    if (!(file instanceof File) || !content || !isPhoto(file.name, content)) {
       return refuse('Choose a JPG, PNG or WEBP picture.');
     }
+    const extension = file.name.slice(file.name.lastIndexOf('.') + 1);
     const name = text('altcode');
     if (!name || /[\\/\0]/.test(name)) return refuse('The picture needs a plain name.');
     const place = `${folder}/${name}.${extension}`;
@@ -31,7 +32,12 @@ export function addPictures(app: FastifyInstance, data: Data): void {
     if (caller.user.agent_dealer !== 'ADMIN' && isShown(caller.company, `/tesmar/imgs/${place}`)) {
       return refuse('Only administrators change the picture of a product.');
     }
-    data.files.put(place, Buffer.from(await file.arrayBuffer()));
+    // The same picture comes again where its answer got lost.
+    const held = data.files.get(place);
+    if (caller.user.agent_dealer !== 'ADMIN' && held && !held.equals(content)) {
+      return refuse('There is another picture of this name. Please choose another name.');
+    }
+    data.files.put(place, content);
     return { STATUS: 'success' };
   });
 

@@ -1,4 +1,5 @@
 import Fastify from 'fastify';
+import type { GentblRow, PartyRow, StatusReply } from '../src/session/rows';
 import { Call } from './call';
 import { freshData } from './data';
 import { issueHandle, whoCalls } from './login';
@@ -14,7 +15,7 @@ const [task, marketing, option] = ['TASK', 'MARKETING', 'OPTION'].map(of);
 function ask<T>(script: string, CNSTR: string, company: Company, fields: Record<string, string> = {}): T | undefined {
   const body = `&${new URLSearchParams({ CNSTR, USR: company.connusr, ...fields })}`;
   const caller = whoCalls(data, body);
-  return caller && (scripts[script](new Call(data, caller.company, caller.user, body, false, caller.home)) as T);
+  return caller && (scripts[script](new Call(data, caller.company, caller.user, body, caller.link, caller.home)) as T);
 }
 
 interface Edition {
@@ -47,6 +48,90 @@ it('a user bound to one party gets no other, whatever the request says', () => {
   expect(parties('devparty.php')).toBeGreaterThan(1);
   user.login = { fix_party: 'Y' };
   expect([parties('devparty.php'), parties('devparty_complaint.php')]).toEqual([1, 1]);
+});
+
+it("a login that works in another company changes its own password there, and ends the account's other logins", () => {
+  const user = option.users.find(({ USR }) => USR === 'MEENA');
+  const namesake = marketing.users.find(({ USR }) => USR === 'MEENA');
+  const [own, lost] = [0, 1].map(() => issueHandle(data, { tenant: option.tenant, user: 'MEENA' }));
+  const changedTo = (login: string) =>
+    ask<Edition[]>('companies_apptype.php', login, option)?.find(({ APP_TYPE }) => APP_TYPE === 'MARKETING')?.CONNSTR;
+  const [here, there] = [changedTo(own) ?? '', changedTo(lost) ?? ''];
+  const link = issueHandle(data, { tenant: option.tenant, user: 'MEENA', link: 'TSK-MEENA-1' });
+  const held = [user?.password, namesake?.password];
+  ask('resetpassword.php', here, marketing, { type: 'password', usernm: 'MEENA', pwd: 'new' });
+  expect([user?.password === held[0], namesake?.password === held[1]]).toEqual([false, true]);
+  expect([own, here, link, lost, there].map(name => name in data.handles)).toEqual([true, true, true, false, false]);
+});
+
+it('a follow-up takes the number of a complaint that concerns its user, and no other', () => {
+  const serial = Number(task.counters['COMPLAINT']) + 1;
+  const concerns = task.visits.find(({ ALLOCATE_TO, COMPLAINT_NO }) => ALLOCATE_TO === 'AMIT' && COMPLAINT_NO);
+  const login = issueHandle(data, { tenant: task.tenant, user: 'AMIT' });
+  const follow = (COMPLAINT_NO = '') => {
+    const fields = { PARTY: task.parties[0].PARTY ?? '', REMARKS: 'Call', COMPLAINT_NO };
+    return ask<{ indbl: string }>('visitat_receipt.php', login, task, fields)?.indbl;
+  };
+  expect(follow(`TSK-RAVI-${serial}`)).toBe(`TSK-AMIT-${serial}`);
+  expect(follow(concerns?.COMPLAINT_NO ?? '')).toBe(concerns?.COMPLAINT_NO);
+  task.visits.push({ COMPLAINT_NO: `COM-RAVI-${serial + 1}` });
+  expect(follow()).toBe(`TSK-AMIT-${serial + 2}`);
+});
+
+it("a leader moves and opens his team's work, with an instruction in place of a remark; nobody else's", () => {
+  const row = task.visits.find(
+    ({ ALLOCATE_TO, USR }) => ALLOCATE_TO === 'SUNIL' && !['MEENA', 'FARAH'].includes(USR ?? ''),
+  );
+  Object.assign(row ?? {}, { FOLLOWACTION: 'CLOSE' });
+  const [text, sno] = [row?.REMARKS, row?.SNO ?? ''];
+  const act = (user: string) => {
+    const login = issueHandle(data, { tenant: task.tenant, user });
+    const follow = { sno, next_followdt: '05-JAN-2030', extrem2: 'Go today' };
+    const open = { data: JSON.stringify({ SNO: sno }), followdt: '05-JAN-2030', remarks: 'Go at once' };
+    return [
+      ask<StatusReply>('opencheckin.php', login, task, open)?.STATUS,
+      ask<StatusReply>('modify_followup_manage.php', login, task, follow)?.STATUS,
+    ];
+  };
+  expect(act('FARAH')).toEqual(['error', 'error']);
+  expect(act('MEENA')).toEqual(['SUCCESS', 'success']);
+  expect(row).toMatchObject({ REMARKS: text, EXTREM2: 'Go today', FOLLOWACTION: 'TASK' });
+});
+
+it('a milestone keeps its text when it is opened again, and its history has the remark', () => {
+  const project = of('PROJECT');
+  const [held] = project.milestones;
+  const row = project.visits.find(({ COMPLAINT_NO }) => COMPLAINT_NO === held.COMPLAINT_NO);
+  Object.assign(row ?? {}, { FOLLOWACTION: 'CLOSE' });
+  const login = issueHandle(data, { tenant: project.tenant, user: row?.ALLOCATE_TO ?? '' });
+  const open = { data: JSON.stringify({ SNO: row?.SNO }), followdt: '05-JAN-2030', remarks: 'One corner is missing' };
+  ask('opencheckin.php', login, project, open);
+  expect([row?.REMARKS, project.entries.at(-1)?.REMARKS]).toEqual([held.NAME, 'One corner is missing']);
+});
+
+it('without the right to see all parties, whose places are marked gets those there, his own and the bases', () => {
+  const login = issueHandle(data, { tenant: marketing.tenant, user: 'RAVI' });
+  const parties = () => ask<{ data: PartyRow[] }>('devparty.php', login, marketing)?.data ?? [];
+  const all = parties().length;
+  const user = marketing.users.find(({ USR }) => USR === 'RAVI');
+  Object.assign(user ?? {}, { login: { viewallparty: 'N' } });
+  const seen = parties();
+  expect(seen.length).toBeLessThan(all);
+  expect(
+    seen.filter(({ STATE, STATION, AGENT }) => !(STATE === 'Delhi' || STATION === 'Jaipur' || AGENT === 'RAVI')),
+  ).toEqual([]);
+  expect(seen.map(({ PARTY }) => PARTY)).toContain('Head Office');
+  marketing.areas = {};
+  expect(parties()).toHaveLength(all);
+});
+
+it("a visit is told to those who want to hear of its user's", () => {
+  const told = (user: string) => {
+    const login = issueHandle(data, { tenant: task.tenant, user });
+    const lists = ask<Record<string, GentblRow[]>>('telegram_gentbl.php', login, task);
+    return lists?.['TELEGRAM_USR'].map(({ NAME }) => NAME);
+  };
+  expect([told('AMIT')?.sort(), told('RAVI'), told('ADMIN')]).toEqual([['ADMIN', 'MEENA'], ['ADMIN'], []]);
 });
 
 it("a dealer's connection opens only what a dealer's login needs", () => {
@@ -93,13 +178,19 @@ it("everybody may store a picture in the company's own folder, but only administ
   addServices(app, data);
   addPictures(app, data);
   const [item] = marketing.items;
+  const picture = Buffer.from('\x89PNG\r\n\x1a\n', 'latin1');
   item.NAR = `/tesmar/imgs/items-${marketing.tenant}/tea.png`;
-  const store = async (user: string, name: string, altcode: string): Promise<string> => {
+  const store = async (
+    user: string,
+    name: string,
+    altcode: string,
+    png: Buffer<ArrayBuffer> | string = picture,
+  ): Promise<string> => {
     const cnstr = issueHandle(data, { tenant: marketing.tenant, user });
     const form = new FormData();
     const fields = { cnstr, cnusr: marketing.connusr, altcode, path: 'items-161' };
     for (const [key, value] of Object.entries(fields)) form.append(key, value);
-    form.append('file', new File([user], name));
+    form.append('file', new File([png, user], name));
     const request = new Response(form);
     const headers = { 'content-type': request.headers.get('content-type') ?? '' };
     const payload = Buffer.from(await request.arrayBuffer());
@@ -107,7 +198,11 @@ it("everybody may store a picture in the company's own folder, but only administ
     return answer.json<{ STATUS: string }>().STATUS;
   };
   expect(await store('AMIT', 'a.png', 'offer')).toBe('success');
-  expect(String(data.files.get(`items-${marketing.tenant}/offer.png`))).toBe('AMIT');
-  expect(await store('AMIT', 'a.svg', 'drawing')).toBe('error');
+  expect([await store('AMIT', 'a.png', 'offer'), await store('RAVI', 'a.png', 'offer')]).toEqual(['success', 'error']);
+  expect(String(data.files.get(`items-${marketing.tenant}/offer.png`))).toContain('AMIT');
+  expect([await store('AMIT', 'a.svg', 'drawing'), await store('AMIT', 'a.png', 'page', '<html>')]).toEqual([
+    'error',
+    'error',
+  ]);
   expect([await store('AMIT', 'a.png', 'tea'), await store('ADMIN', 'a.png', 'tea')]).toEqual(['error', 'success']);
 });

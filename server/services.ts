@@ -28,10 +28,9 @@ export function addServices(app: FastifyInstance, data: Data): void {
     return [{ STATUS: 'success', MESSAGE: 'Mail sent successfully' }];
   });
 
-  app.post('/telephony/makeCall.php', (request, reply) => {
-    const body = String(request.body);
-    if (!whoCalls(data, body)) return reply.code(401).send({});
-    send('call', new URLSearchParams(body).get('custNo') ?? '', 'Call');
+  // Another company's service: it learns whom to call, and nothing of the login.
+  app.post('/telephony/makeCall.php', request => {
+    send('call', new URLSearchParams(String(request.body)).get('custNo') ?? '', 'Call');
     return {};
   });
 

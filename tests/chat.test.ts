@@ -89,16 +89,24 @@ test('a complaint is read, answered and closed through its shared link', async (
   await expect(page.getByRole('textbox', { name: 'Message' })).toHaveCount(0);
 });
 
-test('a link opens nothing for a user whom the task does not concern', async ({ page, request }) => {
-  await login(page, tenants.PROJECT);
-  await openChat(page, 'Collect pending cheque');
-  const title = page.locator('app-chat h1');
-  await expect(title).toContainText('-');
-  const number = await title.textContent();
-  const { connection } = await scriptsOf(request, 'ravi', tenants.PROJECT);
-  await page.goto(`/tesmar/?id1=${number}&id2=STRANGER&id3=${encodeURIComponent(connection.USR)}`);
-  await expect(page.getByText('This task is not yours.')).toBeVisible();
-  await expect(page.locator('article')).toHaveCount(0);
+test('a link opens its own task for its own user, and nothing else', async ({ page, request }) => {
+  const { ask, connection } = await scriptsOf(request, 'ravi', tenants.PROJECT);
+  const { DATA: tasks } = await ask('task_detail.php', { mode: 'MY TASK' });
+  const [{ COMPLAINT_NO: id1, USR: giver, REMARKS }, other] = tasks;
+  const { DATA: marks } = await ask('task_linkmarks.php', { taskno: id1 });
+  const { MARK: id4 } = marks.find(({ USR }: { USR: string }) => USR === 'RAVI');
+  const open = (changed: Record<string, string> = {}) =>
+    page.goto(`/tesmar/?${new URLSearchParams({ id1, id2: 'RAVI', id3: connection.USR, id4, ...changed })}`);
+
+  await open();
+  await expect(page.getByText(REMARKS)).toBeVisible();
+  await expect(page.getByRole('textbox', { name: 'Message' })).toBeVisible();
+  const others: Record<string, string>[] = [{ id1: other.COMPLAINT_NO }, { id2: giver }, { id4: '' }];
+  for (const changed of others) {
+    await open(changed);
+    await expect(page.getByText('Please ask for a new one.')).toBeVisible();
+    await expect(page.getByRole('textbox', { name: 'Message' })).toHaveCount(0);
+  }
 });
 
 test('a reminder is told in the chat, mailed and listed', async ({ page, request }) => {

@@ -83,8 +83,12 @@ test('a browser that dies during the upload of thirty photos leaves every visit 
   await start(first, 'farah');
   const photo = 'A'.repeat(60_000);
   const visits = Array.from({ length: 30 }, (_, i) => ({
-    ...{ PARTY: 'Tolstoy Books', FOLLOWACTION: 'MEETING', IMG: photo, SNO_LOCAL: 1767580000000 + i },
-    ...{ DT: '05-JAN-2026', dttm: '05-JAN-2026 9:07' },
+    PARTY: 'Tolstoy Books',
+    FOLLOWACTION: 'MEETING',
+    IMG: photo,
+    SNO_LOCAL: 1767580000000 + i,
+    DT: '05-JAN-2026',
+    dttm: '05-JAN-2026 9:07',
   }));
   await first.evaluate(
     list =>

@@ -21,7 +21,7 @@ export async function joinFiles(folder, page) {
   const alsoFirst = readdirSync(folder)
     .filter(isOfTheStart)
     .map(file => `import './${file}';`);
-  let own, half;
+  let own;
   const bundle = await rolldown({
     input: `./${folder}/${main}`,
     external: /^[^./]/,
@@ -41,9 +41,6 @@ export async function joinFiles(folder, page) {
           const first = withImports(ids.find(id => id.endsWith(main)));
           own = withImports(ids.find(id => this.getModuleInfo(id).code?.includes(`"${page}"`)));
           for (const id of first) own.delete(id);
-          // Two files are compiled side by side. One of them must not need the other, or it would run before it.
-          const size = id => this.getModuleInfo(id).code?.length ?? 0;
-          half = withImports([...first].sort((a, b) => size(b) - size(a))[0]);
         },
       },
     ],
@@ -54,10 +51,7 @@ export async function joinFiles(folder, page) {
     chunkFileNames: 'chunk-[hash].js',
     codeSplitting: {
       includeDependenciesRecursively: false,
-      groups: [
-        { name: page, test: id => own.has(id) },
-        { name: 'half', test: id => half.has(id) },
-      ],
+      groups: [{ name: page, test: id => own.has(id) }],
     },
   });
   for (const file of await bundle.watchFiles) rmSync(file);
@@ -67,12 +61,12 @@ export async function joinFiles(folder, page) {
   writeFileSync(polyfills, compileAtOnce + readFileSync(polyfills, 'utf8'));
   const entry = output.find(({ isEntry }) => isEntry);
   const preloads = entry.imports.map(file => `<link rel="modulepreload" href="${file}">`).join('');
-  // Behind the start screen the styles hold up the app, which must not show without them, but not the screen itself.
-  const [styles] = /<link rel="stylesheet"[^>]*>/.exec(start);
+  // The theme stands in the page itself: the start screen needn't wait for it, and each page's own styles come after it.
+  const [link, theme] = /<link rel="stylesheet" href="([^"]*)"[^>]*>/.exec(start);
   const joined = start
-    .replace(styles, '')
-    .replace('<app-root>', `${styles}<app-root>`)
+    .replace(link, () => `<style>${readFileSync(`${folder}/${theme}`, 'utf8')}</style>`)
     .replace(/(<link rel="modulepreload"[^>]*>)+/, preloads)
     .replace(main, entry.fileName);
+  rmSync(`${folder}/${theme}`);
   writeFileSync(`${folder}/index.html`, joined);
 }

@@ -4,6 +4,7 @@ import type { UserAccountData, UserAccountRow } from '../../src/session/rows/das
 import { getFormatDt, readDate } from '../../src/platform/dates';
 import { base64 } from '../../src/platform/form';
 import { Call, changes, Scripts } from '../call';
+import { endLogins, loginOf } from '../login';
 import { hashPassword } from '../password';
 import { keepPicture } from '../services';
 import type { Company, User } from '../tables';
@@ -38,7 +39,7 @@ function accountRow({ login, info }: Company, user: User): UserAccountRow {
 }
 
 /** The companies whose accounts the caller keeps, each with a connection that opens this script alone. */
-function connections({ data, company, home, user }: Call) {
+function connections({ data, company, home, user, text }: Call) {
   const others = home.edition === 'OPTION' ? home.users.find(({ USR }) => USR === user.USR)?.companies : [];
   const open = data.companies.filter(held => held === company || others?.includes(held.tenant));
   return open.map(({ tenant, info, connusr }) => {
@@ -49,6 +50,7 @@ function connections({ data, company, home, user }: Call) {
       tenant,
       user: user.USR,
       home: tenant === home.tenant ? undefined : home.tenant,
+      login: loginOf(data, text('CNSTR')),
       script,
     };
     return { USR: info.NAME, CONNSTR, CONNUSR: Buffer.from(connusr, 'base64').toString() };
@@ -135,10 +137,16 @@ export const forgotten = refused('Please ask your administrator for a new passwo
 export const isForgotten = (script: string, body: string): boolean =>
   script === 'resetpassword.php' && new URLSearchParams(body).get('type') === 'forgotpassword';
 
+/** Who works in another company than that of the login has a namesake there, whose account it isn't. */
+const ownAccount = ({ home, user }: Call): User => home.users.find(({ USR }) => USR === user.USR) ?? user;
+
+/** Whoever has the account open elsewhere must log in again, as with a lost phone. */
 function changePassword(call: Call, user: User): StatusReply {
   const password = call.text('pwd');
   if (!password.trim()) return refused('Please Enter New Password');
   user.password = hashPassword(password);
+  const { data, company, home, text } = call;
+  endLogins(data, user === ownAccount(call) ? home : company, user, loginOf(data, text('CNSTR')));
   return { STATUS: 'success', MESSAGE: 'Password changed successfully.' };
 }
 
@@ -165,21 +173,23 @@ export const accountScripts: Scripts = {
   }, isWriting),
 
   'resetpassword.php': changes(call => {
-    const { text, user } = call;
+    const { text } = call;
     if (text('type') === 'forgotpassword') return forgotten;
     const name = text('usernm').toUpperCase();
-    const changed = call.findUser(name);
+    const own = ownAccount(call);
+    const changed = name === own.USR ? own : call.findUser(name);
     if (!changed) return refused(`There is no user ${name}.`);
     if (text('type') === 'info') {
-      return changed === user ? changeProfile(call, user) : refused('Only users themselves change their profile.');
+      return changed === own ? changeProfile(call, own) : refused('Only users themselves change their profile.');
     }
-    const allowed = changed === user || isAdmin(call);
+    const allowed = changed === own || isAdmin(call);
     return allowed ? changePassword(call, changed) : refused('Only administrators change the password of others.');
   }),
 
-  'uploadimagetoserver.php': changes(({ data, user, text }): SaveReply => {
-    if (!picture.test(text('myfile'))) return { status: 'error', message: 'Choose a JPG, PNG or WEBP picture.' };
-    user.IMGPATH = keepPicture(data, text('myfile'));
+  'uploadimagetoserver.php': changes((call): SaveReply => {
+    const file = call.text('myfile');
+    if (!picture.test(file)) return { status: 'error', message: 'Choose a JPG, PNG or WEBP picture.' };
+    ownAccount(call).IMGPATH = keepPicture(call.data, file);
     return { status: 'success', message: 'Image uploaded successfully.' };
   }),
 

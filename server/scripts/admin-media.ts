@@ -11,7 +11,8 @@ function addVideo(call: Call): SaveReply {
   const [PRODISC, PRODCONS, NAME] = ['descp', 'link', 'type'].map(key => call.text(key).trim());
   if (call.rights['defusr'] !== 'Y') return { status: 'error' };
   if (!PRODISC || !NAME || !isWebAddress(PRODCONS)) return { status: 'error' };
-  call.once(call.company.videos, 'PRODCONS', () => ({ NAME, PRODISC, PRODCONS }));
+  const written = { NAME, PRODISC, PRODCONS };
+  call.once(call.company.videos, 'PRODCONS', () => ({ ...written }), written);
   return { status: 'success' };
 }
 

@@ -1,6 +1,7 @@
 import { onlyTime, readDate } from '../../src/platform/dates';
 import type { AnyRow, VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
+import { presentName } from '../party-table';
 import { analysisRow, filtered, groupBy, inOrder, inPeriod, namesIn, ofUsers, seenRows } from './analysis-rows';
 import { dayScripts } from './analysis-days';
 import { dayReportScripts, reportRows } from './report-days';
@@ -96,7 +97,7 @@ export const analysisScripts: Scripts = {
     if (!row || (call.user.agent_dealer !== 'ADMIN' && row.USR !== call.user.USR)) {
       return { STATUS: 'error', MESSAGE: 'This location is not yours.' };
     }
-    Object.assign(row, { PARTY: call.text('party'), USR_REMARKS: call.text('remarks') });
+    Object.assign(row, { PARTY: presentName(call, call.text('party')), USR_REMARKS: call.text('remarks') });
     return { STATUS: 'success', MESSAGE: 'Saved Successfully' };
   }),
 

@@ -1,7 +1,8 @@
 import { getDtTm12, getDtTmNew, getFormatDt } from '../../src/platform/dates';
 import type { GentblRow, SaveReply, StatusReply, VisitRow } from '../../src/session/rows';
 import type { ChatDayGroup, ChatSaveRequest, ReadMarkEntry, ReadStatusRow } from '../../src/task-chat/records';
-import { Call, changes, Scripts } from '../call';
+import { Call, changes, Scripts, words } from '../call';
+import { isOpen } from '../login';
 import { isSeen } from './analysis-rows';
 import type { ChatLine } from '../tables';
 
@@ -24,14 +25,16 @@ export function withCopies(task: VisitRow): VisitRow {
 }
 
 /**
- * Who acts on a task: who logged in, or the user whom a share link names, if the task is that user's business. Who leads
- * others sees their tasks too.
+ * Who acts on a task, if it is that user's business: who logged in, or whose share link was opened, which is good for
+ * its own task. Who leads others sees their tasks too, but not through a link.
  */
 export function actingOn(call: Call, task: VisitRow | undefined): string | undefined {
   if (!task) return undefined;
-  if (!call.link) return usersOf(task).some(isSeen(call)) ? call.user.USR : undefined;
-  const named = call.text('loggedinuser');
-  return usersOf(task).includes(named) ? named : undefined;
+  const { USR } = call.user;
+  const concerns = call.link
+    ? task.COMPLAINT_NO === call.link && usersOf(task).includes(USR)
+    : usersOf(task).some(isSeen(call));
+  return concerns ? USR : undefined;
 }
 
 export const notYours = 'This task is not yours.';
@@ -58,7 +61,7 @@ function dayName(at: number): string {
 }
 
 /** A task's messages by day. */
-export function thread(call: Call, task: VisitRow): ChatDayGroup[] {
+function thread(call: Call, task: VisitRow): ChatDayGroup[] {
   const users = usersOf(task);
   const days = new Map<string, ChatDayGroup>();
   for (const { at, seen, ...line } of linesOf(call, task.COMPLAINT_NO)) {
@@ -73,18 +76,31 @@ export function thread(call: Call, task: VisitRow): ChatDayGroup[] {
 
 /** Saves a message of whoever acts; a share link can't speak for another user than its own. */
 export function saveMessage(call: Call, request: ChatSaveRequest): SaveReply {
-  const { CALLNO, REMARK, TAG_PREFIX, TAG_PREFIX_SNO } = request;
+  const { CALLNO, REMARK = '', TAG_PREFIX = '', TAG_PREFIX_SNO = '' } = words(request);
   const task = findTask(call, CALLNO);
   if (!task) return { status: 'error', message: 'This task does not exist any more.' };
   const FROM_USR = actingOn(call, task);
   if (!FROM_USR || (call.link && FROM_USR !== request.FROM_USR)) return { status: 'error', message: notYours };
-  if (!REMARK?.trim()) return { status: 'error', message: 'The message is empty.' };
+  if (!REMARK.trim()) return { status: 'error', message: 'The message is empty.' };
   const at = Date.now();
   const written = { CALLNO, FROM_USR, REMARK, TAG_PREFIX, TAG_PREFIX_SNO };
   const newLine = (): ChatLine => ({ SNO: call.next('CHAT'), ...written, at, seen: { [FROM_USR]: at } });
-  Object.assign(call.once(call.company.chats, 'SNO', newLine), written);
+  call.once(call.company.chats, 'SNO', newLine, written);
   return { status: 'success' };
 }
+
+/** The thread, or why there is none to read. */
+export function readThread(call: Call, task: VisitRow | undefined): ChatDayGroup[] | object {
+  if (!task) return { status: 'error', message: 'This task does not exist any more.' };
+  return actingOn(call, task) ? thread(call, task) : { status1: 'No access', message: notYours };
+}
+
+/** How users are told of tasks. Whose account is closed hears of none. */
+export const reachable = (call: Call): GentblRow[] =>
+  call.settings('TASK TELEGRAM').filter(({ NAME }) => {
+    const user = call.findUser(NAME ?? '');
+    return !user || isOpen(user);
+  });
 
 export function markSeen(lines: ChatLine[], name: string): void {
   for (const { seen } of lines) seen[name] ??= Date.now();
@@ -132,13 +148,21 @@ export const chatScripts: Scripts = {
 
   'chatdet.php': call => {
     const task = findTask(call, call.json<{ CALLNO: VisitRow }>('data').CALLNO.COMPLAINT_NO);
-    return task && actingOn(call, task) ? thread(call, task) : [];
+    return readThread(call, task);
   },
   'chatsave.php': changes(call => saveMessage(call, call.json<ChatSaveRequest>('data'))),
 
   'telegram_gentbl.php': (call): Record<string, GentblRow[]> => {
-    const rows = call.settings('TASK TELEGRAM');
-    return { 'TELEGRAM CHATID': rows, 'TASK TELEGRAM': rows, TELEGRAM_USR: rows };
+    const rows = reachable(call);
+    const { telegramMarks } = call.company;
+    // Visits are told to those who want to hear of this user's.
+    const hear = (name = ''): boolean =>
+      Object.hasOwn(telegramMarks, name) && telegramMarks[name].includes(call.user.USR);
+    return {
+      'TELEGRAM CHATID': rows,
+      'TASK TELEGRAM': rows,
+      TELEGRAM_USR: rows.filter(({ NAME }) => hear(NAME ?? '')),
+    };
   },
   'main_typ.php': () => ({ STATUS: 'success', DATA: mainTypes.map(FIELDNM => ({ FIELDNM })) }),
 };

@@ -1,9 +1,10 @@
 import { getDtTmNew, getFormatDt, onlyTime, readDate, two } from '../../src/platform/dates';
 import type { VisitRow } from '../../src/session/rows';
 import type { ComplaintSubfieldValue } from '../../src/session/rows/complaints';
-import { Call, changes, Scripts } from '../call';
+import { Call, changes, Scripts, words } from '../call';
+import { findParty, ownParty, presentName } from '../party-table';
 import { keepPicture } from '../services';
-import { addEntry, byNumber, isConcerned, markDay, refused, reply } from './complaint-entries';
+import { addEntry, byNumber, isConcerned, markDay, refused, reply, takeSerial } from './complaint-entries';
 import { saveFollowup } from './followup-entry';
 import { isOfDay } from './visit-table';
 
@@ -14,12 +15,34 @@ const saved = ({ SNO: sno, COMPLAINT_NO: indbl }: VisitRow, message: string) => 
   indbl: indbl ?? '',
 });
 
+/** What the form says of a complaint. */
+function written(call: Call): VisitRow {
+  const { text } = call;
+  const party = findParty(call, text('PARTY'));
+  const IMG = text('IMG') && keepPicture(call.data, text('IMG'));
+  return {
+    PARTY: party?.PARTY,
+    PHONE: party?.PHONE ?? '',
+    REMARKS: text('REMARKS'),
+    PRODUCT: text('PRODUCT'),
+    PAYMENT: text('PAYMENT'),
+    AMT: text('AMOUNT'),
+    FOLLOWDT: text('FOLLOWDT') || getFormatDt(Date.now()),
+    FOLLOWACTION: text('FOLLOWACTION') || 'TASK',
+    CURRENTCALL_TYPE: text('currentcalltype'),
+    ALLOCATE_TO: text('ALLOCATE_TO'),
+    LATITUDE: text('LATI'),
+    LONGITUDE: text('LNG'),
+    ...(IMG && { IMG }),
+  };
+}
+
 /** A new complaint takes the next number of its kind; so does a follow-up that belongs to none. */
 function newEntry(call: Call): VisitRow {
-  const { company, user, text } = call;
+  const { user, text } = call;
   const [SNO, now] = [call.next('SNO'), Date.now()];
   const COMPLAINT_NO = text('COMPLAINT_NO');
-  const COMPLAINT_BLNO = COMPLAINT_NO ? call.next('COMPLAINT') : '';
+  const COMPLAINT_BLNO = COMPLAINT_NO ? takeSerial(call) : '';
   const today = new Date(now);
   return {
     SNO,
@@ -27,54 +50,44 @@ function newEntry(call: Call): VisitRow {
     USR: user.USR,
     DT: getFormatDt(now),
     DTTM: getDtTmNew(now),
-    PARTY: text('PARTY'),
-    PHONE: company.parties.find(({ PARTY }) => PARTY === text('PARTY'))?.PHONE ?? '',
-    REMARKS: text('REMARKS'),
-    PRODUCT: text('PRODUCT'),
-    PAYMENT: text('PAYMENT'),
-    AMT: text('AMOUNT'),
-    FOLLOWDT: text('FOLLOWDT') || getFormatDt(now),
     FOLLOW_TM: onlyTime(today),
-    FOLLOWACTION: text('FOLLOWACTION') || 'TASK',
-    CURRENTCALL_TYPE: text('currentcalltype'),
     COMPLAINT_NO,
     COMPLAINT_BLNO,
     CUST_COMPLAINT_NO:
       COMPLAINT_NO &&
       `${two(today.getFullYear() % 100)}${two(today.getMonth() + 1)}${two(today.getDate())}-${COMPLAINT_BLNO}`,
-    ALLOCATE_TO: text('ALLOCATE_TO'),
     FOLLOWUP_USER: '',
-    LATITUDE: text('LATI'),
-    LONGITUDE: text('LNG'),
-    IMG: text('IMG') && keepPicture(call.data, text('IMG')),
     OTP: '',
     FEEDBACK: '0',
   };
 }
 
-function register(call: Call): object {
-  const { company, user, text } = call;
-  const known = byNumber(call, text('COMPLAINT_NO'));
-  if (known) {
-    // The answer to the first one got lost.
-    const isSame = known.USR === user.USR && known.PARTY === text('PARTY') && known.REMARKS === text('REMARKS');
-    if (isSame) return saved(known, 'Saved Successfully');
-    return refused(`The number ${known.COMPLAINT_NO} is taken. Please save again with the new one.`);
-  }
+/** The number of a new complaint that another one has already. */
+function takenNumber({ company, text }: Call, known?: VisitRow): string | null | undefined {
+  if (known) return known.COMPLAINT_NO;
   // Customers are told the serial alone, which another user may have taken meanwhile.
   const tellsSerial = company.login['cust_complaint_show'] === 'Y' && text('COMPLAINT_NO');
-  if (tellsSerial && company.visits.some(({ COMPLAINT_BLNO }) => COMPLAINT_BLNO === text('COMPLAINT_BLNO'))) {
-    return refused(`The number ${text('COMPLAINT_BLNO')} is taken. Please save again with the new one.`);
+  const serial = text('COMPLAINT_BLNO');
+  return tellsSerial && company.visits.some(({ COMPLAINT_BLNO }) => COMPLAINT_BLNO === serial) ? serial : undefined;
+}
+
+function register(call: Call): object {
+  const { company, user, text } = call;
+  if (!call.earlier(company.visits, 'SNO')) {
+    const known = byNumber(call, text('COMPLAINT_NO'));
+    const isSame =
+      known?.USR === user.USR && known.PARTY === presentName(call, text('PARTY')) && known.REMARKS === text('REMARKS');
+    // Older apps send no key: their repeated save says the same of the same party.
+    if (isSame && !text('SAVE_KEY')) return saved(known, 'Saved Successfully');
+    const taken = takenNumber(call, known);
+    if (taken) return refused(`The number ${taken} is taken. Please save again with the new one.`);
   }
-  if (!call.parties.some(({ PARTY }) => PARTY === text('PARTY'))) return refused(`There is no party ${text('PARTY')}.`);
+  if (!ownParty(call, text('PARTY'))) return refused(`There is no party ${text('PARTY')}.`);
   if (text('ALLOCATE_TO') && !call.findUser(text('ALLOCATE_TO'))) {
     return refused(`There is no user ${text('ALLOCATE_TO')}.`);
   }
-  const row = call.once(company.visits, 'SNO', () => {
-    const made = newEntry(call);
-    addEntry(call, made, { REMARKS: made.REMARKS ?? '' });
-    return made;
-  });
+  const row = call.once(company.visits, 'SNO', () => newEntry(call), written(call));
+  addEntry(call, row, { REMARKS: row.REMARKS ?? '' });
   return saved(row, 'Saved Successfully');
 }
 
@@ -151,7 +164,7 @@ export const complaintVisitScripts: Scripts = {
 
   'producttype.php': call => ({ DATA: call.company.subfields[call.text('field')] ?? [] }),
   'save_complaint.php': changes(call => {
-    const values = call.json<ComplaintSubfieldValue[] | null>('data') ?? [];
+    const values = (call.json<ComplaintSubfieldValue[] | null>('data') ?? []).map(words);
     const row = byNumber(call, values[0]?.INTSNO ?? '');
     if (!row || !isConcerned(call, row)) return { STATUS: 'error', MESSAGE: 'This complaint is not yours.' };
     const { subfieldValues } = call.company;

@@ -1,6 +1,6 @@
 import { getFormatDt, readDate } from '../../src/platform/dates';
 import type { ComplianceRecord, ComplianceRow } from '../../src/session/rows/complaints';
-import { Call, changes, Scripts } from '../call';
+import { Call, changes, Scripts, words } from '../call';
 import type { ChecklistTask } from '../tables';
 
 const success = (MESSAGE: string) => ({ STATUS: 'success', MESSAGE });
@@ -25,16 +25,15 @@ function save(call: Call): object {
   const { company, user, text } = call;
   if (text('mode') === 'LIST') return { STATUS: 'success', DATA: company.checklists };
   if (user.agent_dealer !== 'ADMIN') return refused('Only an administrator can change checklists.');
-  const [sent] = call.json<ComplianceRecord[] | null>('data') ?? [];
-  if (!sent || !days.includes(sent.day) || !sent.lname || !sent.tname)
-    return refused('A task needs its day, list and name.');
+  const sent = words(call.json<ComplianceRecord[] | null>('data')?.[0]);
+  if (!days.includes(sent.day) || !sent.lname || !sent.tname) return refused('A task needs its day, list and name.');
   if (!call.findUser(sent.usr)) return refused(`There is no user ${sent.usr}.`);
   const written: ComplianceRow = {
     ENTDAY: sent.day,
     BEATNM: sent.lname,
     PARTYNM: sent.tname,
     USERNM: sent.usr,
-    ORDER_BY: String(sent.orderby),
+    ORDER_BY: sent.orderby,
     EQUIPMENT: sent.equipment,
     SHIFT: sent.shift,
   };
@@ -44,7 +43,7 @@ function save(call: Call): object {
     Object.assign(row, written);
     return success('Updated successfully');
   }
-  call.once(company.checklists, 'SNO', () => ({ SNO: call.next('CHECKLIST'), ...written, IMG: null }));
+  call.once(company.checklists, 'SNO', () => ({ SNO: call.next('CHECKLIST'), ...written, IMG: null }), written);
   return success('Saved Successfully');
 }
 

@@ -12,6 +12,7 @@ import type {
 } from '../../src/session/rows/expenses';
 import { Call, changes, Scripts } from '../call';
 import { nextOf, takeNumber } from '../demo/features/expenses';
+import { presentName } from '../party-table';
 import { keepPicture } from '../services';
 import { expenses } from './analysis-days';
 import { inPeriod } from './analysis-rows';
@@ -51,7 +52,7 @@ function save(call: Call): ExpenseSaveReply {
     COLLECTION_EXPENSE: isCollection ? 'COLLECTION' : 'EXPENSE',
     DT: getFormatDt(text('UDT')),
     DTTM: text('DT'),
-    PARTY: text('PARTY').trim(),
+    PARTY: presentName(call, text('PARTY').trim()),
     // Collections have neither, though the form may still hold what was chosen for an expense.
     CTG: isCollection ? '' : text('CTG'),
     TRANSACTID: isCollection ? '' : text('transport'),

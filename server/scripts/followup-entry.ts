@@ -1,11 +1,13 @@
 import { getDtTmNew, getFormatDt } from '../../src/platform/dates';
 import type { SaveReply, VisitRow } from '../../src/session/rows';
 import { Call } from '../call';
-import { findParty } from '../party-row';
+import { findParty } from '../party-table';
+import { actingOn, findTask } from './chat';
+import { taskNumbers } from './complaint-entries';
 
 const refused = (message: string): SaveReply => ({ status: 'Error', message });
 
-/** A follow-up against a party. One that goes on with a complaint keeps its number. */
+/** A follow-up against a party. One that goes on with a complaint of the user's takes over its number. */
 export function saveFollowup(call: Call): SaveReply & { sno?: string | null; indbl?: string | null } {
   const { company, user, text } = call;
   const party = findParty(call, text('PARTY'));
@@ -13,22 +15,20 @@ export function saveFollowup(call: Call): SaveReply & { sno?: string | null; ind
   if (!text('REMARKS')) return refused('Please enter Remark.');
   const to = text('ALLOCATE_TO') || user.USR;
   if (!call.findUser(to)) return refused(`There is no user ${to}.`);
-  const row = call.once(company.visits, 'SNO', () => {
-    const [SNO, COMPLAINT_BLNO, now] = [call.next('SNO'), call.next('COMPLAINT'), Date.now()];
-    const type = call.settings('CURRENT CALL TYPE').find(({ NAME }) => NAME === text('currentcalltype'));
-    const prefix = company.edition === 'PROJECT' ? '' : type?.PRODISC;
-    const COMPLAINT_NO = `${prefix || 'TSK'}-${user.USR}-${COMPLAINT_BLNO}`;
+  const sent = findTask(call, text('COMPLAINT_NO'));
+  const complaint = actingOn(call, sent) ? sent : undefined;
+  const make = (): VisitRow => {
+    const [SNO, now] = [call.next('SNO'), Date.now()];
     return {
       SNO,
       MIN_SNO: SNO,
       USR: user.USR,
       DT: getFormatDt(now),
       DTTM: getDtTmNew(now),
-      COMPLAINT_BLNO,
-      COMPLAINT_NO,
+      ...(!complaint && taskNumbers(call)),
     };
-  });
-  Object.assign(row, {
+  };
+  const row = call.once(company.visits, 'SNO', make, {
     PARTY: party.PARTY,
     PHONE: party.PHONE,
     STATION: party.STATION,
@@ -37,7 +37,7 @@ export function saveFollowup(call: Call): SaveReply & { sno?: string | null; ind
     FOLLOWDT: text('FOLLOWDT') && getFormatDt(text('FOLLOWDT')),
     FOLLOWACTION: text('FOLLOWACTION'),
     CURRENTCALL_TYPE: text('currentcalltype'),
-    ...(text('COMPLAINT_NO') && { COMPLAINT_NO: text('COMPLAINT_NO'), COMPLAINT_BLNO: text('COMPLAINT_BLNO') }),
-  } satisfies VisitRow);
+    ...(complaint && { COMPLAINT_NO: complaint.COMPLAINT_NO, COMPLAINT_BLNO: complaint.COMPLAINT_BLNO }),
+  });
   return { status: 'Success', message: 'Saved Successfully', sno: row.SNO, indbl: row.COMPLAINT_NO };
 }

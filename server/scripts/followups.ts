@@ -3,7 +3,7 @@ import type { ErrocrRow, StatusReply, VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
 import { seenRows } from './analysis';
 import { addEntry } from './complaint-entries';
-import { ownTask } from './panels';
+import { mayInstruct, teamTask } from './panels';
 import { listed } from './tasks';
 import { isCheckIn } from './visit-table';
 
@@ -76,29 +76,34 @@ function counts(call: Call): object {
 
 const refused = (MESSAGE: string): StatusReply => ({ STATUS: 'error', MESSAGE });
 
+function remarked(held: string, remark: string, earlier = ''): string {
+  const at = earlier ? held.lastIndexOf(earlier) : -1;
+  if (at < 0) return [held, remark].filter(Boolean).join('\n');
+  return held.slice(0, at) + remark + held.slice(at + earlier.length);
+}
+
 /** Moves or closes a follow-up. What was remarked before stays, and only a manager's instruction replaces another. */
 function modify(call: Call): StatusReply {
   const { company, user, text } = call;
-  const row = ownTask(call, text('sno'));
+  const row = teamTask(call, text('sno'));
   if (!row) return refused('This follow-up is not yours to change.');
   if (isNaN(dayOf(text('next_followdt')))) return refused('Please select Followup Date.');
   const closes = text('action') === 'CLOSE';
-  const mayInstruct = user.agent_dealer === 'ADMIN' || user.login?.['subadmin'] === 'Y';
   const remark = text('remarks').trim();
-  // Sent again after a lost answer, the same remark isn't made twice.
-  const key = `${user.USR}/REMARK ${text('sno')}/${text('SAVE_KEY')}`;
-  const isRepeated = !!text('SAVE_KEY') && company.saves[key] === remark;
-  company.saves[key] = remark;
+  // Sent again after a lost answer, the remark takes the place of the first time's.
+  const key = text('SAVE_KEY') && `${user.USR}/REMARK ${text('sno')}/${text('SAVE_KEY')}`;
+  const earlier = key && company.saves[key];
+  if (key) company.saves[key] = remark;
   Object.assign(row, {
     FOLLOWDT: getFormatDt(text('next_followdt')),
     FOLLOWACTION: text('action') || row.FOLLOWACTION,
-    REMARKS: [row.REMARKS, !isRepeated && remark].filter(Boolean).join('\n'),
-    EXTREM2: (mayInstruct && text('extrem2')) || row.EXTREM2,
+    REMARKS: remarked(row.REMARKS ?? '', remark, earlier),
+    EXTREM2: (mayInstruct(call) && text('extrem2')) || row.EXTREM2,
     ACTED_FOLLOWUP: 'Y',
     CLOSE_USR: closes ? user.USR : '',
     CLOSE_DT: closes ? getFormatDt(Date.now()) : '',
   } satisfies VisitRow);
-  if (!isRepeated) addEntry(call, row, { REMARKS: remark });
+  addEntry(call, row, { REMARKS: remark });
   return { STATUS: 'success', MESSAGE: closes ? 'Follow-up closed.' : 'Follow-up updated.' };
 }
 

@@ -1,31 +1,37 @@
-import type { VisitRow } from '../../src/session/rows';
+import type { LinkMark } from '../../src/shared/notices';
 import { Call } from '../call';
 import { freshData } from '../data';
+import type { User } from '../tables';
 import { linkChatScripts } from './link-chat';
 
 const data = freshData();
 const [company] = data.companies;
-const task = company.visits.find(({ USR, ALLOCATE_TO }) => USR !== ALLOCATE_TO) as VisitRow;
-Object.assign(task, { FOLLOWUP_USER: 'CC1,', FOLLOWACTION: 'TASK' });
+const [copied, stranger] = company.users.filter(
+  ({ agent_dealer }) => agent_dealer === 'ADMIN' || agent_dealer === 'DEALER',
+);
+const [task, other] = company.visits.filter(
+  ({ COMPLAINT_NO, USR, ALLOCATE_TO }) => COMPLAINT_NO && USR !== ALLOCATE_TO,
+);
+Object.assign(task, { FOLLOWUP_USER: `${copied.USR},`, FOLLOWACTION: 'TASK' });
 const { COMPLAINT_NO = '', USR = '', ALLOCATE_TO = '' } = task;
 
-/** Calls a script as a user of a share link, and tells the answer as text. */
-function ask(script: string, loggedinuser: string | null, fields: Record<string, unknown>): string {
+/** Calls a script as a user of the task's share link, and tells the answer as text. */
+function ask(script: string, name: string | null, fields: Record<string, unknown>, link = COMPLAINT_NO): string {
   const texts = Object.entries(fields).map(([key, value]) => [
     key,
     typeof value === 'string' ? value : JSON.stringify(value),
   ]);
-  const body = new URLSearchParams([...texts, ['loggedinuser', String(loggedinuser)]]);
-  return JSON.stringify(linkChatScripts[script](new Call(data, company, company.users[0], `&${body}`, true)));
+  const user = company.users.find(held => held.USR === name) as User;
+  const call = new Call(data, company, user, `&${new URLSearchParams(texts)}`, link ?? '');
+  return JSON.stringify(linkChatScripts[script](call));
 }
 
 describe('a share link', () => {
   it.each([
     [USR, true],
     [ALLOCATE_TO, true],
-    ['CC1', true],
-    ['STRANGER', false],
-    ['', false],
+    [copied.USR, true],
+    [stranger.USR, false],
   ])('lets "%s" read and write: %s', (user, known) => {
     const marks = [{ SNO: '1', CALLNO: COMPLAINT_NO }];
     const message = { CALLNO: COMPLAINT_NO, REMARK: 'Hello', FROM_USR: user };
@@ -33,20 +39,41 @@ describe('a share link', () => {
     expect(ask('urlChatDet.php', user, { COMPLAINT_NO }).includes('"status1"')).toBe(!known);
     expect(ask('read_status.php', user, { type: 'INSERT', data: marks }).includes('"success"')).toBe(known);
     expect(ask('urlChatSave.php', user, { data: message }).includes('"success"')).toBe(known);
-    expect(ask('urlChatSave.php', user, { data: { ...message, FROM_USR: 'ADMIN' } })).toContain('"error"');
+    expect(ask('urlChatSave.php', user, { data: { ...message, FROM_USR: 'ADMIN2' } })).toContain('"error"');
   });
 
-  it('lets only who gave the task or works on it close it', () => {
-    expect(ask('urlClose_task.php', 'CC1', { complaint_no: COMPLAINT_NO })).toContain('"error"');
-    expect(ask('getOtp_url.php', 'CC1', { complaint_no: COMPLAINT_NO })).toContain('"error"');
+  it('opens no other task of its user', () => {
+    other.FOLLOWUP_USER = `${USR},`;
+    const number = other.COMPLAINT_NO;
+    expect(ask('urlChatDet.php', USR, { COMPLAINT_NO: number })).toContain('"status1"');
+    expect(ask('urlClose_task.php', USR, { complaint_no: number })).toContain('"error"');
+    expect(ask('task_linkmarks.php', USR, { taskno: number })).toContain('"error"');
+  });
+
+  it("gives the marks of its task's people, and to a customer that of who works on the complaint", () => {
+    const marked = (taskno = '') => {
+      const answer = JSON.parse(ask('task_linkmarks.php', USR, { taskno }, taskno)) as { DATA: LinkMark[] };
+      return answer.DATA.map(mark => mark.USR);
+    };
+    expect(marked(COMPLAINT_NO ?? '')).toEqual([USR, ALLOCATE_TO, copied.USR]);
+    Object.assign(other, { COMPLAINT_NO: 'COM-1', USR, FOLLOWUP_USER: '' });
+    expect(marked('COM-1')).toEqual([other.ALLOCATE_TO]);
+  });
+
+  it('lets only who gave the task or works on it close it, and its history says so', () => {
+    expect(ask('urlClose_task.php', copied.USR, { complaint_no: COMPLAINT_NO })).toContain('"error"');
+    expect(ask('getOtp_url.php', copied.USR, { complaint_no: COMPLAINT_NO })).toContain('"error"');
     expect(ask('urlClose_task.php', ALLOCATE_TO, { complaint_no: COMPLAINT_NO })).toContain('"success"');
     expect(task.CLOSE_USR).toBe(ALLOCATE_TO);
+    expect(company.entries.at(-1)).toMatchObject({ COMPLAINT_NO, USR: ALLOCATE_TO, FOLLOWACTION: 'CLOSE' });
   });
 
-  it('writes to the people of the tasks only', () => {
-    const notices = [task.PHONE, '9000000001'].map(PHONE => ({ NAME: USR, PHONE, MSG: 'Closed' }));
+  it("writes to the task's people only", () => {
+    const phones = company.settings.filter(({ TYPE, NAME }) => TYPE === 'TASK TELEGRAM' && NAME === stranger.USR);
+    const notices = [task.PHONE, '9000000001', ...phones.map(({ PRODCONS }) => PRODCONS)].map(PHONE => ({
+      ...{ NAME: USR, PHONE, MSG: 'Closed' },
+    }));
     ask('urlWhatappMsg.php', USR, { arr: notices });
-    expect(data.outbox.map(({ to }) => to)).toContain(task.PHONE);
-    expect(data.outbox.map(({ to }) => to)).not.toContain('9000000001');
+    expect(data.outbox.map(({ to }) => to)).toEqual([task.PHONE]);
   });
 });

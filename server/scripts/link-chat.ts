@@ -1,8 +1,20 @@
-import type { VisitRow } from '../../src/session/rows';
-import type { WhatsappNotice } from '../../src/shared/notices';
+import type { StatusReply, VisitRow } from '../../src/session/rows';
+import type { LinkMark, WhatsappNotice } from '../../src/shared/notices';
 import type { ChatSaveRequest } from '../../src/task-chat/records';
 import { Call, changes, Scripts } from '../call';
-import { actingOn, findTask, markSeen, notYours, readStatus, saveMessage, thread, usersOf, withCopies } from './chat';
+import { linkMark } from '../login';
+import {
+  actingOn,
+  findTask,
+  markSeen,
+  notYours,
+  reachable,
+  readStatus,
+  readThread,
+  saveMessage,
+  usersOf,
+  withCopies,
+} from './chat';
 import { closeTask, sendClosingCode } from './tasks';
 
 const task = (call: Call): VisitRow | undefined => findTask(call, call.text('COMPLAINT_NO'));
@@ -13,8 +25,27 @@ function closable(call: Call): VisitRow | undefined {
   return found && [found.USR, found.ALLOCATE_TO].includes(actingOn(call, found)) ? found : undefined;
 }
 
+/** A link's user reaches those who work on its task, and its customer; nobody else hears from him in the company's name. */
+function phonesOf(call: Call): Set<string | null | undefined> {
+  const own = findTask(call, call.link);
+  const people = own && actingOn(call, own) ? usersOf(own) : [];
+  const rows = reachable(call).filter(({ NAME }) => people.includes(NAME ?? ''));
+  return new Set([...rows.map(({ PRODCONS }) => PRODCONS), people.length ? own?.PHONE : undefined]);
+}
+
+/** The marks that make the links of a task's people valid. A customer opens his complaint as who works on it. */
+function marks(call: Call): StatusReply & { DATA?: LinkMark[] } {
+  const found = findTask(call, call.text('taskno'));
+  if (!found || !actingOn(call, found)) return { STATUS: 'error', MESSAGE: notYours };
+  const number = found.COMPLAINT_NO ?? '';
+  const isCustomer = !!call.link && number.startsWith('COM-');
+  const names = isCustomer ? [found.ALLOCATE_TO ?? ''] : usersOf(found);
+  return { STATUS: 'success', DATA: names.map(USR => ({ USR, MARK: linkMark(call.data, call.company, number, USR) })) };
+}
+
 /** The chat of a share link. Whoever has a link can reach these, so each looks whether its user belongs to the task. */
 export const linkChatScripts: Scripts = {
+  'task_linkmarks.php': marks,
   'read_status.php': changes(readStatus, call => call.text('type') !== 'READSTATUS'),
 
   'getTaskDet_url.php': call => {
@@ -28,7 +59,7 @@ export const linkChatScripts: Scripts = {
     const told = [reader, ...usersOf(found)];
     return {
       DATA: [{ SNO, COMPLAINT_NO, USR, ALLOCATE_TO, FOLLOWUP_USER, REMARKS, ...dates, FOLLOWACTION, PARTY, PHONE }],
-      'TASK TELEGRAM': call.settings('TASK TELEGRAM').filter(({ NAME }) => told.includes(NAME ?? '')),
+      'TASK TELEGRAM': reachable(call).filter(({ NAME }) => told.includes(NAME ?? '')),
       COMPLAINT_CLOSE_OTP: call.settings('COMPLAINT_CLOSE_OTP'),
       COMMUNICATION_Y_N: call.settings('COMMUNICATION_Y_N'),
     };
@@ -45,20 +76,11 @@ export const linkChatScripts: Scripts = {
     return { STATUS: 'success' };
   }),
 
-  'urlChatDet.php': call => {
-    const found = task(call);
-    if (!found) return { status: 'error', message: 'This task does not exist any more.' };
-    return actingOn(call, found) ? thread(call, found) : { status1: 'No access', message: notYours };
-  },
-
+  'urlChatDet.php': call => readThread(call, task(call)),
   'urlChatSave.php': changes(call => saveMessage(call, call.json<ChatSaveRequest>('data'))),
 
   'urlWhatappMsg.php': changes(call => {
-    // Customers have links, too: they reach the people of the company's tasks, and nobody else in its name.
-    const phones = new Set([
-      ...call.settings('TASK TELEGRAM').map(({ PRODCONS }) => PRODCONS),
-      ...call.company.visits.map(({ PHONE }) => PHONE),
-    ]);
+    const phones = phonesOf(call);
     for (const { PHONE, MSG } of call.json<WhatsappNotice[]>('arr')) {
       if (phones.has(PHONE)) call.send('whatsapp', PHONE, MSG);
     }
@@ -66,8 +88,5 @@ export const linkChatScripts: Scripts = {
   }),
 
   'getOtp_url.php': changes(call => sendClosingCode(call, closable(call))),
-  'urlClose_task.php': changes(call => {
-    const found = closable(call);
-    return closeTask(found, actingOn(call, found) ?? '');
-  }),
+  'urlClose_task.php': changes(call => closeTask(call, closable(call))),
 };

@@ -35,16 +35,29 @@ function keepMeasured(call: Call): StatusReply {
   return { STATUS: 'success', MESSAGE: 'Distance updated successfully' };
 }
 
-/** Keeps what a manager entered, in kilometres. A total that was left empty stays as it is. */
+const isEntered = (value: unknown): boolean => !String(value ?? '').trim() || length(value) !== undefined;
+
+/** Keeps what a manager entered, in kilometres. An emptied field brings the measured way back. */
 function keepEntered(call: Call): object {
   const posted = postedLegs(call, 'maparr');
   if (!posted.length) return { status: 'Error', message: 'These visits were not found.' };
+  // These kilometres are paid.
+  const isOwn = posted.some(({ held }) => held.USR === call.user.USR);
+  if (isOwn && call.user.agent_dealer !== 'ADMIN') {
+    return { status: 'Error', message: 'Only administrators correct their own distances.' };
+  }
+  const total = call.text('manual_total_distance');
+  if (![total, ...posted.map(({ row }) => row.MANUAL_DISTANCE)].every(isEntered)) {
+    return { status: 'Error', message: 'Please enter kilometres, 0 or more.' };
+  }
   for (const { row, leg } of posted) {
     const manual = length(row.MANUAL_DISTANCE);
     leg.manual = manual === undefined ? undefined : String(manual);
   }
-  const total = length(call.text('manual_total_distance'));
-  if (total !== undefined) call.company.dayDistances[dayKey(posted[0].held)] = String(total);
+  const { dayDistances } = call.company;
+  const day = dayKey(posted[0].held);
+  if (total.trim()) dayDistances[day] = String(length(total));
+  else Reflect.deleteProperty(dayDistances, day);
   return { status: 'Success', message: 'Saved Successfully.' };
 }
 

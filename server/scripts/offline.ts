@@ -5,8 +5,8 @@ import type {
   VisitQueueEntry,
 } from '../../src/session/offline/entries';
 import type { AnyRow, VisitRow } from '../../src/session/rows';
-import { Call, changes, Scripts } from '../call';
-import { changeParty, findParty, newParty, tagBase, tidy } from '../party-row';
+import { Call, changes, Scripts, word } from '../call';
+import { changeParty, findParty, newParty, partyNamed, tagBase, tidy } from '../party-table';
 import { keepPicture } from '../services';
 import { masterScripts } from './masters';
 import { saveBeat } from './visit-beats';
@@ -28,11 +28,9 @@ export function each<Entry extends object>(call: Call, answer: (entry: Entry) =>
   });
 }
 
-const word = (value: unknown): string => `${value ?? ''}`;
-
 function saveParty(call: Call, request: PartySaveRequest): AnyRow {
   const OLD_PARTY = request.party;
-  const existing = findParty(call, OLD_PARTY);
+  const existing = partyNamed(call, OLD_PARTY);
   const PHONE = word(request.phone);
   const answer = { OLD_PARTY, PHONE, PARTYEXISTS: existing ? 'YES' : 'NO' };
   if (existing) return { ...answer, PARTY: existing.PARTY, STATUS: 'SUCCESS' };

@@ -1,7 +1,8 @@
 import { numeric } from '../../src/orders/money';
 import type { RequisitionItemRow, RequisitionLine, RequisitionSaveRequest } from '../../src/session/rows/orders';
 import type { ItemRow } from '../../src/session/rows';
-import { Call, changes, Scripts } from '../call';
+import { Call, changes, Scripts, word } from '../call';
+import { ownParty, presentName } from '../party-table';
 import { isInRange, isShownTo } from './order-lists';
 import { departments, orderedLines } from './order-parts';
 import type { OrderedLine, Requisition } from '../tables';
@@ -33,8 +34,8 @@ function save(call: Call) {
   if (!request || !lines) return refused('Each line needs an item and a quantity.');
   const known = request.billstatus === 'OLD' ? shown(call).find(({ REQBL }) => REQBL === request.indbl) : undefined;
   if (request.billstatus === 'OLD' && !known) return refused(`There is no requisition ${request.indbl}.`);
-  const party = String(request.party ?? '');
-  const isOwn = party === known?.PARTY || call.parties.some(({ PARTY }) => PARTY === party);
+  const party = presentName(call, word(request.party));
+  const isOwn = party === known?.PARTY || ownParty(call, party);
   if (!isOwn) return refused('This party is not yours to order for.');
   const written = {
     DEPARTMENT: String(request.deptcode ?? ''),
@@ -47,7 +48,7 @@ function save(call: Call) {
   // What was entered as new gets a number of its own, whichever requisition was looked at before.
   const made =
     known ??
-    call.once(call.company.requisitions, 'REQBL', () => ({
+    call.once<Requisition>(call.company.requisitions, 'REQBL', () => ({
       ...{ REQBL: call.next('REQUISITION'), ENTUSER: call.user.USR },
       ...written,
     }));

@@ -3,6 +3,7 @@ import type { ImportedRow, RejectedRow, SaleOrderLine } from '../../src/session/
 import type { ItemRow } from '../../src/session/rows';
 import { searchText, wantedText } from '../../src/platform/rows';
 import { Call, changes, Scripts } from '../call';
+import { ownParty } from '../party-table';
 import { orderListScripts } from './order-lists';
 import { requisitionScripts } from './order-requisitions';
 import { departments, orderedLines } from './order-parts';
@@ -24,13 +25,14 @@ const saleLine = (line: SaleOrderLine): Omit<OrderedLine, 'AMT'> => ({
 function saveOrder(call: Call) {
   const [order] = call.json<Record<string, unknown>[] | null>('data') ?? [];
   const text = (key: string): string => String(order?.[key] ?? '');
-  if (!call.parties.some(({ PARTY }) => PARTY === text('party'))) return refused('This party is not yours to sell to.');
+  const party = ownParty(call, text('party'));
+  if (!party) return refused('This party is not yours to sell to.');
   if (!departments(call).some(({ CODE }) => CODE === text('deptcode'))) return refused('Choose a department.');
   const lines = orderedLines(order?.['i_data'], saleLine);
   if (!lines) return refused('Each line needs an item and a quantity.');
   const written: Omit<SaleOrder, 'INDBL'> = {
     DEPARTMENT: text('deptcode'),
-    PARTY: text('party'),
+    PARTY: party.PARTY ?? '',
     DT: text('dt'),
     ENTUSR: call.user.USR,
     BYORDNO: text('byordno'),
@@ -38,8 +40,7 @@ function saveOrder(call: Call) {
     REMARK: text('remark10'),
     lines,
   };
-  const made = call.once(call.company.orders, 'INDBL', () => ({ INDBL: call.next('ORDER'), ...written }));
-  Object.assign(made, written);
+  const made = call.once(call.company.orders, 'INDBL', () => ({ INDBL: call.next('ORDER'), ...written }), written);
   return [{ message: 'Saved successfully', ordno: made.INDBL }];
 }
 

@@ -1,6 +1,7 @@
 import { getFormatDt, onlyTime, readDate } from '../../src/platform/dates';
 import type { SaveReply, StatusReply, VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
+import { isSeen } from './analysis-rows';
 import { addEntry } from './complaint-entries';
 
 const saved = (message: string): SaveReply => ({ status: 'success', message });
@@ -29,6 +30,23 @@ export function ownTask({ company, user }: Call, sno: VisitRow['SNO']): VisitRow
   return own ? row : undefined;
 }
 
+/** A row that the caller or his team made or was given: who leads others moves and opens their work, too. */
+export function teamTask(call: Call, sno: VisitRow['SNO']): VisitRow | undefined {
+  const row = call.company.visits.find(({ SNO }) => SNO === sno);
+  return [row?.USR, row?.ALLOCATE_TO].some(isSeen(call)) ? row : undefined;
+}
+
+/** Administrators and team leaders leave an instruction where others remark. */
+export const mayInstruct = ({ company, user }: Call): boolean =>
+  user.agent_dealer === 'ADMIN' || Object.hasOwn(company.subadmins, user.USR);
+
+/** What somebody says as he opens a row again. A milestone's text is its name: there only the history has the remark. */
+function reopenedWith(call: Call, { COMPLAINT_NO, REMARKS }: VisitRow): VisitRow {
+  const remark = call.text('remarks');
+  if (!remark || call.company.milestones.some(held => held.COMPLAINT_NO === COMPLAINT_NO)) return {};
+  return mayInstruct(call) ? { EXTREM2: remark } : { REMARKS: [REMARKS, remark].filter(Boolean).join('\n') };
+}
+
 /** What the popover's panels save. */
 export const panelScripts: Scripts = {
   'cre_gentype.php': changes(call => {
@@ -51,7 +69,7 @@ export const panelScripts: Scripts = {
   }),
 
   'opencheckin.php': changes(call => {
-    const task = ownTask(call, call.json<VisitRow | null>('data')?.SNO);
+    const task = teamTask(call, call.json<VisitRow | null>('data')?.SNO);
     if (!task) return refusedTask('This task is not yours.');
     const isOpen = task.FOLLOWACTION !== 'CLOSE';
     if (call.isTaken(`OPEN ${task.SNO}`, isOpen)) return refusedTask('This task is open already.');
@@ -60,11 +78,11 @@ export const panelScripts: Scripts = {
       FOLLOWACTION: call.text('action') || 'TASK',
       FOLLOWDT: getFormatDt(follow),
       FOLLOW_TM: call.text('FOLLOWTM') || onlyTime(follow),
-      REMARKS: call.text('remarks') || task.REMARKS,
+      ...reopenedWith(call, task),
       CLOSE_USR: '',
       CLOSE_DT: '',
     });
-    if (!isOpen) addEntry(call, task, { REMARKS: call.text('remarks') });
+    addEntry(call, task, { REMARKS: call.text('remarks') });
     return { STATUS: 'SUCCESS', MESSAGE: 'Task opened.' };
   }),
 

@@ -2,7 +2,7 @@ import type { PartySaveRequest } from '../../src/session/offline/entries';
 import { partyRow } from '../../src/session/party-row';
 import type { PartyRow, StatusReply } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
-import { changeParty, findParty, mayChange, newParty, tagBase, tidy } from '../party-row';
+import { changeParty, mayChange, newParty, partyNamed, tagBase, tidy } from '../party-table';
 
 const refused = (MESSAGE: string): StatusReply => ({ STATUS: 'error', MESSAGE });
 
@@ -16,7 +16,7 @@ function save(call: Call): StatusReply & { DATA?: PartyRow[] } {
   const name = tidy(request.party);
   if (!name) return refused('Project / Department Name is missing');
   if (call.text('ALLOW_YN') === 'Y' && !request.phone) return refused('Please enter the phone number.');
-  const taken = findParty(call, name);
+  const taken = partyNamed(call, name);
   if (taken && isStartOfDay(name)) return { STATUS: 'success', DATA: [taken] };
   try {
     const party = call.once(call.company.parties, 'CODEC', () => {
@@ -46,7 +46,8 @@ const nameColumns = ['PARTY', 'PARTYNM', 'party'];
 const renamed: StatusReply = { STATUS: 'success', MESSAGE: 'Party name changed.' };
 
 /** Gives a party another name, in every record that carries it. */
-function rename({ company, user, text }: Call): StatusReply {
+function rename(call: Call): StatusReply {
+  const { company, user, text } = call;
   const [old, name] = [text('old_party'), tidy(text('new_party'))];
   if (user.agent_dealer !== 'ADMIN') return refused('Only an administrator can rename a party.');
   const party = company.parties.find(({ CODE }) => CODE === text('code'));
@@ -54,12 +55,13 @@ function rename({ company, user, text }: Call): StatusReply {
   if (party?.PARTY === name && name !== old) return renamed;
   if (party?.PARTY !== old) return refused('This party was not found.');
   if (!name) return refused('Please enter the new name.');
-  const same = company.parties.find(({ PARTY }) => PARTY?.toUpperCase() === name.toUpperCase());
+  const same = partyNamed(call, name);
   if (same && same !== party) return refused(`There is a party ${same.PARTY} already.`);
   for (const table of Object.values(company).filter(Array.isArray) as Record<string, unknown>[][]) {
     for (const row of table) for (const column of nameColumns) if (row[column] === old) row[column] = name;
   }
   for (const { login } of company.users) if (login?.['base_location'] === old) login['base_location'] = name;
+  company.formerNames = { ...company.formerNames, [old.toLowerCase()]: party.CODE ?? '' };
   return renamed;
 }
 

@@ -1,35 +1,49 @@
-import { numeric } from '../../src/orders/money';
+import { numeric, sum } from '../../src/orders/money';
 import type { PosBill, PosQueueEntry } from '../../src/session/offline/entries';
 import type { BatchRow } from '../../src/session/rows/pos';
-import { Call, changes, Scripts } from '../call';
+import { Call, changes, Scripts, word, words } from '../call';
+import { presentName } from '../party-table';
 import { each, outcome } from './offline';
 import type { Sold } from './order-lists';
 import { posPrintScripts } from './pos-print';
 
-const text = (value: unknown): string => (typeof value === 'string' || typeof value === 'number' ? String(value) : '');
-
 const noItems = 'The bill has no items.';
 
-/** Keeps one bill for each user and local number, however often it comes; tells its number, or nothing when it is no bill. */
+/** Keeps one bill for each user and key, however often it comes; tells its number, or nothing when it is no bill. */
 function saveBill(call: Call, bill: PosBill): string | undefined {
   const { company, user } = call;
   const lines = Array.isArray(bill?.i_data) ? bill.i_data : [];
   if (!lines.length || !lines.every(({ icode, name, qnty }) => icode && name && Number(qnty))) return undefined;
-  const made = { BLNO: '', USR: user.USR };
-  const row = call.once(company.bills, 'BLNO', () => ({ ...made, BLNO: call.next('BILL') }), text(bill.SNO_LOCAL));
+  // Bills from before they carried a key are known by their local number.
+  const key = word(bill.SAVE_KEY) || word(bill.SNO_LOCAL);
+  const earlier = call.earlier(company.bills, 'BLNO', key);
+  const BLNO = word(earlier?.['BLNO']) || call.next('BILL');
+  // What the first save took off a cash card comes back.
+  if (earlier) charge(call, earlier as PosBill, -1);
+  charge(call, bill);
   // A bill is booked for whoever is logged in, whatever it says.
-  Object.assign(row, bill, { BLNO: row['BLNO'], USR: user.USR, loginuser: user.USR });
+  const { party, dt, dttm, deptcode } = words(bill);
+  const texts = { party: presentName(call, party), dt, dttm, deptcode };
+  const written = { ...bill, ...texts, BLNO, USR: user.USR, loginuser: user.USR };
+  call.once(company.bills, 'BLNO', () => ({ BLNO }), written, key);
   markBeat(call, bill);
-  return text(row['BLNO']);
+  return BLNO;
+}
+
+/** What was paid by cash card goes off the card's balance. */
+function charge({ company }: Call, { b_data }: PosBill, times = 1): void {
+  const { cardcode, cardamt } = b_data?.[0] ?? {};
+  const card = company.counterSettings.CASHCARD_LIST?.find(({ CODE }) => CODE && CODE === cardcode);
+  if (card) card.BAL = sum([numeric(card.BAL), -times * numeric(cardamt)]);
 }
 
 /** The round shows where an order was taken. */
 function markBeat({ company, user }: Call, { beat_sno, dttm }: PosBill): void {
   const beat = company.beats.find(({ SNO, USERNM }) => beat_sno && SNO === beat_sno && USERNM === user.USR);
   if (!beat) return;
-  beat.ORDER_DT = text(dttm);
+  beat.ORDER_DT = word(dttm);
   for (const row of company.beats) {
-    if (row.PARTYNM === beat.PARTYNM) Object.assign(row, { LAST_ORDER_DT: text(dttm), PM_CNT: 1 });
+    if (row.PARTYNM === beat.PARTYNM) Object.assign(row, { LAST_ORDER_DT: word(dttm), PM_CNT: 1 });
   }
 }
 
@@ -37,12 +51,12 @@ function markBeat({ company, user }: Call, { beat_sno, dttm }: PosBill): void {
 export const soldAtCounter = ({ company }: Call): Sold[] =>
   company.bills.map(row => {
     const { party: PARTY = '', dt: ENTDT = '', b_data, i_data = [] } = row as PosBill;
-    const INDBL = text(row['BLNO']);
+    const INDBL = word(row['BLNO']);
     const DETAIL = i_data.map(({ icode, name, rate, qnty, amta, ctg, regrem }) => ({
-      ...{ PARTY, INDBL, INDDT: ENTDT, ICODE: text(icode), NAME: text(name), CTG: text(ctg), REGREM: text(regrem) },
+      ...{ PARTY, INDBL, INDDT: ENTDT, ICODE: word(icode), NAME: word(name), CTG: word(ctg), REGREM: word(regrem) },
       ...{ QNTY: qnty, RATE: rate, AMT: numeric(amta) },
     }));
-    return { PARTY, INDBL, ENTDT, ENTUSR: text(row['USR']), GRAND: numeric(b_data?.[0]?.grand), DETAIL };
+    return { PARTY, INDBL, ENTDT, ENTUSR: word(row['USR']), GRAND: numeric(b_data?.[0]?.grand), DETAIL };
   });
 
 /** What was sold of an item since the demo began, beside what its row says. */
@@ -87,13 +101,15 @@ export const posScripts: Scripts = {
     const { lotno, remark, icode, expdt } = call.json<Record<string, unknown>>('data') ?? {};
     const { batches, items } = call.company;
     const item = items.find(({ CODE }) => CODE === icode);
-    const LOTNO = text(lotno).trim();
+    const LOTNO = word(lotno).trim();
+    const earlier = call.earlier(batches, 'SNO');
     if (!item || !LOTNO) return { STATUS: 'error', MESSAGE: 'Enter the batch number.' };
-    if (batches.some(batch => batch.ICODE === item.CODE && batch.LOTNO === LOTNO)) {
+    if (batches.some(batch => batch !== earlier && batch.ICODE === item.CODE && batch.LOTNO === LOTNO)) {
       return { STATUS: 'error', MESSAGE: `Batch ${LOTNO} exists already.` };
     }
-    const SNO = String(Math.max(0, ...batches.map(batch => Number(batch.SNO))) + 1);
-    batches.push({ SNO, LOTNO, REM: text(remark), EXPIRYDT: text(expdt), ICODE: item.CODE, NAME: item.NAME });
+    const written = { LOTNO, REM: word(remark), EXPIRYDT: word(expdt), ICODE: item.CODE, NAME: item.NAME };
+    const next = () => String(Math.max(0, ...batches.map(batch => Number(batch.SNO))) + 1);
+    call.once<BatchRow>(batches, 'SNO', () => ({ SNO: next() }), written);
     return { STATUS: 'success', MESSAGE: 'Saved' };
   }),
 
@@ -120,7 +136,7 @@ export const posScripts: Scripts = {
     const list = company.counter.DEPART?.find(({ CODE }) => CODE === bill?.deptcode)?.FLD3 || 'RATE';
     for (const { icode, rate, szqty2, regrem } of json<NonNullable<PosBill['i_data']>>('items') ?? []) {
       const item = company.items.find(({ CODE }) => CODE === icode);
-      if (item) Object.assign(item, { [list]: text(szqty2) || text(rate), REMARK: text(regrem) });
+      if (item) Object.assign(item, { [list]: word(szqty2) || word(rate), REMARK: word(regrem) });
     }
     return { STATUS: 'SUCCESS' };
   }),

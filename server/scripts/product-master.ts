@@ -30,20 +30,11 @@ function saveItem(call: Call) {
     Object.assign(known, written);
     return { STATUS: 'success', MESSAGE: 'Saved successfully' };
   }
-  const made = call.once(items, 'CODE', () => {
-    if (items.some(isThis)) throw new Refusal(`The code ${CODE} is taken.`);
-    return {
-      CODE,
-      CCODE: CODE,
-      BARCODE: '',
-      NAR: null,
-      MRP: text('rate'),
-      RATELIST: 'RETAIL',
-      CURSTK: '0',
-      CURSL: '0',
-    };
-  });
-  Object.assign(made, written);
+  const earlier = call.earlier(items, 'CODE');
+  if (items.some(item => isThis(item) && item !== earlier)) throw new Refusal(`The code ${CODE} is taken.`);
+  const unsold = { BARCODE: '', NAR: null, RATELIST: 'RETAIL', CURSTK: '0', CURSL: '0' };
+  const numbered = { CODE, CCODE: CODE, MRP: text('rate') };
+  const made = call.once<ItemRow>(items, 'CODE', () => ({ ...numbered, ...unsold }), { ...numbered, ...written });
   return { STATUS: 'success', MESSAGE: 'Saved successfully', DATA: [made] };
 }
 

@@ -42,11 +42,12 @@ export function addProductPictures(
       const slots = Number(company.login['img_cnt']);
       if (!Number.isInteger(slot) || slot < 1 || slot > slots) return refuse('An item has no photo of this number.');
       const file = form.get('file');
-      if (!(file instanceof File) || !isPhoto(file.name)) {
+      const content = file instanceof File ? Buffer.from(await file.arrayBuffer()) : undefined;
+      if (!(file instanceof File) || !content || !isPhoto(file.name, content)) {
         return refuse('Choose a JPG, PNG or WEBP picture.');
       }
       const PATH = photoAddress(company.tenant, item.CODE, slot);
-      data.files.put(placeOf(PATH), Buffer.from(await file.arrayBuffer()));
+      data.files.put(placeOf(PATH), content);
       item.NAR = photoAddress(company.tenant, item.CODE);
       await save(company);
       return { STATUS: 'success', MESSAGE: '', PATH };

@@ -4,10 +4,21 @@ import type {
   CheckProjectRow,
   MilestoneHistoryRow,
   MilestoneRow,
+  ProjectSaveReply,
   ProjectStatusGroup,
 } from '../../src/session/rows/complaints';
-import { Call, changes, Scripts } from '../call';
-import { addEntry, byNumber, isConcerned, markDay, refused, reply } from './complaint-entries';
+import { Call, changes, Scripts, words } from '../call';
+import { findParty } from '../party-table';
+import {
+  addEntry,
+  byNumber,
+  earlierEntry,
+  isConcerned,
+  markDay,
+  refused,
+  reply,
+  takeSerial,
+} from './complaint-entries';
 import { complianceScripts } from './compliance';
 import { askedRange, askedUser, tasksOf } from './task-reports';
 import { listed } from './tasks';
@@ -26,7 +37,7 @@ const planned = (call: Call, { TERRITORY }: PartyRow): GentblRow[] =>
 
 function checkProject(call: Call): object {
   const { company, text } = call;
-  const project = company.parties.find(({ PARTY }) => PARTY === text('PARTY'));
+  const project = findParty(call, text('PARTY'));
   if (!project) return { status: 'error', message: 'This project does not exist.' };
   const held = company.milestones.filter(({ PARTY }) => PARTY === project.PARTY);
   if (!held.length) return { status: 'success', detail: [] };
@@ -57,10 +68,9 @@ interface SentMilestone {
 const isDate = (date?: string): boolean => !date || !isNaN(readDate(date).getTime());
 
 /** Gives the ticked milestones to one user, or all that were sent where none is ticked. */
-function allocate(call: Call, sent: SentMilestone[]): object {
-  const { company, user, text } = call;
-  const [party, to] = [text('PARTY'), call.findUser(text('ALLOCATE_TO'))];
-  const project = company.parties.find(({ PARTY }) => PARTY === party);
+function allocate(call: Call, sent: SentMilestone[]): ProjectSaveReply {
+  const { company, text } = call;
+  const [project, to] = [findParty(call, text('PARTY')), call.findUser(text('ALLOCATE_TO'))];
   if (!project) return refused('This project does not exist.');
   if (!to) return refused(`There is no user ${text('ALLOCATE_TO')}.`);
   const ticked = sent.filter(({ SELECTEDBOOL }) => SELECTEDBOOL === true);
@@ -68,26 +78,54 @@ function allocate(call: Call, sent: SentMilestone[]): object {
   if (!rows.length || rows.some(row => !row.CALLNO || !row.NAME || !row.PRODISC || !isDate(row.TARGET_DT))) {
     return refused('The milestones could not be read.');
   }
-  const key = text('SAVE_KEY') && `${user.USR}/${text('SAVE_KEY')}`;
-  // The answer to the first time got lost. What was changed since is no repeat.
-  const isRepeated = (row: SentMilestone): boolean =>
-    byNumber(call, row.CALLNO ?? '')?.ALLOCATE_TO === to.USR &&
-    company.entries.some(entry => entry.key === key && entry.COMPLAINT_NO === row.CALLNO);
-  if (key && rows.every(isRepeated)) return saved(byNumber(call, rows[0].CALLNO ?? ''));
-  const taken = rows.find(
-    row =>
-      byNumber(call, row.CALLNO ?? '') ??
-      company.milestones.find(held => held.PARTY === party && is(row.PRODISC ?? '', row.NAME ?? '')(held)),
-  );
+  const heldAs = (row: SentMilestone): Milestone | undefined =>
+    company.milestones.find(held => held.PARTY === project.PARTY && is(row.PRODISC ?? '', row.NAME ?? '')(held));
+  const taken = rows.find(row => heldAs(row) && !earlierEntry(call, heldAs(row)?.COMPLAINT_NO));
   if (taken) return refused(`${taken.PRODISC} is allocated already. Please choose the project again.`);
-  for (const row of rows) {
-    addMilestone(call, project, row as Required<SentMilestone>, to.USR, key);
-  }
-  return saved(byNumber(call, rows[0].CALLNO ?? ''));
+  const proposed = new Set(sent.map(({ CALLNO }) => CALLNO));
+  const made = (rows as Required<SentMilestone>[]).map(row => {
+    const number = heldAs(row)?.COMPLAINT_NO ?? freeNumber(call, row.CALLNO, proposed);
+    return keepMilestone(call, project, { ...row, CALLNO: number }, to.USR);
+  });
+  const detail = made.map(({ CURRENTCALL_TYPE, REMARKS, COMPLAINT_NO }) => ({
+    NAME: CURRENTCALL_TYPE ?? '',
+    PRODISC: REMARKS ?? '',
+    CALLNO: COMPLAINT_NO ?? '',
+  }));
+  return { ...saved(made[0]), detail };
 }
 
-function addMilestone(call: Call, project: PartyRow, sent: Required<SentMilestone>, to: string, key = ''): void {
-  const { company, user, text } = call;
+/**
+ * A milestone is numbered by its place in the list. The device knows neither other projects of the same short name nor
+ * the milestones of other types: where one of them has the number, the next free one is given.
+ */
+function freeNumber(call: Call, number: string, proposed: Set<string | undefined>): string {
+  if (!byNumber(call, number)) return number;
+  const [, name, place] = /^(.*?)(\d*)$/.exec(number) ?? [];
+  for (let next = Number(place) + 1; ; next++) {
+    const free = `${name}${next}`;
+    if (!proposed.has(free) && !byNumber(call, free)) return free;
+  }
+}
+
+/** Makes a milestone's task, or writes over it where the same save comes again. */
+function keepMilestone(call: Call, project: PartyRow, sent: Required<SentMilestone>, to: string): VisitRow {
+  const { text } = call;
+  const row = byNumber(call, sent.CALLNO) ?? newMilestone(call, project, sent);
+  Object.assign(row, {
+    PHONE: project.PHONE,
+    FOLLOWACTION: sent.FOLLOWUP_ACTION || 'MEETING',
+    TARGET_DT: getFormatDt(sent.TARGET_DT || Date.now()),
+    ALLOCATE_TO: to,
+    LATITUDE: text('LATI'),
+    LONGITUDE: text('LNG'),
+  } satisfies VisitRow);
+  addEntry(call, row, { REMARKS: sent.PRODISC });
+  return row;
+}
+
+function newMilestone(call: Call, project: PartyRow, sent: Required<SentMilestone>): VisitRow {
+  const { company, user } = call;
   const [SNO, now] = [call.next('SNO'), Date.now()];
   const row: VisitRow = {
     SNO,
@@ -96,19 +134,13 @@ function addMilestone(call: Call, project: PartyRow, sent: Required<SentMileston
     DT: getFormatDt(now),
     DTTM: getDtTmNew(now),
     PARTY: project.PARTY,
-    PHONE: project.PHONE,
     REMARKS: sent.PRODISC,
-    FOLLOWACTION: sent.FOLLOWUP_ACTION || 'MEETING',
     FOLLOWDT: getFormatDt(now),
     FOLLOW_TM: onlyTime(new Date(now)),
-    TARGET_DT: getFormatDt(sent.TARGET_DT || now),
     CURRENTCALL_TYPE: sent.NAME,
     COMPLAINT_NO: sent.CALLNO,
-    COMPLAINT_BLNO: call.next('COMPLAINT'),
-    ALLOCATE_TO: to,
+    COMPLAINT_BLNO: takeSerial(call),
     FOLLOWUP_USER: '',
-    LATITUDE: text('LATI'),
-    LONGITUDE: text('LNG'),
   };
   company.visits.push(row);
   company.milestones.push({
@@ -119,14 +151,14 @@ function addMilestone(call: Call, project: PartyRow, sent: Required<SentMileston
     REMARKS: sent.REMARKS,
     ALLOC_DATE: getFormatDt(now),
   });
-  addEntry(call, row, { REMARKS: sent.PRODISC, key: key || undefined });
+  return row;
 }
 
 const saved = (row?: VisitRow) => ({
   status: 'Success',
   message: 'Saved Successfully',
-  sno: row?.SNO,
-  indbl: row?.COMPLAINT_NO,
+  sno: row?.SNO ?? '',
+  indbl: row?.COMPLAINT_NO ?? '',
 });
 
 function replyToMilestone(call: Call, [sent]: SentMilestone[]): object {
@@ -142,7 +174,8 @@ function replyToMilestone(call: Call, [sent]: SentMilestone[]): object {
 }
 
 function saveProject(call: Call): object {
-  const sent = call.json<SentMilestone[] | null>('data') ?? [];
+  const rows = call.json<SentMilestone[] | null>('data') ?? [];
+  const sent = rows.map(row => ({ ...words(row), SELECTEDBOOL: row?.SELECTEDBOOL === true }));
   return call.text('GEN_COMPNO') === 'Y' ? allocate(call, sent) : replyToMilestone(call, sent);
 }
 

@@ -1,7 +1,7 @@
 import { getFormatDt, readDate } from '../../src/platform/dates';
 import type { ReminderRow } from '../../src/session/rows';
 import type { ReminderQuery, ReminderRequest } from '../../src/task-chat/records';
-import { Call, changes, Scripts } from '../call';
+import { Call, changes, Scripts, words } from '../call';
 import { actingOn, findTask, notYours } from './chat';
 
 const names = ({ TOUSR }: ReminderRow): string[] => (TOUSR ?? '').split(',').map(name => name.trim());
@@ -22,14 +22,13 @@ function select(call: Call): ReminderRow[] {
 }
 
 function insert(call: Call): object {
-  const { REMARKS, DT, TM, USR_SHOW, TASKNO } = call.json<ReminderRequest>('data');
+  const { REMARKS, DT, TM, USR_SHOW, TASKNO } = words(call.json<ReminderRequest | null>('data'));
   const task = findTask(call, TASKNO);
   if (!task) return refuse('This task does not exist any more.');
   if (!actingOn(call, task)) return refuse(notYours);
   if (!isDate(DT)) return badDate;
   if (!TM) return noTime;
-  const reminder = call.once(call.company.reminders, 'SNO', () => ({ SNO: call.next('REMINDER') }));
-  Object.assign(reminder, {
+  call.once<ReminderRow>(call.company.reminders, 'SNO', () => ({ SNO: call.next('REMINDER') }), {
     DT: getFormatDt(DT),
     TM,
     REMARKS,
@@ -38,12 +37,12 @@ function insert(call: Call): object {
     TOUSR: USR_SHOW || call.user.USR,
     PERIOD: TASKNO,
     TASKREM: task.REMARKS,
-  } satisfies ReminderRow);
+  });
   return { STATUS: 'success', MESSAGE: 'Reminder set successfully' };
 }
 
 function edit(call: Call): object {
-  const { SNO, DT, TM } = call.json<ReminderRow>('data');
+  const { SNO, DT, TM } = words(call.json<ReminderRow | null>('data'));
   const row = call.company.reminders.find(held => held.SNO === SNO);
   if (!row || row.BYUSR !== call.user.USR) return refuse('Only who set a reminder can change it.');
   if (!isDate(DT ?? '')) return badDate;

@@ -1,6 +1,26 @@
 import { defaultDateRange } from '../../src/platform/dates';
-import { changes, Scripts } from '../call';
-import { issueHandle } from '../login';
+import type { PartyRow } from '../../src/session/rows';
+import { Call, changes, Scripts } from '../call';
+import { issueHandle, loginOf } from '../login';
+import { findParty } from '../party-table';
+
+/**
+ * Who may not see all parties gets those of his stations and states, his own, and those at which days begin. Whoever has
+ * no place marked gets all.
+ */
+function listedParties(call: Call): PartyRow[] {
+  const { company, parties, rights, user } = call;
+  const areas = new Set(company.areas?.[user.USR]?.map(area => area.toUpperCase()));
+  if (rights['viewallparty'] === 'Y' || !areas.size) return parties;
+  const actions = call.settings('FOLLOWUP ACTION').map(({ PRODISC }) => PRODISC ?? '');
+  const bases = [rights['base_location'] ?? '', ...actions].filter(Boolean).map(name => findParty(call, name));
+  return parties.filter(
+    party =>
+      party.AGENT === user.USR ||
+      [party.STATION, party.STATE].some(place => areas.has(place?.toUpperCase() ?? '')) ||
+      bases.includes(party),
+  );
+}
 
 /** What the login sequence, the edition switch and the start pages ask. */
 export const sessionScripts: Scripts = {
@@ -18,16 +38,17 @@ export const sessionScripts: Scripts = {
   'getcommon_gentbl.php': call => call.settings(call.text('TYPE')),
   'getdata_dates.php': () => defaultDateRange(),
 
-  'devparty.php': ({ parties }) => ({ data: parties }),
+  'devparty.php': call => ({ data: listedParties(call) }),
 
   /** A login of the edition "OPTION" may change to the companies that its own users table names. */
-  'companies_apptype.php': changes(({ data, home, user }) => {
+  'companies_apptype.php': changes(({ data, home, user, text }) => {
+    const login = loginOf(data, text('CNSTR'));
     const own = home.edition === 'OPTION' ? home.users.find(({ USR }) => USR === user.USR)?.companies : undefined;
     return data.companies
       .filter(({ tenant, users }) => own?.includes(tenant) && users.some(({ USR }) => USR === user.USR))
       .map(({ edition, tenant, connusr }) => ({
         APP_TYPE: edition,
-        CONNSTR: issueHandle(data, { tenant, user: user.USR, home: home.tenant }),
+        CONNSTR: issueHandle(data, { tenant, user: user.USR, home: home.tenant, login }),
         CONNUSR: connusr,
       }));
   }),

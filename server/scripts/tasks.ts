@@ -2,9 +2,11 @@ import { randomInt } from 'node:crypto';
 import { getDtTmNew, getFormatDt, hourLabel, onlyTime, readDate } from '../../src/platform/dates';
 import type { GentblRow, SaveReply, StatusReply, VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
+import { isOpen } from '../login';
+import { findParty, presentName } from '../party-table';
 import { seenRows } from './analysis';
 import { chatCounts, findTask, withCopies } from './chat';
-import { addEntry } from './complaint-entries';
+import { addEntry, nextSerial, taskNumbers } from './complaint-entries';
 import { ownTask } from './panels';
 
 export const isTask = ({ COMPLAINT_NO }: VisitRow): boolean => !!COMPLAINT_NO;
@@ -35,39 +37,36 @@ export const listed = (call: Call, row: VisitRow): VisitRow => ({
 
 /** The kinds of tasks with the number that the next task takes. */
 const taskTypes = (call: Call): GentblRow[] => {
-  const BLNO = String((call.company.counters['COMPLAINT'] ?? 0) + 1);
+  const BLNO = nextSerial(call);
   return call.settings('CURRENT CALL TYPE').map(row => ({ ...row, BLNO }));
 };
 
 const refuse = (message: string): SaveReply => ({ status: 'Error', message });
 
 /** What a save may write; everything else of a task is the service's own. */
-const written = ({ text }: Call): VisitRow => ({
-  PARTY: text('PARTY'),
+const written = (call: Call, { text } = call): VisitRow => ({
+  PARTY: presentName(call, text('PARTY')),
   REMARKS: text('REMARKS'),
   ALLOCATE_TO: text('ALLOCATE_TO'),
   FOLLOWUP_USER: text('FOLLOWUP_USER'),
-  FOLLOWDT: getFormatDt(text('FOLLOWDT')),
+  FOLLOWDT: getFormatDt(text('FOLLOWDT') || Date.now()),
   FOLLOW_TM: text('FOLLOWTM') || onlyTime(new Date()),
-  TARGET_DT: getFormatDt(text('TARGETDT')),
+  TARGET_DT: text('TARGETDT') && getFormatDt(text('TARGETDT')),
   CURRENTCALL_TYPE: text('currentcalltype'),
 });
 
 function newTask(call: Call): VisitRow {
-  const { company, user, text } = call;
-  // In projects a type names a milestone there, not what numbers begin with.
-  const type = call.settings('CURRENT CALL TYPE').find(({ NAME }) => NAME === text('currentcalltype'));
-  const [SNO, COMPLAINT_BLNO, now] = [call.next('SNO'), call.next('COMPLAINT'), Date.now()];
+  const { user, text } = call;
+  const [SNO, now] = [call.next('SNO'), Date.now()];
   return {
     SNO,
     MIN_SNO: SNO,
     USR: user.USR,
     DT: getFormatDt(now),
     DTTM: getDtTmNew(now),
-    PHONE: company.parties.find(({ PARTY }) => PARTY === text('PARTY'))?.PHONE ?? '',
+    PHONE: findParty(call, text('PARTY'))?.PHONE ?? '',
     FOLLOWACTION: 'TASK',
-    COMPLAINT_BLNO,
-    COMPLAINT_NO: `${(company.edition !== 'PROJECT' && type?.PRODISC) || 'TSK'}-${user.USR}-${COMPLAINT_BLNO}`,
+    ...taskNumbers(call),
     LATITUDE: text('LATI'),
     LONGITUDE: text('LNG'),
   };
@@ -83,11 +82,12 @@ function saveTask(call: Call): object {
   if (old?.FOLLOWACTION === 'CLOSE') return refuse('This task is closed.');
   if (!text('PARTY') || !text('REMARKS')) return refuse('A task needs a party and a description.');
   if (!call.findUser(text('ALLOCATE_TO'))) return refuse(`There is no user ${text('ALLOCATE_TO')}.`);
-  if ([text('FOLLOWDT'), text('TARGETDT')].some(date => isNaN(readDate(date).getTime()))) {
+  if ([text('FOLLOWDT'), text('TARGETDT')].some(date => date && isNaN(readDate(date).getTime()))) {
     return refuse('The dates of the task are not valid.');
   }
-  const task = old ?? call.once(company.visits, 'SNO', () => newTask(call));
-  Object.assign(task, written(call));
+  const task = old
+    ? Object.assign(old, written(call))
+    : call.once(company.visits, 'SNO', () => newTask(call), written(call));
   const { COMPLAINT_NO: indbl, SNO: sno, COMPLAINT_BLNO: blno } = task;
   return {
     status: 'Success',
@@ -100,22 +100,21 @@ function saveTask(call: Call): object {
 }
 
 /** Who closed a task may hear so again: the first answer may have got lost. */
-export function closeTask(task: VisitRow | undefined, name: string): StatusReply {
+export function closeTask(call: Call, task: VisitRow | undefined): StatusReply {
+  const { USR: CLOSE_USR } = call.user;
   if (!task) return { STATUS: 'error', MESSAGE: 'This task is not yours to close.' };
   const isClosed = task.FOLLOWACTION === 'CLOSE';
-  if (isClosed && task.CLOSE_USR !== name) return { STATUS: 'error', MESSAGE: 'This task is closed already.' };
-  if (!isClosed) Object.assign(task, { FOLLOWACTION: 'CLOSE', CLOSE_DT: getFormatDt(Date.now()), CLOSE_USR: name });
+  if (isClosed && task.CLOSE_USR !== CLOSE_USR) return { STATUS: 'error', MESSAGE: 'This task is closed already.' };
+  if (!isClosed) {
+    Object.assign(task, { FOLLOWACTION: 'CLOSE', CLOSE_DT: getFormatDt(Date.now()), CLOSE_USR });
+    addEntry(call, task);
+  }
   return { STATUS: 'success', MESSAGE: 'Closed Successfully' };
 }
 
 /** The form of a complaint asks by its number, after the reply that closed it. */
-function closeOwn(call: Call): StatusReply {
-  const task = ownTask(call, call.text('sno') || findTask(call, call.text('complaint_no'))?.SNO);
-  const wasOpen = task?.FOLLOWACTION !== 'CLOSE';
-  const answer = closeTask(task, call.user.USR);
-  if (task && wasOpen) addEntry(call, task);
-  return answer;
-}
+const closeOwn = (call: Call): StatusReply =>
+  closeTask(call, ownTask(call, call.text('sno') || findTask(call, call.text('complaint_no'))?.SNO));
 
 /** The code goes to the phone that the complaint holds, whatever phone the request names. */
 export function sendClosingCode(call: Call, task: VisitRow | undefined): object[] {
@@ -153,9 +152,9 @@ export const taskScripts: Scripts = {
   'getOtp.php': changes(call => sendClosingCode(call, ownTask(call, findTask(call, call.text('complaint_no'))?.SNO))),
   'getchatcount.php': call => ({ CHAT_COUNT: Number(chatCounts(call, call.text('COMPLAINT_NO')).CHAT_COUNT) }),
 
-  'complainant_phno.php': ({ company, text }) => ({
+  'complainant_phno.php': call => ({
     STATUS: 'success',
-    DATA: company.parties.filter(({ PARTY }) => PARTY === text('party')).map(({ PHONE }) => ({ PHONE })),
+    DATA: [findParty(call, call.text('party'))].flatMap(party => (party ? [{ PHONE: party.PHONE }] : [])),
   }),
 
   'generateTaskno.php': call => ({ CURRENT_CALL_TYPE: taskTypes(call) }),
@@ -169,7 +168,7 @@ export const taskScripts: Scripts = {
 
   'getEmail.php': ({ company }) => ({
     STATUS: 'SUCCESS',
-    IDS: company.users.map(({ USR, EMAIL }) => ({ USR, EMAIL })),
+    IDS: company.users.filter(user => isOpen(user)).map(({ USR, EMAIL }) => ({ USR, EMAIL })),
   }),
 
   'IMGTYP.php': () => ({ data: [{ NAME: 'SITE PHOTO', PRODISC: '*' }, { NAME: 'DOCUMENT' }] }),

@@ -2,28 +2,28 @@ import { readDate } from '../../src/platform/dates';
 import type { BeatPlanRequest } from '../../src/session/offline/entries';
 import type { StatusReply } from '../../src/session/rows/common';
 import type { BeatRow } from '../../src/session/rows/visits';
-import { Call, changes, Scripts } from '../call';
+import { Call, changes, Scripts, word } from '../call';
+import { findParty, presentName } from '../party-table';
 import { isCheckIn, isOfDay } from './visit-table';
 
-const word = (value: unknown): string => `${value ?? ''}`.trim();
+const trimmed = (value: unknown): string => word(value).trim();
 const day = 86_400_000;
 
 /** Why a plan can't be kept; nothing when it can. */
 function fault(call: Call, { bname, party, usr, day: weekday }: BeatPlanRequest): string | undefined {
-  if (!word(weekday)) return 'Please select Day.';
-  if (!word(bname)) return 'Please enter Beat Name.';
-  const name = word(party).toLowerCase();
-  if (!call.company.parties.some(({ PARTY }) => PARTY?.toLowerCase() === name)) return 'Please select Party.';
-  return call.findUser(word(usr)) ? undefined : 'Please select User.';
+  if (!trimmed(weekday)) return 'Please select Day.';
+  if (!trimmed(bname)) return 'Please enter Beat Name.';
+  if (!findParty(call, party)) return 'Please select Party.';
+  return call.findUser(trimmed(usr)) ? undefined : 'Please select User.';
 }
 
-const columns = ({ bname, party, usr, day, orderby, visitday }: BeatPlanRequest): BeatRow => ({
-  BEATNM: word(bname),
-  PARTYNM: word(party),
-  USERNM: word(usr),
-  ENTDAY: word(day),
-  ORDER_BY: word(orderby),
-  VISIT_DAY: word(visitday),
+const columns = (call: Call, { bname, party, usr, day, orderby, visitday }: BeatPlanRequest): BeatRow => ({
+  BEATNM: trimmed(bname),
+  PARTYNM: presentName(call, trimmed(party)),
+  USERNM: trimmed(usr),
+  ENTDAY: trimmed(day),
+  ORDER_BY: trimmed(orderby),
+  VISIT_DAY: trimmed(visitday),
 });
 
 const key = ({ BEATNM, PARTYNM, USERNM, ENTDAY }: BeatRow): string => [BEATNM, PARTYNM, USERNM, ENTDAY].join('/');
@@ -31,10 +31,10 @@ const key = ({ BEATNM, PARTYNM, USERNM, ENTDAY }: BeatRow): string => [BEATNM, P
 /** A party stands once in a beat: the same plan again changes its place. */
 export function saveBeat(call: Call, request: BeatPlanRequest): boolean {
   if (fault(call, request)) return false;
-  const plan = columns(request);
+  const plan = columns(call, request);
   const same = call.company.beats.find(row => key(row) === key(plan));
   if (same) Object.assign(same, plan);
-  else call.company.beats.push({ SNO: call.next('BEAT'), ...plan });
+  else call.once<BeatRow>(call.company.beats, 'SNO', () => ({ SNO: call.next('BEAT') }), plan);
   return true;
 }
 
@@ -45,9 +45,9 @@ function beatPlan(call: Call): StatusReply & { DATA?: BeatRow[] } {
   const MESSAGE = fault(call, request);
   if (MESSAGE) return { STATUS: 'error', MESSAGE };
   if (call.text('mode') === 'SAVE') return { STATUS: saveBeat(call, request) ? 'success' : 'error' };
-  const row = beats.find(({ SNO }) => SNO === word(request['sno']));
+  const row = beats.find(({ SNO }) => SNO === trimmed(request['sno']));
   if (!row) return { STATUS: 'error', MESSAGE: 'This beat plan does not exist any more.' };
-  Object.assign(row, columns(request));
+  Object.assign(row, columns(call, request));
   return { STATUS: 'success' };
 }
 

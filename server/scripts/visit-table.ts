@@ -2,7 +2,7 @@ import { getFormatDt, gettmonlyAMPM, readDate } from '../../src/platform/dates';
 import type { OpenVisitRow } from '../../src/session/rows/attendance';
 import type { VisitRow } from '../../src/session/rows/visits';
 import { Call } from '../call';
-import { findParty } from '../party-row';
+import { findParty } from '../party-table';
 
 /** One value of a visit as the app sends it, whether in a form or in a queue. */
 export type Sent = (key: string) => string;
@@ -94,6 +94,12 @@ export const dayStart = ({ company, user }: Call): VisitRow | undefined =>
   company.visits.findLast(
     visit => visit.USR === user.USR && visit.FOLLOWACTION === 'ATTENDANCE' && isCheckIn(visit) && visit.DT === today(),
   );
+
+/** Whether a day runs that must end before the next one starts. Its own save may come again. */
+export function dayIsOpen(call: Call): boolean {
+  const day = dayStart(call);
+  return !!day && !day.OUTTIME && call.earlier(call.company.visits, 'SNO') !== day;
+}
 
 const clock = (moment?: string | null): string => gettmonlyAMPM(readDate(moment ?? ''));
 

@@ -4,44 +4,30 @@ import type { PosBill } from '../../src/session/offline/entries';
 import type { SaveReply } from '../../src/session/rows/common';
 import type { CallLogRow, VisitRow } from '../../src/session/rows/visits';
 import { Call, changes, Scripts } from '../call';
-import { saveFollowup } from './followup-entry';
+import { findParty } from '../party-table';
 import { keepPicture } from '../services';
+import { saveFollowup } from './followup-entry';
 import { collectedFrom, linkExpensePicture } from './expense-table';
 import { beatScripts } from './visit-beats';
-import { attendance, checkIn, checkOut, dayStart, endOfDay, isCheckIn, isOfDay, openVisits } from './visit-table';
-
-class Refusal extends Error {}
+import { attendance, checkIn, checkOut, dayIsOpen, endOfDay, isCheckIn, isOfDay, openVisits } from './visit-table';
 
 type SavedVisit = SaveReply & { sno?: string; DT?: string };
 
-/** Makes the visit of a new save. One that is sent again got its visit the first time, and is refused nothing. */
-function newVisit(call: Call): VisitRow {
-  const { company, user, text } = call;
-  const [party, action] = [text('PARTY').trim().toUpperCase(), text('FOLLOWACTION')];
-  if (!isOfDay(action) && !company.parties.some(({ PARTY }) => PARTY?.trim().toUpperCase() === party)) {
-    throw new Refusal('This party does not exist.');
-  }
-  const day = dayStart(call);
-  if (action === 'ATTENDANCE' && day && !day.OUTTIME) throw new Refusal('Please Mark Timeout');
-  return { SNO: call.next('SNO'), USR: user.USR };
-}
-
 function saveVisit(call: Call): SavedVisit {
-  try {
-    const visit = call.once(call.company.visits, 'SNO', () => newVisit(call));
-    Object.assign(visit, checkIn(call, call.text));
-    if (call.text('IMG')) visit.IMG_PATH1 = keepPicture(call.data, call.text('IMG'));
-    const message = { ATTENDANCE: 'Attendance marked successfully', 'ON LEAVE': 'Leave marked successfully' };
-    return {
-      status: 'Success',
-      message: message[visit.FOLLOWACTION as 'ATTENDANCE'] ?? 'Check-In saved successfully',
-      sno: visit.SNO ?? '',
-      DT: visit.DTTM ?? '',
-    };
-  } catch (refusal) {
-    if (refusal instanceof Refusal) return { status: 'Error', message: refusal.message };
-    throw refusal;
-  }
+  const { company, user, data, text } = call;
+  const [party, action] = [text('PARTY'), text('FOLLOWACTION')];
+  if (!isOfDay(action) && !findParty(call, party)) return { status: 'Error', message: 'This party does not exist.' };
+  if (action === 'ATTENDANCE' && dayIsOpen(call)) return { status: 'Error', message: 'Please Mark Timeout' };
+  const written: VisitRow = checkIn(call, text);
+  if (text('IMG')) written.IMG_PATH1 = keepPicture(data, text('IMG'));
+  const visit = call.once<VisitRow>(company.visits, 'SNO', () => ({ SNO: call.next('SNO'), USR: user.USR }), written);
+  const message = { ATTENDANCE: 'Attendance marked successfully', 'ON LEAVE': 'Leave marked successfully' };
+  return {
+    status: 'Success',
+    message: message[action as 'ATTENDANCE'] ?? 'Check-In saved successfully',
+    sno: visit.SNO ?? '',
+    DT: visit.DTTM ?? '',
+  };
 }
 
 function saveCheckOut(call: Call): SavedVisit | { alert: string; alert_message: string; message: string } {

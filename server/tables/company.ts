@@ -86,13 +86,16 @@ export interface ChatLine {
   seen: Record<string, number>;
 }
 
-/** What a connection string stands for. One of a share link opens only the link's scripts. */
+/** What a connection string stands for. */
 export interface Handle {
   tenant: string;
   user: string;
-  link?: boolean;
+  /** The number of the task whose share link it belongs to: it opens only the link's scripts, for this task alone. */
+  link?: string;
   /** The tenant of the login that has changed over to this one. */
   home?: string;
+  /** The connection string of the login, where this one was issued to who had it already. */
+  login?: string;
   /** The one script that it opens. */
   script?: string;
 }

@@ -2,8 +2,11 @@ import type { AttendanceDayRow } from '../session/rows/analysis';
 import { dayVisits, rateOf, totalsOf } from './user-day';
 
 const visit = (USR: string, DTTM: string, place: [unknown, unknown] = ['28.6', 77.2]) => ({
-  ...{ USR, DTTM, DT: DTTM.split(' ')[0] },
-  ...{ LATITUDE: place[0] as string, LONGITUDE: place[1] as string },
+  USR,
+  DTTM,
+  DT: DTTM.split(' ')[0],
+  LATITUDE: place[0] as string,
+  LONGITUDE: place[1] as string,
 });
 
 it("a day's visits are one user's, that day's and those with a place, in their order", () => {

@@ -10,6 +10,10 @@ describe('chatOfLink', () => {
     expect(chatOfLink(link)).toEqual({ id1: 'TSK-RAVI-1', id2: 'AMIT', id3: btoa('t161') });
   });
 
+  it('keeps the mark of a link', () => {
+    expect(chatOfLink(`https://x.example/?id1=1&id2=A&id3=${id3}&id4=ab12`)).toMatchObject({ id4: 'ab12' });
+  });
+
   it('keeps a plus sign of the base64 text', () => {
     const odd = btoa('\u00fb\u00ef\u00be');
     expect(odd).toContain('+');

@@ -1,7 +1,11 @@
 import * as board from './board-rules';
 
 const row = (own: Partial<board.BoardRow>): board.BoardRow => ({
-  ...{ bgcolor: '#BBBBBB', DT: '05-MAR-2026', ALLOCATE_TO: 'AMIT', P_USR: 'RAVI', FOLLOWACTION: 'MEETING' },
+  bgcolor: '#BBBBBB',
+  DT: '05-MAR-2026',
+  ALLOCATE_TO: 'AMIT',
+  P_USR: 'RAVI',
+  FOLLOWACTION: 'MEETING',
   ...own,
 });
 const rows = {

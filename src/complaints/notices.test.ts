@@ -4,8 +4,16 @@ import { allotmentText, registrationSms, shownNumber, smsResult, ToldComplaint }
 const now = new Date(2026, 0, 5, 9, 7, 3);
 const user = { varUsr: 'MEENA', varCompany: 'BRIGHT', shortcompnm: '', complaint_hide: 'N' } as UserService;
 const told: ToldComplaint = {
-  ...{ party: 'Lotus', party_phone: '98200', party_address: 'Lane 1', party_station: 'Pune', party_pincode: '411' },
-  ...{ complaint_no: 'COM-1', cust_callno: '260105-1', remark: 'Drips', allocate_to: 'AMIT', allocate_phone: '' },
+  party: 'Lotus',
+  party_phone: '98200',
+  party_address: 'Lane 1',
+  party_station: 'Pune',
+  party_pincode: '411',
+  complaint_no: 'COM-1',
+  cust_callno: '260105-1',
+  remark: 'Drips',
+  allocate_to: 'AMIT',
+  allocate_phone: '',
   com_detail: [],
 };
 

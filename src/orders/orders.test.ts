@@ -36,7 +36,8 @@ describe('a sale order', () => {
 
 describe('the orders of a date range', () => {
   const order = (PARTY: string, GRAND: string | null, ...categories: string[]): SaleOrderViewRow => ({
-    ...{ PARTY, GRAND },
+    PARTY,
+    GRAND,
     DETAIL: categories.map(CTG => ({ CTG })),
   });
   const shown = (list: OrderList): unknown[] => [

@@ -159,7 +159,10 @@ function route(
     const start_location = stops[before];
     const metres = beeline(start_location, end_location);
     return {
-      ...{ start_location, end_location, start_address: address(start_location), end_address: address(end_location) },
+      start_location,
+      end_location,
+      start_address: address(start_location),
+      end_address: address(end_location),
       distance: { value: metres },
       duration: { value: Math.round(metres * 0.12) },
     };

@@ -15,8 +15,13 @@ it.each<[string, Priced, object]>([
     'a percent off, and GST',
     { RATE: 250, QNTY: 3, DISCOUNT: 10, ...gst(6) },
     {
-      ...{ AMT: 750, DISCAMT: '75.00', AMTAD: '675.00', c_sgst: '40.50', c_cgst: '40.50' },
-      ...{ amttax: '756.00', ratewithtaxes: 277 },
+      AMT: 750,
+      DISCAMT: '75.00',
+      AMTAD: '675.00',
+      c_sgst: '40.50',
+      c_cgst: '40.50',
+      amttax: '756.00',
+      ratewithtaxes: 277,
     },
   ],
   [

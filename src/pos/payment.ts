@@ -125,8 +125,12 @@ export class Payment {
 
   private dropCashCard(): void {
     Object.assign(this.bill, {
-      ...{ g_cshcrd_v: 'INVALID', gcash_cardno: '', gcash_cardcode: '' },
-      ...{ gcash_cardamt: 0, gcash_cardsamt: 0, gcash_cardbamt: 0 },
+      g_cshcrd_v: 'INVALID',
+      gcash_cardno: '',
+      gcash_cardcode: '',
+      gcash_cardamt: 0,
+      gcash_cardsamt: 0,
+      gcash_cardbamt: 0,
     });
   }
 

@@ -10,6 +10,20 @@ it('a form repeats its key until it was saved', () => {
   expect(key.pair).not.toBe(first);
 });
 
+it('a key belongs to one record, also behind the camera', () => {
+  const key = new SaveKey();
+  const start = key.pairFor('ATTENDANCE', 'Head Office');
+  expect(key.pairFor('ATTENDANCE', 'Head Office')).toBe(start);
+  const kept = JSON.parse(JSON.stringify(key));
+  const visit = key.pairFor('VISIT AGAIN', 'Head Office');
+  expect(visit).not.toBe(start);
+  const back = new SaveKey();
+  back.resume(kept);
+  expect(back.pairFor('ATTENDANCE', 'Head Office')).toBe(start);
+  back.renew();
+  expect(back.pairFor('ATTENDANCE', 'Head Office')).not.toBe(start);
+});
+
 it('local numbers differ within a millisecond, between tabs and after a logout', async () => {
   vi.spyOn(Date, 'now').mockReturnValue(1767580000000);
   const tabs = [new AppStorage(), new AppStorage()];

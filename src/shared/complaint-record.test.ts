@@ -3,8 +3,14 @@ import { ComplaintVisit, complaintVisit } from './complaint-record';
 
 const user = { varParam: '&CNSTR=x', varUsr: 'RAVI', app_type: 'COMPLAINT', complaint_allowed: 'Y' } as UserService;
 const visit: ComplaintVisit = {
-  ...{ party: 'R&D', remark: '5=5 +1', followdt: '', action: 'CALL BACK', calltype: 'Complaint' },
-  ...{ complaint_no: '', comp_blno: '', allocate_to: '' },
+  party: 'R&D',
+  remark: '5=5 +1',
+  followdt: '',
+  action: 'CALL BACK',
+  calltype: 'Complaint',
+  complaint_no: '',
+  comp_blno: '',
+  allocate_to: '',
 };
 
 it.each([

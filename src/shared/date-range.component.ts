@@ -1,23 +1,17 @@
 import { Component, inject, model } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { calendarOutline } from 'ionicons/icons';
 import { UserService } from '../session/user/user.service';
+import { FieldComponent } from './controls/field.component';
 import { Overlays } from './overlays.service';
 
 /** The first and the last day of a report, picked from the company's calendar. */
 @Component({
   selector: 'app-date-range',
-  imports: [IonIcon],
+  imports: [FieldComponent],
   template: `
-    <button class="field" type="button" (click)="openCalendar('fdt')">
-      <ion-icon name="calendar-outline" aria-hidden="true" />
-      <span>From Date</span>
+    <button appField="From Date" icon="calendar-outline" (click)="openCalendar('fdt')">
       <output>{{ fdt() }}</output>
     </button>
-    <button class="field" type="button" (click)="openCalendar('tdt')">
-      <ion-icon name="calendar-outline" aria-hidden="true" />
-      <span>To Date</span>
+    <button appField="To Date" icon="calendar-outline" (click)="openCalendar('tdt')">
       <output>{{ tdt() }}</output>
     </button>
   `,
@@ -39,10 +33,6 @@ export class DateRangeComponent {
   private readonly overlays = inject(Overlays);
   readonly fdt = model.required<string>();
   readonly tdt = model.required<string>();
-
-  constructor() {
-    addIcons({ calendarOutline });
-  }
 
   async openCalendar(end: 'fdt' | 'tdt'): Promise<void> {
     const option = { from: this.user.startdate, to: this.user.enddate, value: this[end]() };

@@ -17,10 +17,11 @@ function fakeUser(fails = false) {
   const sent: unknown[][] = [];
   const answer = () => (fails ? throwError(() => new Error('no network')) : of({}));
   const user = {
-    urlForwhatsapp: (taskNo: string, name: string) => `https://app/?id1=${taskNo}&id2=${name}`,
+    urlForwhatsapp: (taskNo: string, name: string, mark = '') => `https://app/?id1=${taskNo}&id2=${name}${mark}`,
     sendtelegram: (text: string, chatId: string) => (sent.push([chatId, decodeURIComponent(text)]), answer()),
     p_service: (script: string, text: string) => {
       const values = new URLSearchParams(text);
+      if (script === 'task_linkmarks.php') return fails ? answer() : of({ DATA: [{ USR: 'RAVI', MARK: '&id4=a1' }] });
       sent.push([script, JSON.parse(values.get('arr') ?? ''), values.get('unm')]);
       return answer();
     },
@@ -32,21 +33,22 @@ describe('notices', () => {
   it('tells each user by chat id or by phone, with a link of their own, and sends one batch', () => {
     const { user, sent } = fakeUser();
     tellUsers(user, rows, { ...news, names: ['RAVI', 'MEENA', 'AMIT', 'FARAH', 'RAVI', ''] });
-    const message = ['700100', 'R&D #1\n50% + "tax" \nhttps://app/?id1=TSK-1&id2=RAVI'];
+    const message = ['700100', 'R&D #1\n50% + "tax" \nhttps://app/?id1=TSK-1&id2=RAVI&id4=a1'];
     const notice = (NAME: string, PHONE: string) => ({
       NAME,
       PHONE,
-      MSG: `*R&D* \n \nhttps://app/?id1=TSK-1&id2=${NAME}`,
+      MSG: `*R&D* \n \nhttps://app/?id1=TSK-1&id2=${NAME}${NAME === 'RAVI' ? '&id4=a1' : ''}`,
     });
     const batch = [notice('RAVI', '9812'), notice('MEENA', '9813'), notice('RAVI', '9812')];
     expect(sent).toEqual([message, message, ['task_wmsg.php', batch, null]]);
   });
 
-  it('sends no empty batch, and hears of no failure', () => {
+  it('sends no empty batch, hears of no failure, and needs no marks', () => {
     const { user, sent } = fakeUser(true);
     tellUsers(user, rows, { ...news, names: ['AMIT', 'FARAH', 'NOBODY'] });
     expect(sent).toEqual([]);
     tellUsers(user, rows, { ...news, names: ['RAVI'] });
+    expect(sent[0]).toEqual(['700100', 'R&D #1\n50% + "tax" \nhttps://app/?id1=TSK-1&id2=RAVI']);
     expect(sent).toHaveLength(2);
   });
 

@@ -1,6 +1,6 @@
-import { Observable } from 'rxjs';
+import { catchError, map, Observable, of } from 'rxjs';
 import { Fields, pairs } from '../platform/form';
-import { GentblRow } from '../session/rows';
+import { GentblRow, StatusReply } from '../session/rows';
 import { UserService } from '../session/user/user.service';
 
 /** One message of the batch that the service sends by WhatsApp. */
@@ -8,6 +8,12 @@ export interface WhatsappNotice {
   NAME: string;
   PHONE: string;
   MSG: string;
+}
+
+/** What makes the link of one of a task's people valid. */
+export interface LinkMark {
+  USR: string;
+  MARK: string;
 }
 
 /** The script that takes the batch, with what it needs besides; a page without a login has its own. */
@@ -41,21 +47,36 @@ export function audienceOf(taskNo: string, communication: string): 'users' | 'co
 
 /** Tells each user by every way that the company's "TASK TELEGRAM" rows name: by chat id at once, by phone in one batch. */
 export function tellUsers(user: UserService, rows: GentblRow[], news: TaskNews, batch = loggedIn): void {
-  const notices: WhatsappNotice[] = [];
-  for (const name of news.names) {
-    const link = user.urlForwhatsapp(news.taskNo, name);
-    for (const { EXPTYP, PRODISC, PRODCONS } of rows.filter(row => row.NAME === name)) {
+  const told = news.names.flatMap(name => rows.filter(row => row.NAME === name).map(row => ({ ...row, name })));
+  if (!told.length) return;
+  withLinks(user, news.taskNo, linkOf => {
+    const notices: WhatsappNotice[] = [];
+    for (const { name, EXPTYP, PRODISC, PRODCONS } of told) {
+      const link = linkOf(name);
       if (EXPTYP === 'T') tellChat(user, PRODISC, `${news.messenger} \n${link}`);
       else if (PRODCONS) notices.push({ NAME: name, PHONE: PRODCONS, MSG: `${news.whatsapp} \n \n${link}` });
     }
-  }
-  if (notices.length) sendBatch(user, notices, batch);
+    if (notices.length) sendBatch(user, notices, batch);
+  });
 }
 
 /** The complainant's link opens the task as the user to whom it is allocated. */
 export function tellComplainant(user: UserService, news: ComplaintNews, batch = loggedIn): void {
-  const MSG = `${news.text} \n \n${user.urlForwhatsapp(news.taskNo, news.allocatedTo)}`;
-  sendBatch(user, [{ NAME: news.allocatedTo, PHONE: news.phone, MSG }], batch);
+  withLinks(user, news.taskNo, linkOf => {
+    const MSG = `${news.text} \n \n${linkOf(news.allocatedTo)}`;
+    sendBatch(user, [{ NAME: news.allocatedTo, PHONE: news.phone, MSG }], batch);
+  });
+}
+
+/** Hands over how the task's links read. A service that doesn't mark links, or doesn't answer, gets them without marks. */
+function withLinks(user: UserService, taskno: string, send: (linkOf: (name: string) => string) => void): void {
+  user
+    .p_service<StatusReply & { DATA?: LinkMark[] }>('task_linkmarks.php', pairs({ taskno }))
+    .pipe(
+      map(answer => answer?.DATA ?? []),
+      catchError(() => of<LinkMark[]>([])),
+    )
+    .subscribe(marks => send(name => user.urlForwhatsapp(taskno, name, marks.find(({ USR }) => USR === name)?.MARK)));
 }
 
 /** Sends one plain text to a messenger chat; a row without a chat id is left out. */

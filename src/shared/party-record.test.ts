@@ -11,8 +11,15 @@ import {
 } from './party-record';
 
 const row = {
-  ...{ PARTY: 'Lotus Traders', CODEC: '17', ADD1: '4 Mill Road', STATION: 'Pune', STATE: 'MH', PHONE: '9811' },
-  ...{ AGENT: 'AMIT', PINCODE: '411001', CONTACT: '[{"MODELNO":"M1","SERIALNO":"S1","MREMARKS":""}]' },
+  PARTY: 'Lotus Traders',
+  CODEC: '17',
+  ADD1: '4 Mill Road',
+  STATION: 'Pune',
+  STATE: 'MH',
+  PHONE: '9811',
+  AGENT: 'AMIT',
+  PINCODE: '411001',
+  CONTACT: '[{"MODELNO":"M1","SERIALNO":"S1","MREMARKS":""}]',
 };
 const queued = { shape: 'QUEUE' } as const;
 

@@ -74,7 +74,11 @@ export const blankMachine = (): MachineRow => ({ MODELNO: '', SERIALNO: '', MREM
 /** The form for a new party, after a clear. */
 export const clearedForm = (): PartyForm => ({
   ...Object.fromEntries(places.map(([, [field]]) => [field, ''])),
-  ...{ territory_s: 'Wholesaler', lat: null, long: null, allowed_mtr: null, agentname: undefined },
+  territory_s: 'Wholesaler',
+  lat: null,
+  long: null,
+  allowed_mtr: null,
+  agentname: undefined,
   party_ccode: '',
   machines: [blankMachine()],
   tag_attend: false,

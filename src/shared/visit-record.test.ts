@@ -3,7 +3,12 @@ import { markedRemark, queuedVisit, Visit, visitRequest } from './visit-record';
 
 const now = new Date(2026, 2, 5, 9, 7, 3);
 const user = {
-  ...{ varUsr: 'RAVI', varCompany: 'R&D', varParam: '&CNSTR=x', nomachine: 'N', phoneyn: 'Y', appmode_yn: 'Y' },
+  varUsr: 'RAVI',
+  varCompany: 'R&D',
+  varParam: '&CNSTR=x',
+  nomachine: 'N',
+  phoneyn: 'Y',
+  appmode_yn: 'Y',
   getvarParam: () => '&CNSTR=x',
 } as UserService;
 const visit: Visit = { party: 'A & B', remark: 'Fine', action: 'VISIT AGAIN', followdt: '06-MAR-2026', img: 'a+b=' };

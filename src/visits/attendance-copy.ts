@@ -15,8 +15,19 @@ export interface AttendanceCopy {
 /** Copies a day's start or end into the company's accounts. Nobody waits for it: the day itself is saved. */
 export function sync_attendance(user: UserService, { dt, atdtyp, atddt, party, calltype, lat, long }: AttendanceCopy) {
   const fields = {
-    ...{ cp: user.varComp, yr: user.varCompYr, liteconn: base64(user.lite_conn ?? ''), dt, distbut: calltype },
-    ...{ socode: user.varUsr, latitude: lat, longitude: long, atdtyp, atddt, savetype: '', app: 'DORVIK', party },
+    cp: user.varComp,
+    yr: user.varCompYr,
+    liteconn: base64(user.lite_conn ?? ''),
+    dt,
+    distbut: calltype,
+    socode: user.varUsr,
+    latitude: lat,
+    longitude: long,
+    atdtyp,
+    atddt,
+    savetype: '',
+    app: 'DORVIK',
+    party,
   };
   user.savetohalvernlite(filled(fields)).subscribe({
     next: answer => {

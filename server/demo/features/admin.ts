@@ -8,7 +8,8 @@ export function addAdministration(company: Company): void {
     if (user.agent_dealer === 'ADMIN') user.login = { ...user.login, defusr: 'Y' };
   }
   company.subadmins = { MEENA: ['AMIT', 'SUNIL'] };
-  company.telegramMarks = { MEENA: ['AMIT', 'SUNIL'], ADMIN: ['RAVI'] };
+  const others = company.users.filter(({ USR }) => USR !== 'ADMIN').map(({ USR }) => USR);
+  company.telegramMarks = { MEENA: ['AMIT', 'SUNIL'], ADMIN: others };
   company.videos = editions.map(NAME => ({ NAME, PRODISC: 'Your first day', PRODCONS: '/help/first-day.webm' }));
 
   company.categoryPictures = {};

@@ -87,7 +87,10 @@ function addComplaintStates({ visits, parties }: Company): void {
     if (i % 3) {
       const TYPE = choices()[0].DETAIL_LIST[i % 4].PRODISC;
       row.COMP_DETAIL = [
-        { TYPE, PROD_SNO: machines[i % 4], PROBLEM: row.REMARKS, INVOICE_AVAIL: i % 2 ? 'YES' : 'NO' },
+        {
+          ...{ TYPE, PROD_SNO: machines[i % 4], PROBLEM: row.REMARKS, INVOICE_AVAIL: i % 2 ? 'YES' : 'NO' },
+          ...{ VISIT_SNO: row.SNO, VISIT_CALLNO: row.COMPLAINT_NO },
+        },
       ];
     }
   });

@@ -113,9 +113,15 @@ function fieldDays(parties: PartyRow[]): VisitRow[] {
   ];
 }
 
+const leave = row('FOLLOWUP ACTION', 'ON LEAVE', { PRODISC: shops[0] });
+
 /** What visits, the working day and the beats add to a demo company. */
 export function addVisits(company: Company): void {
   const own = companies[company.edition];
+  if (['COMPLAINT', 'PROJECT'].includes(company.edition)) {
+    company.parties.push(nearParties(company.tenant)[0]);
+    company.settings.push(leave);
+  }
   if (!own) return;
   Object.assign(company.login, own.login);
   // Somebody also collects money at each visit.
@@ -136,7 +142,7 @@ export function addVisits(company: Company): void {
     row('CHECKIN VISIBLE ONOFF', 'FOLLOW ACTION', { PRODISC }),
     row('CHECKIN VISIBLE ONOFF', 'CALL TYPE', { PRODISC: 'Y' }),
     row('CHECKIN VISIBLE ONOFF', 'REMARKS', { PRODISC: 'Y' }),
-    row('FOLLOWUP ACTION', 'ON LEAVE', { PRODISC: 'Head Office' }),
+    leave,
     row('TELEGRAM CHATID', 'Office', { PRODISC: '700900', YREGISTER: 'Y' }),
     row('CHECKIN TELEGRAM', 'Office', { PRODISC: '700900' }),
     ...own.settings,

@@ -1,14 +1,13 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, inject, OnInit } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { carOutline, locationOutline, mapOutline, navigateOutline } from 'ionicons/icons';
 import { getFormatDt, onlyMonth } from '../../platform/dates';
 import type { AttendanceDayRow } from '../../session/rows/analysis';
 import type { VisitRow } from '../../session/rows/visits';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
+import { IconComponent } from '../../shared/controls/icon.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { monthPeriod, today } from '../../shared/periods';
 import { BaseLocation, dayVisits, isPlaced, openMap, rateOf, totalsOf } from '../user-day';
 import { entered } from './map-password';
@@ -28,7 +27,7 @@ type Point = 'map1' | 'map3';
   selector: 'app-attendance',
   templateUrl: './attendance.page.html',
   styleUrl: './attendance.page.scss',
-  imports: [BarComponent, IonContent, IonIcon, NgTemplateOutlet],
+  imports: [BarComponent, IconButtonComponent, IconComponent, IonContent, NgTemplateOutlet],
   providers: [BaseLocation],
 })
 export class AttendancePage implements OnInit {
@@ -40,10 +39,6 @@ export class AttendancePage implements OnInit {
   private readonly dx_partylist = (this.given.calledfrom && this.given.list) || [];
   protected readonly totals = totalsOf(this.attendance);
   protected readonly ta_val = rateOf(this.user.user_tr, this.user.comp_travel_rate_km);
-
-  constructor() {
-    addIcons({ carOutline, locationOutline, mapOutline, navigateOutline });
-  }
 
   ngOnInit(): void {
     this.base.load();

@@ -1,12 +1,11 @@
 import { Component, inject, ViewEncapsulation } from '@angular/core';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { IonTitle } from '@ionic/angular/ion-title';
+import { IconComponent } from '../../shared/controls/icon.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { addIcons } from 'ionicons';
-import { checkmarkOutline, closeCircleOutline } from 'ionicons/icons';
 
 export interface Choice<Value extends string = string> {
   value: Value;
@@ -16,15 +15,13 @@ export interface Choice<Value extends string = string> {
 /** A short list with a title. It opens with the value in force marked, and closes with the one that was tapped. */
 @Component({
   selector: 'app-choices',
-  imports: [IonButtons, IonHeader, IonIcon, IonTitle, IonToolbar],
+  imports: [IconButtonComponent, IconComponent, IonButtons, IonHeader, IonTitle, IonToolbar],
   template: `
     <ion-header>
       <ion-toolbar>
         <ion-title>{{ heading }}</ion-title>
         <ion-buttons slot="end">
-          <button class="icon-button" type="button" aria-label="Close" (click)="close()">
-            <ion-icon name="close-circle-outline" aria-hidden="true" />
-          </button>
+          <button appIconButton="Close" icon="close-circle-outline" (click)="close()"></button>
         </ion-buttons>
       </ion-toolbar>
     </ion-header>
@@ -38,7 +35,7 @@ export interface Choice<Value extends string = string> {
         >
           <span class="grow">{{ choice.label }}</span>
           @if (choice.value === value) {
-            <ion-icon name="checkmark-outline" aria-hidden="true" />
+            <ion-icon name="checkmark-outline" />
           }
         </button>
       }
@@ -81,10 +78,6 @@ export class ChoicesPage {
   heading = '';
   choices: Choice[] = [];
   value = '';
-
-  constructor() {
-    addIcons({ checkmarkOutline, closeCircleOutline });
-  }
 
   /** Months and the like stand three in a row. */
   protected get isShort(): boolean {

@@ -1,14 +1,12 @@
 import { Component, inject, OnInit } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { arrowDownOutline, arrowUpOutline } from 'ionicons/icons';
 import { getFormatDt, onlyMonth } from '../../platform/dates';
 import { filled, stamp } from '../../platform/form';
 import { sort_data, SortKind } from '../../platform/rows';
 import type { CollectionReply, CollectionRow } from '../../session/rows/analysis';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
+import { IconComponent } from '../../shared/controls/icon.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { NewestRequest } from '../../shared/newest-request';
 import { monthPeriod, today } from '../../shared/periods';
@@ -27,7 +25,7 @@ const columns: { name: string; column: keyof CollectionRow; kind?: SortKind }[] 
   selector: 'app-collection',
   templateUrl: './collection.page.html',
   styleUrl: './collection.page.scss',
-  imports: [BarComponent, IonContent, IonIcon, NetworkBannerComponent],
+  imports: [BarComponent, IconComponent, IonContent, NetworkBannerComponent],
   providers: [NewestRequest],
 })
 export class CollectionPage implements OnInit {
@@ -41,10 +39,6 @@ export class CollectionPage implements OnInit {
   protected totamt = '0';
   protected sortcol = '';
   protected sortbool = false;
-
-  constructor() {
-    addIcons({ arrowDownOutline, arrowUpOutline });
-  }
 
   ngOnInit(): void {
     const { varUsr: LLUSR, varComp: COMPNM } = this.user;

@@ -25,7 +25,10 @@ export interface DayEndDay {
 function shownVisit(row: ReportVisitRow): DayEndVisit {
   const { DEVICEDT, PARTY, FOLLOWUPDT, FOLLOWUPACTION } = row;
   return {
-    ...{ DEVICEDT, PARTY, FOLLOWUPDT, FOLLOWUPACTION },
+    DEVICEDT,
+    PARTY,
+    FOLLOWUPDT,
+    FOLLOWUPACTION,
     GPS: row.LATITUDE != null && row.LONGITUDE !== '' ? 'Y' : 'N',
     notes: [
       PARTY === 'End of Day' ? '' : labelled('In', row.REMARKS),

@@ -1,20 +1,18 @@
 import { Component, ElementRef, inject, OnInit, viewChild } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { flagOutline } from 'ionicons/icons';
 import { DirectionsRenderer, mapService, Position } from '../../platform/map';
 import { currentPosition } from '../../platform/position';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
+import { FieldComponent } from '../../shared/controls/field.component';
 
 /** The way from where the device is to a place that the user names, step by step. */
 @Component({
   selector: 'app-direction-geo',
   templateUrl: './direction-geo.page.html',
   styleUrl: './direction-geo.page.scss',
-  imports: [BarComponent, IonContent, IonIcon, ReactiveFormsModule],
+  imports: [BarComponent, FieldComponent, IonContent, ReactiveFormsModule],
 })
 export class DirectionGeoPage implements OnInit {
   private readonly user = inject(UserService);
@@ -26,10 +24,6 @@ export class DirectionGeoPage implements OnInit {
   private currentLocation?: Position;
   private map?: unknown;
   private renderer?: DirectionsRenderer;
-
-  constructor() {
-    addIcons({ flagOutline });
-  }
 
   ngOnInit(): void {
     void this.loadMap();

@@ -2,9 +2,6 @@ import { NgTemplateOutlet } from '@angular/common';
 import { AfterViewInit, Component, ElementRef, inject, viewChild } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { closeOutline, refreshOutline, speedometerOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { filled } from '../../platform/form';
 import { showPlace } from '../../platform/map';
@@ -13,6 +10,8 @@ import type { SaveReply } from '../../session/rows/common';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { IconComponent } from '../../shared/controls/icon.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Overlays } from '../../shared/overlays.service';
 import { isPlaced } from '../user-day';
@@ -29,8 +28,9 @@ import { Meter, readingsOf, zoompic } from './meter';
     BarComponent,
     BottomBarComponent,
     FormsModule,
+    IconButtonComponent,
+    IconComponent,
     IonContent,
-    IonIcon,
     NetworkBannerComponent,
     NgTemplateOutlet,
   ],
@@ -62,7 +62,6 @@ export class GmapPage implements AfterViewInit {
   protected readonly hasMeter = this.user.shwmeter === 'Y' && this.gmap_list.at(-1)?.FOLLOWUPACTION === 'ATTENDANCE';
 
   constructor() {
-    addIcons({ closeOutline, refreshOutline, speedometerOutline });
     // It counts for this opening alone; not every opener says what it wants.
     this.user.map_openfrom = '';
   }

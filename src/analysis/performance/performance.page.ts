@@ -1,13 +1,12 @@
 import { Component, inject, OnInit } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { addOutline, barChartOutline, createOutline, removeOutline } from 'ionicons/icons';
 import { filled } from '../../platform/form';
 import type { PerformanceReply, PerformanceTaskRow } from '../../session/rows/analysis';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { ChartComponent, ChartData } from '../../shared/chart/chart.component';
+import { IconComponent } from '../../shared/controls/icon.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { NewestRequest } from '../../shared/newest-request';
 import { Pickers } from '../../shared/pickers.service';
@@ -21,7 +20,7 @@ type TaskType = 'CLOSED' | 'PENDING';
   selector: 'app-performance',
   templateUrl: './performance.page.html',
   styleUrl: './performance.page.scss',
-  imports: [BarComponent, ChartComponent, IonContent, IonIcon, NetworkBannerComponent],
+  imports: [BarComponent, ChartComponent, IconButtonComponent, IconComponent, IonContent, NetworkBannerComponent],
   providers: [NewestRequest],
 })
 export class PerformancePage implements OnInit {
@@ -37,10 +36,6 @@ export class PerformancePage implements OnInit {
   protected ratings?: ChartData;
   protected slices?: ChartData;
   protected showDet = false;
-
-  constructor() {
-    addIcons({ addOutline, barChartOutline, createOutline, removeOutline });
-  }
 
   ngOnInit(): void {
     this.getData();

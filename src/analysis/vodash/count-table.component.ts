@@ -1,7 +1,5 @@
+import { IconComponent } from '../../shared/controls/icon.component';
 import { Component, input, output } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { chevronForwardOutline } from 'ionicons/icons';
 
 export interface CountLine {
   name: string;
@@ -11,7 +9,7 @@ export interface CountLine {
 /** Names with their counts and the sum below. The chevron marks what opens a list. */
 @Component({
   selector: 'app-count-table',
-  imports: [IonIcon],
+  imports: [IconComponent],
   template: `
     <div class="line head">
       <span>Sno</span>
@@ -32,7 +30,7 @@ export interface CountLine {
           <span class="name">{{ line.name }}</span>
           <strong class="number">{{ line.count }}</strong>
           @if (opens()) {
-            <ion-icon name="chevron-forward-outline" aria-hidden="true" />
+            <ion-icon name="chevron-forward-outline" />
           }
         </button>
       }
@@ -40,7 +38,7 @@ export interface CountLine {
     <button class="line foot" type="button" title="Click here to View Party Detail" (click)="all.emit()">
       <strong class="name">Total</strong>
       <strong class="number">{{ total() }}</strong>
-      <ion-icon name="chevron-forward-outline" aria-hidden="true" />
+      <ion-icon name="chevron-forward-outline" />
     </button>
   `,
   styleUrl: './count-table.component.scss',
@@ -56,8 +54,4 @@ export class CountTableComponent {
   readonly opens = input(false);
   readonly picked = output<number>();
   readonly all = output();
-
-  constructor() {
-    addIcons({ chevronForwardOutline });
-  }
 }

@@ -3,18 +3,7 @@ import { Component, inject, OnInit } from '@angular/core';
 import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { addIcons } from 'ionicons';
-import {
-  calendarOutline,
-  caretDownOutline,
-  chevronForwardOutline,
-  closeOutline,
-  ellipsisVerticalOutline,
-  funnelOutline,
-  searchOutline,
-} from 'ionicons/icons';
 import { catchError, delay, of } from 'rxjs';
 import { getFormatDt, onlyMonth, readDate } from '../../platform/dates';
 import { filled, stamp } from '../../platform/form';
@@ -23,6 +12,9 @@ import type { AnyRow, ErrocrRow } from '../../session/rows/common';
 import type { VisitRow } from '../../session/rows/visits';
 import { UserService } from '../../session/user/user.service';
 import { ChartComponent, ChartData } from '../../shared/chart/chart.component';
+import { FieldComponent } from '../../shared/controls/field.component';
+import { IconComponent } from '../../shared/controls/icon.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { LoadingComponent } from '../../shared/loading/loading.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { NewestRequest } from '../../shared/newest-request';
@@ -49,15 +41,17 @@ const captions = { NO: '', DAY: 'Day', WEEK: 'Week', MONTH: 'Month' };
   templateUrl: './vodash.page.html',
   styleUrl: './vodash.page.scss',
   imports: [
-    NgTemplateOutlet,
     ChartComponent,
     CountTableComponent,
+    FieldComponent,
+    IconButtonComponent,
+    IconComponent,
     IonContent,
     IonHeader,
-    IonIcon,
     IonToolbar,
     LoadingComponent,
     NetworkBannerComponent,
+    NgTemplateOutlet,
   ],
   providers: [NewestRequest, SubadminCheck],
 })
@@ -96,18 +90,6 @@ export class VodashPage implements OnInit, ViewWillEnter {
   protected totalCnt = 0;
   protected showgriddt = '';
   private headclr = '';
-
-  constructor() {
-    addIcons({
-      calendarOutline,
-      caretDownOutline,
-      chevronForwardOutline,
-      closeOutline,
-      ellipsisVerticalOutline,
-      funnelOutline,
-      searchOutline,
-    });
-  }
 
   /** Begins with everything since the user's earliest record. */
   ngOnInit(): void {
@@ -257,8 +239,11 @@ export class VodashPage implements OnInit, ViewWillEnter {
     const { fdt, tdt } = this;
     Object.assign(this.user, { ana_fdt: fdt, ana_tdt: tdt, vofdt: fdt, votdt: tdt, partyBack: '' });
     const state = {
-      ...{ TASK_INSTANCE: this.task_instance, SEGMENT_VAL: this.seg_val, TASK_MODE: this.task_mode },
-      ...{ FDT: fdt, TDT: tdt },
+      TASK_INSTANCE: this.task_instance,
+      SEGMENT_VAL: this.seg_val,
+      TASK_MODE: this.task_mode,
+      FDT: fdt,
+      TDT: tdt,
     };
     void this.user.navCtrl.navigateForward('/partylist', { state });
   }

@@ -1,14 +1,13 @@
 import { Component, inject, OnInit, output } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { calendarOutline, closeOutline, personOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { getFormatDt, onlyMonth, onlyYear } from '../../platform/dates';
 import { Fields, filled } from '../../platform/form';
 import type { StatusReply } from '../../session/rows/common';
 import type { UserListRow } from '../../session/rows/login';
 import { UserService } from '../../session/user/user.service';
+import { FieldComponent } from '../../shared/controls/field.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { Overlays } from '../../shared/overlays.service';
 import { monthPeriod } from '../../shared/periods';
 import { Pickers } from '../../shared/pickers.service';
@@ -23,7 +22,7 @@ interface UserDistances {
   selector: 'app-compute-panel',
   templateUrl: './compute-panel.component.html',
   styleUrl: './compute-panel.component.scss',
-  imports: [FormsModule, IonIcon],
+  imports: [FieldComponent, FormsModule, IconButtonComponent],
 })
 export class ComputePanelComponent implements OnInit {
   private readonly user = inject(UserService);
@@ -40,10 +39,6 @@ export class ComputePanelComponent implements OnInit {
   protected all_user = false;
   protected disabled_comp = false;
   protected dist_griddata?: UserDistances[];
-
-  constructor() {
-    addIcons({ calendarOutline, closeOutline, personOutline });
-  }
 
   async ngOnInit(): Promise<void> {
     const asked = { type: 'USERLIST', compnm: this.user.varCompany };

@@ -1,9 +1,6 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, inject, OnInit } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { calculatorOutline, chevronForwardOutline, locationOutline, mapOutline, pieChartOutline } from 'ionicons/icons';
 import { forkJoin, ObservableInput } from 'rxjs';
 import { getFormatDt, onlyMonth, onlyYear } from '../../platform/dates';
 import { Fields, filled, stamp } from '../../platform/form';
@@ -13,6 +10,8 @@ import { UserService } from '../../session/user/user.service';
 import { answerOf } from '../../shared/answer';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { ChartComponent, ChartData } from '../../shared/chart/chart.component';
+import { IconComponent } from '../../shared/controls/icon.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { monthPeriod, partPeriod, Period, today } from '../../shared/periods';
 import { partColours } from '../colours';
@@ -38,8 +37,9 @@ interface Week {
     BarComponent,
     ChartComponent,
     ComputePanelComponent,
+    IconButtonComponent,
+    IconComponent,
     IonContent,
-    IonIcon,
     NetworkBannerComponent,
     NgTemplateOutlet,
   ],
@@ -62,10 +62,6 @@ export class VodashdetPage implements OnInit {
   /** The map writes distances into these rows, and a day opened again finds them there. */
   private dataList: VisitRow[] = [];
   private usr = '';
-
-  constructor() {
-    addIcons({ calculatorOutline, chevronForwardOutline, locationOutline, mapOutline, pieChartOutline });
-  }
 
   ngOnInit(): void {
     const { user } = this;

@@ -222,7 +222,9 @@ export class ConsoleReports {
       followupfltr: covered.followupfltr,
       comp_travel_rate_km: user.comp_travel_rate_km,
       camera_cloud_yn: user.camera_cloud_yn,
-      ...{ topheader, subheader1, subheader2 },
+      topheader,
+      subheader1,
+      subheader2,
     });
   }
 }

@@ -2,26 +2,16 @@ import { Component, computed, inject, OnInit, signal } from '@angular/core';
 import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { addIcons } from 'ionicons';
-import {
-  arrowDownOutline,
-  arrowUpOutline,
-  calendarOutline,
-  caretDownOutline,
-  closeCircleOutline,
-  createOutline,
-  ellipsisVerticalOutline,
-  locationOutline,
-  peopleOutline,
-} from 'ionicons/icons';
 import { getFormatDt, onlyMonth } from '../../platform/dates';
 import { sort_data } from '../../platform/rows';
 import type { GentblRow, VisitListsReply } from '../../session/rows/common';
 import type { VisitRow } from '../../session/rows/visits';
 import { UserService } from '../../session/user/user.service';
 import { answerOf } from '../../shared/answer';
+import { FieldComponent } from '../../shared/controls/field.component';
+import { IconComponent } from '../../shared/controls/icon.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { LoadingComponent } from '../../shared/loading/loading.component';
 import { matchRows } from '../../shared/match-rows';
 import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
@@ -47,9 +37,11 @@ const yesterday = (): string => getFormatDt(new Date().setDate(new Date().getDat
   templateUrl: './vstconsole.page.html',
   styleUrl: './vstconsole.page.scss',
   imports: [
+    FieldComponent,
+    IconButtonComponent,
+    IconComponent,
     IonContent,
     IonHeader,
-    IonIcon,
     IonToolbar,
     LoadingComponent,
     MoreRowsComponent,
@@ -94,20 +86,6 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
 
   private currentcalltype: GentblRow[] = [];
   private followList: GentblRow[] = [];
-
-  constructor() {
-    addIcons({
-      arrowDownOutline,
-      arrowUpOutline,
-      calendarOutline,
-      caretDownOutline,
-      closeCircleOutline,
-      createOutline,
-      ellipsisVerticalOutline,
-      locationOutline,
-      peopleOutline,
-    });
-  }
 
   ngOnInit(): void {
     void this.loadChoices();

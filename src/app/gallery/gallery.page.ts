@@ -1,7 +1,10 @@
 import { JsonPipe, KeyValuePipe } from '@angular/common';
 import { Component, inject } from '@angular/core';
+import { FormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { UserService } from '../../session/user/user.service';
+import { FieldComponent } from '../../shared/controls/field.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { Overlays } from '../../shared/overlays.service';
 import { Sample } from './sample';
 import { samples } from './samples';
@@ -9,10 +12,24 @@ import { samples } from './samples';
 /** Opens every shared list and panel with sample rows. Only a development build has it. */
 @Component({
   selector: 'app-gallery',
-  imports: [IonContent, JsonPipe, KeyValuePipe],
+  imports: [FieldComponent, FormsModule, IconButtonComponent, IonContent, JsonPipe, KeyValuePipe],
   template: `
     <ion-content class="ion-padding">
       <output>{{ result | json }}</output>
+      <h2>Controls</h2>
+      <div class="form">
+        <label appField="Typed" icon="create-outline" class="half"><input [(ngModel)]="typed" /></label>
+        <label appField="Wanted by Save" icon="star" needed class="half"><input [(ngModel)]="typed" /></label>
+        <label appField="With an example"><input placeholder="eg. 2000" [(ngModel)]="typed" /></label>
+        <label appField="Several lines" icon="document-text-outline" class="text">
+          <textarea [(ngModel)]="typed"></textarea>
+        </label>
+        <button appField="Picked" icon="person-outline" class="half" (click)="typed = typed ? '' : 'RAVI'">
+          <output>{{ typed }}</output>
+        </button>
+        <button appField="Refused as it stands" icon="flag-outline" class="half wanted"><output></output></button>
+        <div><button appIconButton="Refresh" icon="refresh-outline" (click)="typed = ''"></button></div>
+      </div>
       @for (group of samples | keyvalue; track group.key) {
         <h2>{{ group.key }}</h2>
         @for (sample of group.value; track sample.name) {
@@ -27,6 +44,7 @@ export class GalleryPage {
   private readonly overlays = inject(Overlays);
   protected readonly samples = samples;
   protected result: unknown;
+  protected typed = '';
 
   async open({ set, modal, props, panel, route, state }: Sample, event: Event): Promise<void> {
     await set?.(this.user);

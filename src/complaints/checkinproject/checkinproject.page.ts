@@ -6,22 +6,7 @@ import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { addIcons } from 'ionicons';
-import {
-  businessOutline,
-  calendarOutline,
-  cameraOutline,
-  documentTextOutline,
-  flagOutline,
-  layersOutline,
-  locateOutline,
-  locationOutline,
-  personOutline,
-  pricetagOutline,
-  refreshOutline,
-} from 'ionicons/icons';
 import { getday, getDtTmNew, getFormatDt, inputDate, wireDay } from '../../platform/dates';
 import { toInitialCap } from '../../platform/text';
 import { CheckProjectRow } from '../../session/rows/complaints';
@@ -31,6 +16,9 @@ import { UserService } from '../../session/user/user.service';
 import { answerToSave } from '../../shared/answer';
 import { baseName, isOfDay } from '../../shared/attendance/base-party';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { FieldComponent } from '../../shared/controls/field.component';
+import { IconComponent } from '../../shared/controls/icon.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { distanceText } from '../../shared/distance';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Overlays } from '../../shared/overlays.service';
@@ -59,12 +47,14 @@ import { ProjectLists } from './project-lists';
   styleUrl: './checkinproject.page.scss',
   imports: [
     BottomBarComponent,
+    FieldComponent,
     FormsModule,
+    IconButtonComponent,
+    IconComponent,
     IonButtons,
     IonContent,
     IonFooter,
     IonHeader,
-    IonIcon,
     IonToolbar,
     NetworkBannerComponent,
     NgTemplateOutlet,
@@ -98,8 +88,6 @@ export class CheckinprojectPage implements ViewWillEnter, ViewWillLeave {
   private given = handedOver(this.user);
 
   constructor() {
-    addIcons({ businessOutline, calendarOutline, cameraOutline, documentTextOutline, flagOutline, layersOutline });
-    addIcons({ locateOutline, locationOutline, personOutline, pricetagOutline, refreshOutline });
     Object.assign(this.place, { calllocation: 3, pause: 3000 });
   }
 

@@ -33,13 +33,25 @@ export interface ProjectEntry extends Project {
 }
 
 const noParty = () => ({
-  ...{ party: '', Projectname: '', projecttype: '', party_phone: '', party_station: '' },
-  ...{ party_lat: undefined, party_long: undefined, allowed_mtr: undefined },
+  party: '',
+  Projectname: '',
+  projecttype: '',
+  party_phone: '',
+  party_station: '',
+  party_lat: undefined,
+  party_long: undefined,
+  allowed_mtr: undefined,
 });
 
 export const emptyProject = (): ProjectEntry => ({
   ...noParty(),
-  ...{ party_remark: '', allocate_to: '', calltype: '', complaint_no: '', remark: '', action: '', webcamImage: '' },
+  party_remark: '',
+  allocate_to: '',
+  calltype: '',
+  complaint_no: '',
+  remark: '',
+  action: '',
+  webcamImage: '',
   followdt: getFormatDt(Date.now()),
   alldisable: false,
 });
@@ -101,8 +113,15 @@ export function replyEntry(entry: ProjectEntry, now = new Date()): MilestoneEntr
   return {
     NAME: entry.calltype,
     ...(PRODISC !== undefined && { PRODISC }),
-    ...{ OTHREG: null, PREREG: null, YRNREG: null, BLNO: '1', YRNREG1: entry.projecttype },
-    ...{ ALLOCATE_DT: '', TARGET_DT: '', CALLNO: entry.complaint_no, REMARKS: entry.remark },
+    OTHREG: null,
+    PREREG: null,
+    YRNREG: null,
+    BLNO: '1',
+    YRNREG1: entry.projecttype,
+    ALLOCATE_DT: '',
+    TARGET_DT: '',
+    CALLNO: entry.complaint_no,
+    REMARKS: entry.remark,
     FOLLOWUP_DT: entry.followdt,
     FOLLOWUP_ACTION: entry.action,
     CTYPE: entry.calltype,

@@ -4,31 +4,36 @@ import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { addIcons } from 'ionicons';
-import { calculatorOutline, calendarOutline, closeOutline, createOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { filled } from '../../platform/form';
 import { StatusReply } from '../../session/rows';
 import { ComplaintSubfieldRow } from '../../session/rows/complaints';
 import { UserService } from '../../session/user/user.service';
 import { answerOf } from '../../shared/answer';
+import { FieldComponent } from '../../shared/controls/field.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { AskedSubfield, missing, SubfieldsOf, subfieldValues } from './subfields';
+import type { IconName } from '../../shared/controls/icons';
 
-const kinds: Record<string, { type: string; placeholder: string; icon: string } | undefined> = {
+interface Kind {
+  type: string;
+  placeholder: string;
+  icon: IconName;
+}
+const kinds: Record<string, Kind | undefined> = {
   D: { type: 'date', placeholder: 'Select a date', icon: 'calendar-outline' },
   N: { type: 'number', placeholder: 'Enter a number', icon: 'calculator-outline' },
 };
-const text = { type: 'text', placeholder: 'Enter text', icon: 'create-outline' };
+const text: Kind = { type: 'text', placeholder: 'Enter text', icon: 'create-outline' };
 
 /** What the company wants to know about one main type of complaint. */
 @Component({
   selector: 'app-complaint-form',
   templateUrl: './complaint-form.page.html',
   styleUrl: './complaint-form.page.scss',
-  imports: [FormsModule, IonButtons, IonContent, IonFooter, IonHeader, IonIcon, IonToolbar],
+  imports: [FieldComponent, FormsModule, IconButtonComponent, IonButtons, IonContent, IonFooter, IonHeader, IonToolbar],
 })
 export class ComplaintFormPage implements OnInit {
   private readonly user = inject(UserService);
@@ -38,10 +43,6 @@ export class ComplaintFormPage implements OnInit {
   /** None until the questions are here. */
   protected rows?: AskedSubfield[];
   protected saving = false;
-
-  constructor() {
-    addIcons({ calculatorOutline, calendarOutline, closeOutline, createOutline });
-  }
 
   ngOnInit(): void {
     if (this.list.product_typ) void this.load();

@@ -50,15 +50,36 @@ export interface ComplaintEntry {
 }
 
 const noParty = () => ({
-  ...{ party: '', party_address: '', party_station: '', party_pincode: '', party_phone: '', party_remark: '' },
-  ...{ contact_list: [], party_lat: undefined, party_long: undefined, allowed_mtr: undefined, com_otp: '' },
+  party: '',
+  party_address: '',
+  party_station: '',
+  party_pincode: '',
+  party_phone: '',
+  party_remark: '',
+  contact_list: [],
+  party_lat: undefined,
+  party_long: undefined,
+  allowed_mtr: undefined,
+  com_otp: '',
   taken: undefined,
 });
 
 export const emptyEntry = (): ComplaintEntry => ({
   ...noParty(),
-  ...{ calltype: '', allocate_to: '', allocate_phone: '', prodpitch: '', remark: '', action: '', remark_new: '' },
-  ...{ rect_type: '', rect_start_no: '', rect_no: '', paymt: '', amt: '', webcamImage: '', alldisable: false },
+  calltype: '',
+  allocate_to: '',
+  allocate_phone: '',
+  prodpitch: '',
+  remark: '',
+  action: '',
+  remark_new: '',
+  rect_type: '',
+  rect_start_no: '',
+  rect_no: '',
+  paymt: '',
+  amt: '',
+  webcamImage: '',
+  alldisable: false,
   followdt: getFormatDt(Date.now()),
 });
 

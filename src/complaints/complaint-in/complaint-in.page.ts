@@ -6,30 +6,7 @@ import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { addIcons } from 'ionicons';
-import {
-  addOutline,
-  businessOutline,
-  calendarOutline,
-  cameraOutline,
-  cardOutline,
-  cashOutline,
-  chatboxEllipsesOutline,
-  chevronDownOutline,
-  cubeOutline,
-  documentTextOutline,
-  fingerPrintOutline,
-  flagOutline,
-  keyOutline,
-  locateOutline,
-  locationOutline,
-  personOutline,
-  pricetagOutline,
-  receiptOutline,
-  refreshOutline,
-} from 'ionicons/icons';
 import { getday, getDtTmNew, getFormatDt } from '../../platform/dates';
 import { openAddress } from '../../platform/windows';
 import { GentblRow } from '../../session/rows';
@@ -40,6 +17,9 @@ import { answerToSave } from '../../shared/answer';
 import { baseName, isOfDay } from '../../shared/attendance/base-party';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { complaintVisit } from '../../shared/complaint-record';
+import { FieldComponent } from '../../shared/controls/field.component';
+import { IconComponent } from '../../shared/controls/icon.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { distanceText } from '../../shared/distance';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Overlays } from '../../shared/overlays.service';
@@ -81,12 +61,14 @@ interface LeftForm {
   imports: [
     BottomBarComponent,
     DetailFieldsComponent,
+    FieldComponent,
     FormsModule,
+    IconButtonComponent,
+    IconComponent,
     IonButtons,
     IonContent,
     IonFooter,
     IonHeader,
-    IonIcon,
     IonToolbar,
     NetworkBannerComponent,
     NgTemplateOutlet,
@@ -119,17 +101,6 @@ export class ComplaintInPage implements ViewWillEnter, ViewWillLeave {
   private opened = '';
 
   constructor() {
-    addIcons({ addOutline, businessOutline, calendarOutline, cameraOutline, cardOutline, cashOutline });
-    addIcons({
-      chatboxEllipsesOutline,
-      chevronDownOutline,
-      cubeOutline,
-      documentTextOutline,
-      fingerPrintOutline,
-      flagOutline,
-    });
-    addIcons({ keyOutline, locateOutline, locationOutline, personOutline, pricetagOutline, receiptOutline });
-    addIcons({ refreshOutline });
     Object.assign(this.place, { calllocation: 3, pause: 3000 });
     void this.place.getLocation();
   }

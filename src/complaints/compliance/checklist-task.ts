@@ -7,7 +7,13 @@ export type ChecklistTask = Record<'day' | 'lname' | 'tname' | 'usr' | 'equipmen
 };
 
 export const emptyTask = (): ChecklistTask => ({
-  ...{ day: '', lname: '', tname: '', usr: '', equipment: '', shift: '', orderby: '' },
+  day: '',
+  lname: '',
+  tname: '',
+  usr: '',
+  equipment: '',
+  shift: '',
+  orderby: '',
 });
 
 export const taskOf = (row: ComplianceRow): ChecklistTask => ({

@@ -3,21 +3,7 @@ import { FormsModule } from '@angular/forms';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { addIcons } from 'ionicons';
-import {
-  calendarOutline,
-  closeOutline,
-  constructOutline,
-  cubeOutline,
-  gridOutline,
-  listOutline,
-  personOutline,
-  reorderFourOutline,
-  searchOutline,
-  timeOutline,
-} from 'ionicons/icons';
 import { firstValueFrom, Observable } from 'rxjs';
 import { filled, pairs, stamp } from '../../platform/form';
 import { AnyRow, GentblRow, ItemRow, StatusReply } from '../../session/rows';
@@ -25,6 +11,8 @@ import { ComplianceRow } from '../../session/rows/complaints';
 import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { FieldComponent } from '../../shared/controls/field.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { Pickers } from '../../shared/pickers.service';
 import { forgive, refuse } from '../../shared/refuse';
 import { hasTableRoom } from '../../shared/table-room';
@@ -37,7 +25,16 @@ type ListReply = StatusReply & { DATA?: ComplianceRow[] };
   selector: 'app-compliance',
   templateUrl: './compliance.page.html',
   styleUrl: './compliance.page.scss',
-  imports: [BottomBarComponent, FormsModule, IonButtons, IonContent, IonHeader, IonIcon, IonToolbar],
+  imports: [
+    BottomBarComponent,
+    FieldComponent,
+    FormsModule,
+    IconButtonComponent,
+    IonButtons,
+    IonContent,
+    IonHeader,
+    IonToolbar,
+  ],
 })
 export class CompliancePage implements OnInit {
   private readonly user = inject(UserService);
@@ -55,11 +52,6 @@ export class CompliancePage implements OnInit {
   protected waiting = 0;
   private saving = false;
   private readonly key = new SaveKey();
-
-  constructor() {
-    addIcons({ calendarOutline, closeOutline, constructOutline, cubeOutline, gridOutline, listOutline });
-    addIcons({ personOutline, reorderFourOutline, searchOutline, timeOutline });
-  }
 
   ngOnInit(): void {
     void this.getParameters();

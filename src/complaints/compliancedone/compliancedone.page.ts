@@ -2,16 +2,16 @@ import { Component, inject, OnInit } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { addIcons } from 'ionicons';
-import { calendarOutline, checkmarkCircle, imageOutline, listOutline, todayOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { filled } from '../../platform/form';
 import { StatusReply } from '../../session/rows';
 import { ComplianceRow } from '../../session/rows/complaints';
 import { UserService } from '../../session/user/user.service';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { FieldComponent } from '../../shared/controls/field.component';
+import { IconComponent } from '../../shared/controls/icon.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { hasTableRoom } from '../../shared/table-room';
 import { dateOf, dueToday, percentDone } from './checklist-day';
 import { PhotoViewerComponent } from './photo-viewer.component';
@@ -23,7 +23,17 @@ type DoneReply = StatusReply & { LIST?: ComplianceRow[]; DATA?: ComplianceRow[] 
   selector: 'app-compliancedone',
   templateUrl: './compliancedone.page.html',
   styleUrl: './compliancedone.page.scss',
-  imports: [BottomBarComponent, FormsModule, IonContent, IonHeader, IonIcon, IonToolbar, PhotoViewerComponent],
+  imports: [
+    BottomBarComponent,
+    FieldComponent,
+    FormsModule,
+    IconButtonComponent,
+    IconComponent,
+    IonContent,
+    IonHeader,
+    IonToolbar,
+    PhotoViewerComponent,
+  ],
 })
 export class CompliancedonePage implements OnInit {
   protected readonly user = inject(UserService);
@@ -44,10 +54,6 @@ export class CompliancedonePage implements OnInit {
   protected waiting = 0;
   /** Without an answer nobody knows whether there are tasks. */
   protected failed = false;
-
-  constructor() {
-    addIcons({ calendarOutline, checkmarkCircle, imageOutline, listOutline, todayOutline });
-  }
 
   async ngOnInit(): Promise<void> {
     const answer = await this.ask({ type: 'LIST', loginusr: this.user.varUsr });

@@ -1,15 +1,13 @@
 import { Component, ElementRef, HostListener, inject, input, OnInit, output, signal, viewChild } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { chevronBackOutline, chevronForwardOutline, closeOutline } from 'ionicons/icons';
 import { ComplianceRow } from '../../session/rows/complaints';
 import { UserService } from '../../session/user/user.service';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { noPhoto, PhotoSlot, photoSlots } from '../../shared/photo-slots';
 
 /** The photos of a done task, one beside the other. */
 @Component({
   selector: 'app-photo-viewer',
-  imports: [IonIcon],
+  imports: [IconButtonComponent],
   templateUrl: './photo-viewer.component.html',
   styleUrl: './photo-viewer.component.scss',
 })
@@ -24,10 +22,6 @@ export class PhotoViewerComponent implements OnInit {
   protected readonly place = signal(0);
   /** A photo may have been replaced under its address. */
   protected readonly random_no = `?${Date.now()}`;
-
-  constructor() {
-    addIcons({ chevronBackOutline, chevronForwardOutline, closeOutline });
-  }
 
   async ngOnInit(): Promise<void> {
     const { IMG } = this.task();

@@ -1,22 +1,21 @@
 import { Component, inject, input, output } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { AlertController } from '@ionic/angular/alert-controller';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { calendarOutline, calculatorOutline, createOutline, documentTextOutline, listOutline } from 'ionicons/icons';
 import { inputDate } from '../../platform/dates';
 import { ComplaintChoiceList, ComplaintFieldRow } from '../../session/rows/complaints';
 import { UserService } from '../../session/user/user.service';
+import { FieldComponent } from '../../shared/controls/field.component';
 import { MachineRow } from '../../shared/party-record';
 import { Pickers } from '../../shared/pickers.service';
 import { hideshow, isReadonly, isRequired, isShown, openNumbers, opensList } from './detail-fields';
+import type { IconName } from '../../shared/controls/icons';
 
 /** The company's own questions about a complaint. The answers stand in the rows that the form hands over. */
 @Component({
   selector: 'app-detail-fields',
   templateUrl: './detail-fields.component.html',
   styleUrl: './detail-fields.component.scss',
-  imports: [FormsModule, IonIcon],
+  imports: [FormsModule, FieldComponent],
 })
 export class DetailFieldsComponent {
   private readonly user = inject(UserService);
@@ -31,14 +30,10 @@ export class DetailFieldsComponent {
 
   protected readonly curdate = inputDate(Date.now());
   protected readonly types: Record<string, string | undefined> = { DATE: 'date', NUMBER: 'number' };
-  protected readonly icons: Record<string, string | undefined> = {
+  protected readonly icons: Record<string, IconName | undefined> = {
     DATE: 'calendar-outline',
     NUMBER: 'calculator-outline',
   };
-
-  constructor() {
-    addIcons({ calendarOutline, calculatorOutline, createOutline, documentTextOutline, listOutline });
-  }
 
   protected shown = (): ComplaintFieldRow[] => this.flex_arr().filter(field => isShown(field, this.user));
   protected required = (field: ComplaintFieldRow): boolean => isRequired(field, this.user);

@@ -5,15 +5,14 @@ import { IonBackButton } from '@ionic/angular/ion-back-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { addIcons } from 'ionicons';
-import { cashOutline, star } from 'ionicons/icons';
 import { filled } from '../../platform/form';
 import { VisitRow } from '../../session/rows';
 import { FeedbackReply } from '../../session/rows/complaints';
 import { UserService } from '../../session/user/user.service';
 import { answerOf, answerToSave } from '../../shared/answer';
+import { FieldComponent } from '../../shared/controls/field.component';
+import { IconComponent } from '../../shared/controls/icon.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 
 /** Where the customer of a closed complaint rates the service: from a link, without a login. */
@@ -21,7 +20,17 @@ import { NetworkBannerComponent } from '../../shared/network-banner/network-bann
   selector: 'app-feedback',
   templateUrl: './feedback.page.html',
   styleUrl: './feedback.page.scss',
-  imports: [FormsModule, IonBackButton, IonButtons, IonContent, IonHeader, IonIcon, IonToolbar, NetworkBannerComponent],
+  imports: [
+    FieldComponent,
+    FormsModule,
+    IconComponent,
+    IonBackButton,
+    IonButtons,
+    IonContent,
+    IonHeader,
+    IonToolbar,
+    NetworkBannerComponent,
+  ],
 })
 export class FeedbackPage implements OnInit {
   protected readonly user = inject(UserService);
@@ -39,10 +48,6 @@ export class FeedbackPage implements OnInit {
   protected collected_amount?: number | null;
   protected stars = 0;
   protected readonly places = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10];
-
-  constructor() {
-    addIcons({ cashOutline, star });
-  }
 
   ngOnInit(): void {
     const [id, unm] = [this.query.get('id'), this.query.get('unm')];

@@ -1,8 +1,5 @@
 import { Component, computed, inject, OnInit, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { createOutline } from 'ionicons/icons';
 import { getFormatDt } from '../../platform/dates';
 import { filled } from '../../platform/form';
 import { VisitRow } from '../../session/rows';
@@ -10,6 +7,7 @@ import { ProjectCountRow } from '../../session/rows/complaints';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { ChartComponent, ChartData } from '../../shared/chart/chart.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { DateRangeComponent } from '../../shared/date-range.component';
 import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
@@ -34,8 +32,8 @@ const colours = { Pending: '#0E46A3', Closed: '#9AC8CD' };
     BarComponent,
     ChartComponent,
     DateRangeComponent,
+    IconButtonComponent,
     IonContent,
-    IonIcon,
     MoreRowsComponent,
     NetworkBannerComponent,
   ],
@@ -73,10 +71,6 @@ export class ProductdashPage implements OnInit {
   });
   /** Every bar keeps its height, however many there are. */
   protected readonly height = computed(() => Math.max(300, 40 * this.gridData1().length + 40));
-
-  constructor() {
-    addIcons({ createOutline });
-  }
 
   /** Begins with the range that holds all of the user's tasks. */
   ngOnInit(): void {

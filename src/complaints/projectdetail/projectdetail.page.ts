@@ -1,8 +1,5 @@
 import { Component, inject, OnInit } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { caretDownOutline, caretUpOutline } from 'ionicons/icons';
 import { filled } from '../../platform/form';
 import { sort_data } from '../../platform/rows';
 import { toInitialCap } from '../../platform/text';
@@ -10,6 +7,7 @@ import { MilestoneHistoryRow } from '../../session/rows/complaints';
 import { UserService } from '../../session/user/user.service';
 import { answerOf } from '../../shared/answer';
 import { BarComponent } from '../../shared/bar/bar.component';
+import { IconComponent } from '../../shared/controls/icon.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { shownDate } from '../board-rules';
 
@@ -18,7 +16,7 @@ import { shownDate } from '../board-rules';
   selector: 'app-projectdetail',
   templateUrl: './projectdetail.page.html',
   styleUrl: './projectdetail.page.scss',
-  imports: [BarComponent, IonContent, IonIcon, NetworkBannerComponent],
+  imports: [BarComponent, IconComponent, IonContent, NetworkBannerComponent],
 })
 export class ProjectdetailPage implements OnInit {
   protected readonly user = inject(UserService);
@@ -30,10 +28,6 @@ export class ProjectdetailPage implements OnInit {
 
   protected readonly shownDate = shownDate;
   protected readonly toInitialCap = toInitialCap;
-
-  constructor() {
-    addIcons({ caretDownOutline, caretUpOutline });
-  }
 
   ngOnInit(): void {
     if (this.milestone?.COMPLAINT_NO) void this.load();

@@ -2,11 +2,10 @@ import { Component, computed, inject, OnInit, signal } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { addIcons } from 'ionicons';
-import { albumsOutline, listOutline, optionsOutline } from 'ionicons/icons';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { IconComponent } from '../../shared/controls/icon.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
@@ -22,9 +21,10 @@ import { ProjectTableComponent } from './project-table/project-table.component';
   imports: [
     BottomBarComponent,
     FormsModule,
+    IconButtonComponent,
+    IconComponent,
     IonContent,
     IonHeader,
-    IonIcon,
     IonToolbar,
     MoreRowsComponent,
     NetworkBannerComponent,
@@ -42,10 +42,6 @@ export class ViewprojectstatusPage implements OnInit {
   /** Another choice, or the other view, is drawn from its beginning. */
   private readonly view = computed(() => [this.board.choice(), this.pgmode()]);
   protected readonly pages = pagesOf(this.board.projectstatus, this.view, 2);
-
-  constructor() {
-    addIcons({ albumsOutline, listOutline, optionsOutline });
-  }
 
   ngOnInit(): void {
     void this.board.load();

@@ -16,13 +16,32 @@ it.each<[string, Partial<AccountForm>, string | undefined]>([
 
 it('a listed account goes back as it came', () => {
   const listed = {
-    ...{ USR: 'AMIT', PWD: 'unchanged/AMIT', COMPANY: 'Northwind', ACTIVEDT: '05-JAN-2026', EXPIRYDT: '31-DEC-2035' },
-    ...{ AGENT_DEALER: 'SUBADMIN', ACTIVEYN: 'Y', ALLOWED_WITHOUTGPS: 'N', PHONE: '9811000000', VIEWALLPARTY: 'Y' },
-    ...{ DISTANCE_YN: 'Y', ALLOWED_GPSSAVE: 'N' },
+    USR: 'AMIT',
+    PWD: 'unchanged/AMIT',
+    COMPANY: 'Northwind',
+    ACTIVEDT: '05-JAN-2026',
+    EXPIRYDT: '31-DEC-2035',
+    AGENT_DEALER: 'SUBADMIN',
+    ACTIVEYN: 'Y',
+    ALLOWED_WITHOUTGPS: 'N',
+    PHONE: '9811000000',
+    VIEWALLPARTY: 'Y',
+    DISTANCE_YN: 'Y',
+    ALLOWED_GPSSAVE: 'N',
   };
   expect(accountData('Northwind', 'ADMIN', accountOf(listed))).toEqual({
-    ...{ company: 'Northwind', usr: 'AMIT', pwd: btoa('unchanged/AMIT'), activedt: '05-JAN-2026' },
-    ...{ expdt: '31-DEC-2035', agent_dealer: 'SUBADMIN', alwgps: 'N', activeyn: 'Y', entusr: 'ADMIN' },
-    ...{ phone: '9811000000', allparty: 'Y', gpsallowed: 'N', distance_yn: 'Y' },
+    company: 'Northwind',
+    usr: 'AMIT',
+    pwd: btoa('unchanged/AMIT'),
+    activedt: '05-JAN-2026',
+    expdt: '31-DEC-2035',
+    agent_dealer: 'SUBADMIN',
+    alwgps: 'N',
+    activeyn: 'Y',
+    entusr: 'ADMIN',
+    phone: '9811000000',
+    allparty: 'Y',
+    gpsallowed: 'N',
+    distance_yn: 'Y',
   });
 });

@@ -19,8 +19,17 @@ export interface AccountForm {
 }
 
 export const emptyAccount = (): AccountForm => ({
-  ...{ usr: '', pwd: '', activedt: '', expdt: '', agentdlr: 'AGENT', phone: '', distance_val: 'N' },
-  ...{ activeyn: false, alwgps: false, allparty: false, gpsallowed: false },
+  usr: '',
+  pwd: '',
+  activedt: '',
+  expdt: '',
+  agentdlr: 'AGENT',
+  phone: '',
+  distance_val: 'N',
+  activeyn: false,
+  alwgps: false,
+  allparty: false,
+  gpsallowed: false,
 });
 
 const shownDate = (date?: string | null): string => (date ? getdtonly(date) : '');

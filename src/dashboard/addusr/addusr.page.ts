@@ -1,20 +1,6 @@
 import { Component, inject, OnInit } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import {
-  businessOutline,
-  calendarOutline,
-  callOutline,
-  closeOutline,
-  lockClosedOutline,
-  personOutline,
-  refreshOutline,
-  ribbonOutline,
-  searchOutline,
-  speedometerOutline,
-} from 'ionicons/icons';
 import { getFormatDt } from '../../platform/dates';
 import { base64, filled, stamp } from '../../platform/form';
 import { StatusReply } from '../../session/rows';
@@ -23,6 +9,8 @@ import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
 import { answerOf, answerToSave } from '../../shared/answer';
 import { BarComponent } from '../../shared/bar/bar.component';
+import { FieldComponent } from '../../shared/controls/field.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Overlays } from '../../shared/overlays.service';
 import { forgive, refuse } from '../../shared/refuse';
@@ -35,7 +23,7 @@ type Mode = 'SENDOTP' | 'COMPANY' | 'VIEW' | 'SAVE' | 'MODIFY';
   selector: 'app-addusr',
   templateUrl: './addusr.page.html',
   styleUrl: './addusr.page.scss',
-  imports: [BarComponent, FormsModule, IonContent, IonIcon, NetworkBannerComponent],
+  imports: [BarComponent, FieldComponent, FormsModule, IconButtonComponent, IonContent, NetworkBannerComponent],
 })
 export class AddusrPage implements OnInit {
   protected readonly user = inject(UserService);
@@ -64,21 +52,6 @@ export class AddusrPage implements OnInit {
     ['alwgps', "Don't Consider GPS"],
     ['gpsallowed', 'GPS must to Save'],
   ] as const;
-
-  constructor() {
-    addIcons({
-      businessOutline,
-      calendarOutline,
-      callOutline,
-      closeOutline,
-      lockClosedOutline,
-      personOutline,
-      refreshOutline,
-      ribbonOutline,
-      searchOutline,
-      speedometerOutline,
-    });
-  }
 
   ngOnInit(): void {
     if (this.allowed) void (this.hideform ? this.callOtp() : this.compList());

@@ -1,9 +1,7 @@
 import { Component } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { refreshOutline } from 'ionicons/icons';
 import { BarComponent } from '../../shared/bar/bar.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 
 interface Printer {
   name: string;
@@ -13,7 +11,7 @@ interface Printer {
 /** Where a Bluetooth printer will be chosen. No printer is looked for yet, and nothing is printed. */
 @Component({
   selector: 'app-bluetoothprint',
-  imports: [BarComponent, IonContent, IonIcon],
+  imports: [BarComponent, IconButtonComponent, IonContent],
   template: `
     <app-bar heading="Bluetoothprint" home="/dashboard" />
     <ion-content>
@@ -30,9 +28,7 @@ interface Printer {
       }
       <p>
         Selected Printer : <b>{{ selected_printer }}</b>
-        <button class="icon-button" type="button" aria-label="Choose another printer" (click)="refresh_bl()">
-          <ion-icon name="refresh-outline" aria-hidden="true" />
-        </button>
+        <button appIconButton="Choose another printer" icon="refresh-outline" (click)="refresh_bl()"></button>
       </p>
       <button class="main-action" type="button" disabled>Print</button>
     </ion-content>
@@ -43,10 +39,6 @@ export class BluetoothprintPage {
   protected readonly bl_list: Printer[] = [];
   protected selected_printer = '';
   protected hide_bllist = false;
-
-  constructor() {
-    addIcons({ refreshOutline });
-  }
 
   protected selectPrinter(id: string): void {
     this.selected_printer = id;

@@ -3,29 +3,8 @@ import type { ViewDidEnter, ViewWillLeave } from '@ionic/angular';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
-import { addIcons } from 'ionicons';
-import {
-  arrowForwardOutline,
-  briefcaseOutline,
-  calendarOutline,
-  cartOutline,
-  chatbubblesOutline,
-  checkboxOutline,
-  constructOutline,
-  fingerPrintOutline,
-  locateOutline,
-  locationOutline,
-  logOutOutline,
-  menuOutline,
-  personAddOutline,
-  pieChartOutline,
-  searchOutline,
-  statsChartOutline,
-  walletOutline,
-} from 'ionicons/icons';
 import { getdtonly, gettmonlyAMPM } from '../../platform/dates';
 import { toInitialCap } from '../../platform/text';
 import { ReminderRow } from '../../session/rows';
@@ -36,6 +15,8 @@ import { AfterLogin } from '../../shared/after-login';
 import { DayEnd } from '../../shared/attendance/day-end';
 import { WorkingDay } from '../../shared/attendance/working-day';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { IconComponent } from '../../shared/controls/icon.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { CurrentParty } from '../../shared/current-party';
 import { PageCodes } from '../../shared/loading/page-codes.service';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
@@ -58,10 +39,11 @@ import { mayAddParty, Tile, tilesOf, titleOf } from './tiles';
   styleUrl: './dashboard.page.scss',
   imports: [
     BottomBarComponent,
+    IconButtonComponent,
+    IconComponent,
     IonButtons,
     IonContent,
     IonHeader,
-    IonIcon,
     IonToolbar,
     NetworkBannerComponent,
     PlaceCardComponent,
@@ -98,28 +80,6 @@ export class DashboardPage implements ViewDidEnter, ViewWillLeave {
   protected showtm = '';
   /** A tile leads away: the next ones wait until the page is left. */
   private clicked_page = false;
-
-  constructor() {
-    addIcons({
-      arrowForwardOutline,
-      briefcaseOutline,
-      calendarOutline,
-      cartOutline,
-      chatbubblesOutline,
-      checkboxOutline,
-      constructOutline,
-      fingerPrintOutline,
-      locateOutline,
-      locationOutline,
-      logOutOutline,
-      menuOutline,
-      personAddOutline,
-      pieChartOutline,
-      searchOutline,
-      statsChartOutline,
-      walletOutline,
-    });
-  }
 
   async ionViewDidEnter(): Promise<void> {
     this.clicked_page = false;

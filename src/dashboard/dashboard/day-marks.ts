@@ -39,8 +39,6 @@ export class DayMarks {
   private readonly dayEnd = inject(DayEnd);
   private readonly start = inject(DashboardStart);
   private readonly key = new SaveKey();
-  /** What the key stands for: the same mark made again after a lost answer is the same record. */
-  private keyed = '';
   private saving = false;
 
   constructor() {
@@ -73,7 +71,7 @@ export class DayMarks {
     if (choice === 'LEAVE') await this.selectleavedate();
     if (choice === 'END') {
       // The next start is another one, also on the same day.
-      this.keyed = '';
+      this.key.renew();
       await this.dayEnd.end();
     }
   }
@@ -93,12 +91,6 @@ export class DayMarks {
     }
   }
 
-  private keyFor(mark: string): string {
-    if (this.keyed !== mark) this.key.renew();
-    this.keyed = mark;
-    return this.key.pair;
-  }
-
   // The start of a day, and a leave
 
   private async mark(action: DayAction, leave: Period = { from: '', to: '' }): Promise<void> {
@@ -114,13 +106,13 @@ export class DayMarks {
 
     const visit = await this.record(action, party.PARTY ?? '', leave);
     if (!this.live) return this.queue(visit);
-    const key = this.keyFor([action, visit.followdt, leave.from, leave.to].join());
+    const key = this.key.pairFor(action, visit.followdt, leave.from, leave.to);
     const request = this.user.saveVisit(visitRequest(this.user, visit, 'DASHBOARD') + key, action);
     const answer = await answerToSave(this.user, request, () => this.once(() => this.mark(action, leave)));
     if (!answer) return;
     this.user.showtoast(answer.message ?? '');
     if (answer.status !== 'Success') return;
-    this.keyed = '';
+    this.key.renew();
     await Promise.all([this.tell(action, visit, party, leave), this.day.checkattd()]);
   }
 
@@ -185,7 +177,11 @@ export class DayMarks {
     const remark =
       action === 'ATTENDANCE' ? `Attendance marked by ${varUsr} at ${now}` : `${varUsr} is on Leave, Marked at ${now}`;
     return {
-      ...{ party, action, followdt: getFormatDt(Date.now()), leave_from: from, leave_to: to },
+      party,
+      action,
+      followdt: getFormatDt(Date.now()),
+      leave_from: from,
+      leave_to: to,
       remark: await this.marked(remark),
       ...this.here(),
     };

@@ -3,8 +3,13 @@ import { mayAddParty, tilesOf } from './tiles';
 
 const user = (own: Partial<UserService>) =>
   ({
-    ...{ app_type: 'DORVIK', nomachine: 'N', disable_checkout: 'N', disable_expense: 'N' },
-    ...{ sale_order: 'N', complaint_allowed: 'N', ...own },
+    app_type: 'DORVIK',
+    nomachine: 'N',
+    disable_checkout: 'N',
+    disable_expense: 'N',
+    sale_order: 'N',
+    complaint_allowed: 'N',
+    ...own,
   }) as UserService;
 const shown = (own: Partial<UserService>, names: Parameters<typeof tilesOf>[1] = []) =>
   tilesOf(user(own), names).map(({ caption, dimmed }) => (dimmed ? `(${caption})` : caption));

@@ -1,11 +1,12 @@
 import { GentblRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
+import type { IconName } from '../../shared/controls/icons';
 
 export interface Tile {
   /** The page code to which a tap leads; the day's attendance is marked on the dashboard itself. */
   code: string;
   caption: string;
-  icon: string;
+  icon: IconName;
   /** What the company's settings call the tile. */
   id?: string;
   dimmed?: boolean;
@@ -16,13 +17,13 @@ type Settings = Pick<
   'app_type' | 'nomachine' | 'disable_checkout' | 'disable_expense' | 'sale_order' | 'complaint_allowed'
 >;
 
-const visits: Record<string, [caption: string, icon: string]> = {
+const visits: Record<string, [caption: string, icon: IconName]> = {
   COMPLAINT: ['Complaint', 'construct-outline'],
   TASK: ['Task', 'checkbox-outline'],
   PROJECT: ['Project', 'briefcase-outline'],
   OPTION: ['', 'location-outline'],
 };
-const visit: [string, string] = ['Check-In', 'location-outline'];
+const visit: [string, IconName] = ['Check-In', 'location-outline'];
 
 function allTiles(user: Settings): Tile[] {
   const { app_type, nomachine, disable_checkout, disable_expense, sale_order } = user;
@@ -39,18 +40,17 @@ function allTiles(user: Settings): Tile[] {
       ]
     : [
         {
-          ...{ code: 'checkout', caption: 'Check-Out', icon: 'log-out-outline', id: '2' },
+          code: 'checkout',
+          caption: 'Check-Out',
+          icon: 'log-out-outline',
+          id: '2',
           dimmed: disable_checkout !== 'N' || nomachine !== 'N',
         },
         { code: 'attendance', caption: 'Attendance', icon: 'finger-print-outline' },
         { code: 'expenses', caption: 'My Expense', icon: 'wallet-outline', id: '4', dimmed: noExpense },
       ];
-  return [
-    first,
-    ...own,
-    ...(sale_order === 'Y' ? [sale] : []),
-    ...(marketing ? [{ code: 'sendwhatsapp', caption: 'Messages', icon: 'chatbubbles-outline' }] : []),
-  ];
+  const messages: Tile = { code: 'sendwhatsapp', caption: 'Messages', icon: 'chatbubbles-outline' };
+  return [first, ...own, ...(sale_order === 'Y' ? [sale] : []), ...(marketing ? [messages] : [])];
 }
 
 /** The edition's tiles in their order, under the company's own names. */

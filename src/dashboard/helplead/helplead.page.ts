@@ -3,9 +3,6 @@ import { FormsModule } from '@angular/forms';
 import { DomSanitizer, SafeResourceUrl } from '@angular/platform-browser';
 import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { appsOutline, documentTextOutline, linkOutline } from 'ionicons/icons';
 import { filled } from '../../platform/form';
 import { AnyRow } from '../../session/rows';
 import { HelpVideoRow } from '../../session/rows/dashboard';
@@ -13,6 +10,7 @@ import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
 import { answerOf, answerToSave } from '../../shared/answer';
 import { BarComponent } from '../../shared/bar/bar.component';
+import { FieldComponent } from '../../shared/controls/field.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 
 interface Video {
@@ -27,7 +25,7 @@ interface Video {
   selector: 'app-helplead',
   templateUrl: './helplead.page.html',
   styleUrl: './helplead.page.scss',
-  imports: [BarComponent, FormsModule, IonContent, IonIcon, NetworkBannerComponent],
+  imports: [BarComponent, FieldComponent, FormsModule, IonContent, NetworkBannerComponent],
 })
 export class HelpleadPage implements ViewWillEnter {
   protected readonly user = inject(UserService);
@@ -43,10 +41,6 @@ export class HelpleadPage implements ViewWillEnter {
   protected loaded = false;
   protected busy = false;
   private readonly key = new SaveKey();
-
-  constructor() {
-    addIcons({ appsOutline, documentTextOutline, linkOutline });
-  }
 
   ionViewWillEnter(): void {
     if (this.mayAdd) void this.loadTypes();

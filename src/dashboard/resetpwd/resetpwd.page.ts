@@ -2,18 +2,6 @@ import { NgTemplateOutlet } from '@angular/common';
 import { Component, inject, OnInit } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import {
-  briefcaseOutline,
-  callOutline,
-  cameraOutline,
-  eyeOffOutline,
-  eyeOutline,
-  lockClosedOutline,
-  mailOutline,
-  personOutline,
-} from 'ionicons/icons';
 import { filled } from '../../platform/form';
 import { GentblRow, LoginRow, RememberedLogin, SaveReply, StatusReply, UserListRow } from '../../session/rows';
 import { AppStorage } from '../../session/storage';
@@ -21,6 +9,8 @@ import { UserService } from '../../session/user/user.service';
 import { answerOf, answerToSave } from '../../shared/answer';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { companyUsers } from '../../shared/company-users';
+import { FieldComponent } from '../../shared/controls/field.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Pickers } from '../../shared/pickers.service';
 import { refuse, Refusal } from '../../shared/refuse';
@@ -38,7 +28,15 @@ const isTaken = ({ STATUS }: StatusReply): boolean => !STATUS || STATUS.toLowerC
   selector: 'app-resetpwd',
   templateUrl: './resetpwd.page.html',
   styleUrl: './resetpwd.page.scss',
-  imports: [BarComponent, FormsModule, IonContent, IonIcon, NetworkBannerComponent, NgTemplateOutlet],
+  imports: [
+    BarComponent,
+    FieldComponent,
+    FormsModule,
+    IconButtonComponent,
+    IonContent,
+    NetworkBannerComponent,
+    NgTemplateOutlet,
+  ],
 })
 export class ResetpwdPage implements OnInit {
   protected readonly user = inject(UserService);
@@ -70,19 +68,6 @@ export class ResetpwdPage implements OnInit {
     ['editinfo', 'Edit Info.'],
     ...(this.user.agent_dealer === 'ADMIN' ? [['changepwd', 'Change Password (Only for Admin*)'] as const] : []),
   ].map(([code, label]) => [code as Segment, label]);
-
-  constructor() {
-    addIcons({
-      briefcaseOutline,
-      callOutline,
-      cameraOutline,
-      eyeOffOutline,
-      eyeOutline,
-      lockClosedOutline,
-      mailOutline,
-      personOutline,
-    });
-  }
 
   async ngOnInit(): Promise<void> {
     // Without a login there is nothing to read.
@@ -165,8 +150,13 @@ export class ResetpwdPage implements OnInit {
     const { designation, email, phone, mode_transport_amt } = this;
     const request = this.user.changepwd(
       filled({
-        ...{ type: 'info', usernm: this.user.varUsr, company: this.user.varCompany },
-        ...{ designation, email, phone, mode_transport: mode_transport_amt },
+        type: 'info',
+        usernm: this.user.varUsr,
+        company: this.user.varCompany,
+        designation,
+        email,
+        phone,
+        mode_transport: mode_transport_amt,
       }),
     );
     const answer = await answerToSave(this.user, request, this.saveinfo);

@@ -7,7 +7,9 @@ import { Campaign } from './campaign';
 import { documentParts } from './document-parts';
 
 const parties = ['9811000001', '9811000002', '9811000001', ''].map((PHONE, i) => ({
-  ...{ PARTY: `Party ${i + 1}`, PHONE, PGRP: 'VIP' },
+  PARTY: `Party ${i + 1}`,
+  PHONE,
+  PGRP: 'VIP',
 }));
 
 function newCampaign() {

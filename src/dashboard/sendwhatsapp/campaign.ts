@@ -134,8 +134,15 @@ export class Campaign {
     const { msg, send_path: docpath, itemname, group } = this;
     const whatsapp_nos = `91${PHONE}`;
     const data = {
-      ...{ msg, group: group?.GRP, remark: 'WHATSAPP MSG', docpath, itemname, logusr: this.user.varUsr },
-      ...{ phone: whatsapp_nos, grpid: MKTMGR ?? '', chk: this.showPhone ? 'PHONE' : 'GROUP' },
+      msg,
+      group: group?.GRP,
+      remark: 'WHATSAPP MSG',
+      docpath,
+      itemname,
+      logusr: this.user.varUsr,
+      phone: whatsapp_nos,
+      grpid: MKTMGR ?? '',
+      chk: this.showPhone ? 'PHONE' : 'GROUP',
     };
     const fields = { ...documentParts(docpath), whatsapp_nos, cus_phno: '', msg, data: JSON.stringify(data) };
     const answer = await firstValueFrom(this.user.callMktWhtsapp(fields)).catch(() => undefined);

@@ -3,18 +3,7 @@ import { FormsModule } from '@angular/forms';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { addIcons } from 'ionicons';
-import {
-  chatboxOutline,
-  cloudUploadOutline,
-  cubeOutline,
-  documentTextOutline,
-  imageOutline,
-  logoWhatsapp,
-  peopleOutline,
-} from 'ionicons/icons';
 import { filled } from '../../platform/form';
 import { PartyMaster } from '../../session/party-master';
 import { AnyRow, ItemRow, StatusReply } from '../../session/rows';
@@ -22,6 +11,8 @@ import { MessageGroup } from '../../session/rows/dashboard';
 import { UserService } from '../../session/user/user.service';
 import { answerOf } from '../../shared/answer';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { FieldComponent } from '../../shared/controls/field.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Overlays } from '../../shared/overlays.service';
 import { Pickers } from '../../shared/pickers.service';
@@ -34,11 +25,12 @@ import { Campaign } from './campaign';
   styleUrl: './sendwhatsapp.page.scss',
   imports: [
     BottomBarComponent,
+    FieldComponent,
     FormsModule,
+    IconButtonComponent,
     IonButtons,
     IonContent,
     IonHeader,
-    IonIcon,
     IonToolbar,
     NetworkBannerComponent,
   ],
@@ -54,18 +46,6 @@ export class SendwhatsappPage implements OnInit {
   private items: ItemRow[] = [];
   protected startsno = '';
   protected endsno = '';
-
-  constructor() {
-    addIcons({
-      chatboxOutline,
-      cloudUploadOutline,
-      cubeOutline,
-      documentTextOutline,
-      imageOutline,
-      logoWhatsapp,
-      peopleOutline,
-    });
-  }
 
   ngOnInit(): void {
     this.campaign.open();

@@ -1,15 +1,14 @@
 import { Component, inject, OnInit } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { chevronDownOutline, chevronUpOutline, saveOutline } from 'ionicons/icons';
 import { filled } from '../../platform/form';
 import { StatusReply } from '../../session/rows';
 import { TelegramGroup } from '../../session/rows/dashboard';
 import { UserService } from '../../session/user/user.service';
 import { answerOf, answerToSave } from '../../shared/answer';
 import { BarComponent } from '../../shared/bar/bar.component';
+import { IconComponent } from '../../shared/controls/icon.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 
 /** Whose work each leader hears of by messenger. */
@@ -17,17 +16,13 @@ import { NetworkBannerComponent } from '../../shared/network-banner/network-bann
   selector: 'app-telegrammark',
   templateUrl: './telegrammark.page.html',
   styleUrl: './telegrammark.page.scss',
-  imports: [BarComponent, FormsModule, IonContent, IonIcon, NetworkBannerComponent],
+  imports: [BarComponent, FormsModule, IconButtonComponent, IconComponent, IonContent, NetworkBannerComponent],
 })
 export class TelegrammarkPage implements OnInit {
   private readonly user = inject(UserService);
   protected telegram_usr: TelegramGroup[] = [];
   protected loaded = false;
   protected busy = false;
-
-  constructor() {
-    addIcons({ chevronDownOutline, chevronUpOutline, saveOutline });
-  }
 
   ngOnInit(): void {
     void this.gettelegram_user();

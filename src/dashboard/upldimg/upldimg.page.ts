@@ -2,9 +2,6 @@ import { Component, inject } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { cubeOutline, imageOutline, listOutline } from 'ionicons/icons';
 import { filled } from '../../platform/form';
 import { ItemMaster } from '../../session/item-master';
 import { AnyRow, ItemRow, StatusReply } from '../../session/rows';
@@ -12,6 +9,8 @@ import { UserService } from '../../session/user/user.service';
 import { answerOf, answerToSave } from '../../shared/answer';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { FieldComponent } from '../../shared/controls/field.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { noPictureFolder, PictureFolder, pictureFolder, pictureName, storePicture } from '../../shared/item-pictures';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Pickers } from '../../shared/pickers.service';
@@ -24,7 +23,15 @@ type Kind = 'PRD' | 'CTG';
   selector: 'app-upldimg',
   templateUrl: './upldimg.page.html',
   styleUrl: './upldimg.page.scss',
-  imports: [BarComponent, BottomBarComponent, FormsModule, IonContent, IonIcon, NetworkBannerComponent],
+  imports: [
+    BarComponent,
+    BottomBarComponent,
+    FieldComponent,
+    FormsModule,
+    IconButtonComponent,
+    IonContent,
+    NetworkBannerComponent,
+  ],
 })
 export class UpldimgPage implements ViewWillEnter {
   protected readonly user = inject(UserService);
@@ -45,10 +52,6 @@ export class UpldimgPage implements ViewWillEnter {
   protected busy = false;
   private ctgData: AnyRow[] = [];
   private folder?: PictureFolder;
-
-  constructor() {
-    addIcons({ cubeOutline, imageOutline, listOutline });
-  }
 
   ionViewWillEnter(): void {
     this.seltype = 'PRD';

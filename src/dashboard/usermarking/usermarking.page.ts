@@ -1,9 +1,6 @@
 import { Component, inject, OnInit } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { arrowBackOutline, downloadOutline, gridOutline, saveOutline } from 'ionicons/icons';
 import { filled } from '../../platform/form';
 import { postForm } from '../../platform/windows';
 import { StatusReply } from '../../session/rows';
@@ -11,6 +8,8 @@ import { MappedUser, MappingReply, MappingRow, MarkedUserRow } from '../../sessi
 import { UserService } from '../../session/user/user.service';
 import { answerOf, answerToSave } from '../../shared/answer';
 import { BarComponent } from '../../shared/bar/bar.component';
+import { IconComponent } from '../../shared/controls/icon.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { MappingComponent } from './mapping/mapping.component';
 import { MarkTableComponent } from './mark-table/mark-table.component';
@@ -24,8 +23,9 @@ import { savedMarks, ticked, withUsers } from './marks';
   imports: [
     BarComponent,
     FormsModule,
+    IconButtonComponent,
+    IconComponent,
     IonContent,
-    IonIcon,
     MappingComponent,
     MarkTableComponent,
     NetworkBannerComponent,
@@ -44,10 +44,6 @@ export class UsermarkingPage implements OnInit {
   protected edited?: MappingRow & { USERS_NEW: MappedUser[] };
   protected skeleton = false;
   protected busy = false;
-
-  constructor() {
-    addIcons({ arrowBackOutline, downloadOutline, gridOutline, saveOutline });
-  }
 
   ngOnInit(): void {
     if (this.allowed) this.load();

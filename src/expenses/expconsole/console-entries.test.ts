@@ -10,7 +10,10 @@ const april = { from: '01-APR-2026', to: '30-APR-2026' };
 function opened(agent_dealer: string) {
   const asked: { script: string; body: URLSearchParams; answer: Subject<unknown> }[] = [];
   const user = {
-    ...{ agent_dealer, varUsr: 'RAVI', collection_expense: 'EXPENSE', pkgmode: 'REGULAR' },
+    agent_dealer,
+    varUsr: 'RAVI',
+    collection_expense: 'EXPENSE',
+    pkgmode: 'REGULAR',
     errtoast: vi.fn(),
     internetchecker: vi.fn(),
     p_service: (script: string, body: string) => {

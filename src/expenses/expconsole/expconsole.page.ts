@@ -2,16 +2,14 @@ import { Component, inject, OnInit } from '@angular/core';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonPopover } from '@ionic/angular/ion-popover';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
-import { addIcons } from 'ionicons';
-import { arrowBackOutline, documentTextOutline, filterOutline } from 'ionicons/icons';
 import { getFormatDt, monthNames, onlyMonth } from '../../platform/dates';
 import { ExpenseConsoleRow } from '../../session/rows/expenses';
 import { UserService } from '../../session/user/user.service';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { pagesOf, MoreRowsComponent } from '../../shared/more-rows.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { NewestRequest } from '../../shared/newest-request';
@@ -31,10 +29,10 @@ import { Picture, pictureOf } from './picture-of';
   styleUrl: './expconsole.page.scss',
   imports: [
     BottomBarComponent,
+    IconButtonComponent,
     IonButtons,
     IonContent,
     IonHeader,
-    IonIcon,
     IonPopover,
     IonToolbar,
     MoreRowsComponent,
@@ -61,10 +59,6 @@ export class ExpconsolePage implements OnInit {
   protected curstatus: '' | 'DAY' | 'MONTH' | 'WEEK' = '';
   /** The row whose remarks the table shows. */
   protected expanded?: ExpenseConsoleRow;
-
-  constructor() {
-    addIcons({ arrowBackOutline, documentTextOutline, filterOutline });
-  }
 
   ngOnInit(): void {
     this.refresh();

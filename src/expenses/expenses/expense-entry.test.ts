@@ -5,7 +5,9 @@ import { emptyEntry, ExpenseEntry, expenseBody, refusal, remarkFor } from './exp
 
 const entry = (own: Partial<ExpenseEntry> = {}): ExpenseEntry => ({
   ...emptyEntry(),
-  ...{ ctg: 'Food & Stay', amt: 0, pmode: 'Cash' },
+  ctg: 'Food & Stay',
+  amt: 0,
+  pmode: 'Cash',
   ...own,
 });
 const tomorrow = getFormatDt(Date.now() + 86_400_000);

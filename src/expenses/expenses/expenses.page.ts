@@ -1,30 +1,11 @@
-import { NgTemplateOutlet } from '@angular/common';
 import { Component, inject } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import type { ViewDidLeave, ViewWillEnter } from '@ionic/angular';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
-import { addIcons } from 'ionicons';
-import {
-  addCircleOutline,
-  addOutline,
-  businessOutline,
-  calendarOutline,
-  carOutline,
-  cardOutline,
-  cashOutline,
-  documentTextOutline,
-  imagesOutline,
-  keyOutline,
-  pricetagOutline,
-  receiptOutline,
-  searchOutline,
-} from 'ionicons/icons';
 import { currentPosition, DevicePosition } from '../../platform/position';
 import { ExpenseListRow, ExpenseMode, ExpenseSaveReply } from '../../session/rows/expenses';
 import { SaveKey } from '../../session/save-key';
@@ -32,8 +13,11 @@ import { leavesUnsaved } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 import { answerToSave } from '../../shared/answer';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { FieldComponent } from '../../shared/controls/field.component';
+import { IconComponent } from '../../shared/controls/icon.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { openParties } from '../../shared/current-party';
-import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { FormFootComponent } from '../../shared/form-foot.component';
 import { Overlays } from '../../shared/overlays.service';
 import { storePhoto, storesPhotos } from '../../shared/photo-store';
 import { base64Of, PhotoTrip } from '../../shared/photo-trip.service';
@@ -60,15 +44,15 @@ interface LeftForm {
   styleUrl: './expenses.page.scss',
   imports: [
     BottomBarComponent,
+    FieldComponent,
+    FormFootComponent,
     FormsModule,
+    IconButtonComponent,
+    IconComponent,
     IonButtons,
     IonContent,
-    IonFooter,
     IonHeader,
-    IonIcon,
     IonToolbar,
-    NetworkBannerComponent,
-    NgTemplateOutlet,
   ],
   providers: [ExpenseLists],
 })
@@ -94,24 +78,6 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
   private begun = '';
   private isOpen = false;
 
-  constructor() {
-    addIcons({
-      addCircleOutline,
-      addOutline,
-      businessOutline,
-      calendarOutline,
-      carOutline,
-      cardOutline,
-      cashOutline,
-      documentTextOutline,
-      imagesOutline,
-      keyOutline,
-      pricetagOutline,
-      receiptOutline,
-      searchOutline,
-    });
-  }
-
   /** The page may have waited under the check-in, so each entry starts anew. */
   async ionViewWillEnter(): Promise<void> {
     const { user, lists } = this;
@@ -129,7 +95,7 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
     const { mode, entry, seq_name, forupdate, photo, key } = left.form;
     this.setMode(mode);
     Object.assign(this, { entry, forupdate, photo: left.picture || photo });
-    Object.assign(this.key, key);
+    this.key.resume(key);
     lists.seq_name = seq_name;
   }
 

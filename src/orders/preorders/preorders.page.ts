@@ -2,18 +2,6 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import {
-  addOutline,
-  checkboxOutline,
-  layersOutline,
-  listOutline,
-  personOutline,
-  pricetagsOutline,
-  refreshOutline,
-  removeOutline,
-} from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { getFormatDt } from '../../platform/dates';
 import { Fields, filled } from '../../platform/form';
@@ -24,6 +12,9 @@ import { leavesUnsaved } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { FieldComponent } from '../../shared/controls/field.component';
+import { IconComponent } from '../../shared/controls/icon.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
 import { Overlays } from '../../shared/overlays.service';
 import { Pickers } from '../../shared/pickers.service';
@@ -56,10 +47,12 @@ type Reply<T> = StatusReply & T;
   imports: [
     BarComponent,
     BottomBarComponent,
+    FieldComponent,
     FormsModule,
+    IconButtonComponent,
+    IconComponent,
     IonContent,
     IonFooter,
-    IonIcon,
     ItemChecklistComponent,
     MoreRowsComponent,
     SearchFieldComponent,
@@ -101,8 +94,6 @@ export class PreordersPage {
   private readonly key = new SaveKey();
 
   constructor() {
-    addIcons({ addOutline, checkboxOutline, layersOutline, listOutline, personOutline, pricetagsOutline });
-    addIcons({ refreshOutline, removeOutline });
     void this.loadDepartments();
   }
 

@@ -89,5 +89,11 @@ export function refusal(lines: RequisitionEntryLine[]): Refusal | undefined {
 }
 
 export const lineToSave = ({ CODE, NAME, RATE, QNTY, AMT, UNIT, regrem }: RequisitionEntryLine): RequisitionLine => ({
-  ...{ icode: CODE, name: NAME, rate: RATE ?? '', qnty: QNTY ?? '', amt: AMT, unit: UNIT, remark: regrem },
+  icode: CODE,
+  name: NAME,
+  rate: RATE ?? '',
+  qnty: QNTY ?? '',
+  amt: AMT,
+  unit: UNIT,
+  remark: regrem,
 });

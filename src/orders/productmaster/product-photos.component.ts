@@ -1,11 +1,9 @@
 import { Component, effect, inject, input, output, signal, untracked } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
-import { addIcons } from 'ionicons';
-import { cloudUploadOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import type { ItemRow, StatusReply } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
+import { IconComponent } from '../../shared/controls/icon.component';
 import { Overlays } from '../../shared/overlays.service';
 import { PhotoSlot, photoSlots } from '../../shared/photo-slots';
 
@@ -18,7 +16,7 @@ export interface StoredPhoto {
 /** The photos of one item, each in its numbered place. */
 @Component({
   selector: 'app-product-photos',
-  imports: [IonIcon, IonSpinner],
+  imports: [IconComponent, IonSpinner],
   templateUrl: './product-photos.component.html',
   styleUrl: './product-photos.component.scss',
 })
@@ -35,7 +33,6 @@ export class ProductPhotosComponent {
   private code: ItemRow['CODE'];
 
   constructor() {
-    addIcons({ cloudUploadOutline });
     effect(() => {
       const { CODE, NAR } = this.item();
       // What the item's row learns of an upload is shown already.

@@ -16,7 +16,15 @@ export interface ProductForm {
 }
 
 export const emptyProduct = (): ProductForm => ({
-  ...{ code: '', altcode: '', name: '', rate: null, grp: '', ctg: '', units: '', hsn: '', type1: 'F' },
+  code: '',
+  altcode: '',
+  name: '',
+  rate: null,
+  grp: '',
+  ctg: '',
+  units: '',
+  hsn: '',
+  type1: 'F',
 });
 
 /** The HSN isn't part of the row: it is picked anew for each item. */

@@ -2,18 +2,6 @@ import { Component, inject } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import {
-  albumsOutline,
-  cashOutline,
-  cubeOutline,
-  documentTextOutline,
-  keyOutline,
-  layersOutline,
-  scaleOutline,
-  searchOutline,
-} from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { Fields, filled, pairs, stamp } from '../../platform/form';
 import { ItemMaster } from '../../session/item-master';
@@ -22,6 +10,8 @@ import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { FieldComponent } from '../../shared/controls/field.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { Pickers } from '../../shared/pickers.service';
 import { forgive, refuse } from '../../shared/refuse';
 import { columnsOf, emptyProduct, firstPhoto, isItem, nextCode, productOf, recordOf, refusal } from './product';
@@ -34,7 +24,16 @@ type Choices = Partial<Record<'GRP' | 'CTG' | 'UNITS' | 'HSN', AnyRow[]>>;
   selector: 'app-productmaster',
   templateUrl: './productmaster.page.html',
   styleUrl: './productmaster.page.scss',
-  imports: [BarComponent, BottomBarComponent, FormsModule, IonContent, IonFooter, IonIcon, ProductPhotosComponent],
+  imports: [
+    BarComponent,
+    BottomBarComponent,
+    FieldComponent,
+    FormsModule,
+    IconButtonComponent,
+    IonContent,
+    IonFooter,
+    ProductPhotosComponent,
+  ],
 })
 export class ProductmasterPage {
   protected readonly user = inject(UserService);
@@ -49,8 +48,6 @@ export class ProductmasterPage {
   private readonly key = new SaveKey();
 
   constructor() {
-    addIcons({ albumsOutline, cashOutline, cubeOutline, documentTextOutline, keyOutline, layersOutline });
-    addIcons({ scaleOutline, searchOutline });
     if (!this.allowed) return;
     void this.start();
     this.loadChoices();

@@ -16,7 +16,12 @@ export interface OrderHead {
 }
 
 export const emptyHead = (): OrderHead => ({
-  ...{ selectedcode: '', dt: '', byorddt: '', byordno: '', remark: '', current_party: '' },
+  selectedcode: '',
+  dt: '',
+  byorddt: '',
+  byordno: '',
+  remark: '',
+  current_party: '',
 });
 
 /** What the line entry hands back. */

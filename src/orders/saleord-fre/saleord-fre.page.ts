@@ -4,23 +4,8 @@ import { Router } from '@angular/router';
 import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonModal } from '@ionic/angular/ion-modal';
 import { NavController } from '@ionic/angular/nav-controller';
-import { addIcons } from 'ionicons';
-import {
-  addOutline,
-  barChartOutline,
-  calendarOutline,
-  cartOutline,
-  cloudUploadOutline,
-  documentTextOutline,
-  keyOutline,
-  layersOutline,
-  personOutline,
-  refreshOutline,
-  trashOutline,
-} from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { getFormatDt } from '../../platform/dates';
 import type { DepartmentRow, ImportedRow, RejectedRow, SaleOrderLine } from '../../session/rows/orders';
@@ -29,6 +14,9 @@ import { leavesUnsaved } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { FieldComponent } from '../../shared/controls/field.component';
+import { IconComponent } from '../../shared/controls/icon.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { openParties } from '../../shared/current-party';
 import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
 import { Overlays } from '../../shared/overlays.service';
@@ -44,7 +32,18 @@ const serviceFailed = 'Some error occurred in service';
   selector: 'app-saleord-fre',
   templateUrl: './saleord-fre.page.html',
   styleUrl: './saleord-fre.page.scss',
-  imports: [BarComponent, BottomBarComponent, FormsModule, IonContent, IonFooter, IonIcon, IonModal, MoreRowsComponent],
+  imports: [
+    BarComponent,
+    BottomBarComponent,
+    FieldComponent,
+    FormsModule,
+    IconButtonComponent,
+    IconComponent,
+    IonContent,
+    IonFooter,
+    IonModal,
+    MoreRowsComponent,
+  ],
 })
 export class SaleordFrePage implements ViewWillEnter {
   protected readonly user = inject(UserService);
@@ -68,8 +67,6 @@ export class SaleordFrePage implements ViewWillEnter {
   private readonly key = new SaveKey();
 
   constructor() {
-    addIcons({ addOutline, barChartOutline, calendarOutline, cartOutline, cloudUploadOutline, documentTextOutline });
-    addIcons({ keyOutline, layersOutline, personOutline, refreshOutline, trashOutline });
     const [party, another] = openParties(this.user);
     if (party && !another) this.head.current_party = party.PARTY ?? '';
   }

@@ -2,14 +2,13 @@ import { Component, ElementRef, inject, viewChild } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { NavController } from '@ionic/angular/nav-controller';
-import { addIcons } from 'ionicons';
-import { calculatorOutline, cashOutline, documentTextOutline, pricetagOutline, searchOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import type { ProductRow, SaleOrderLine } from '../../session/rows/orders';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
+import { FieldComponent } from '../../shared/controls/field.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { Overlays } from '../../shared/overlays.service';
 import { refuse } from '../../shared/refuse';
 import { lineAmount, numeric } from '../money';
@@ -27,7 +26,7 @@ interface OpenedLine {
   selector: 'app-saleord-fre2',
   templateUrl: './saleord-fre2.page.html',
   styleUrl: './saleord-fre2.page.scss',
-  imports: [BarComponent, FormsModule, IonContent, IonFooter, IonIcon],
+  imports: [BarComponent, FieldComponent, FormsModule, IconButtonComponent, IonContent, IonFooter],
 })
 export class SaleordFre2Page {
   private readonly user = inject(UserService);
@@ -50,7 +49,6 @@ export class SaleordFre2Page {
   private readonly run_index: number | '';
 
   constructor() {
-    addIcons({ calculatorOutline, cashOutline, documentTextOutline, pricetagOutline, searchOutline });
     const { status, list, i_ndex = '' } = (history.state ?? {}) as OpenedLine;
     this.isOpened = !!status;
     const isOld = status === 'old' && !!list;

@@ -1,18 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import {
-  calendarNumberOutline,
-  calendarOutline,
-  caretDownOutline,
-  caretUpOutline,
-  closeOutline,
-  downloadOutline,
-  funnelOutline,
-  personOutline,
-} from 'ionicons/icons';
 import { monthNames, two } from '../../platform/dates';
 import { filled } from '../../platform/form';
 import { sort_data } from '../../platform/rows';
@@ -20,6 +8,9 @@ import type { MonthOrderRow } from '../../session/rows/orders';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { FieldComponent } from '../../shared/controls/field.component';
+import { IconComponent } from '../../shared/controls/icon.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { openParties } from '../../shared/current-party';
 import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
 import { NewestRequest } from '../../shared/newest-request';
@@ -33,7 +24,16 @@ import { RowsExport } from '../rows-export';
   selector: 'app-saleord-view',
   templateUrl: './saleord-view.page.html',
   styleUrl: './saleord-view.page.scss',
-  imports: [BarComponent, BottomBarComponent, FormsModule, IonContent, IonIcon, MoreRowsComponent],
+  imports: [
+    BarComponent,
+    BottomBarComponent,
+    FieldComponent,
+    FormsModule,
+    IconButtonComponent,
+    IconComponent,
+    IonContent,
+    MoreRowsComponent,
+  ],
   providers: [NewestRequest, RowsExport],
 })
 export class SaleordViewPage {
@@ -58,8 +58,6 @@ export class SaleordViewPage {
   protected sortbool = true;
 
   constructor() {
-    addIcons({ calendarNumberOutline, calendarOutline, caretDownOutline, caretUpOutline, closeOutline });
-    addIcons({ downloadOutline, funnelOutline, personOutline });
     const [party, another] = openParties(this.user);
     if (party && !another) this.party = party.PARTY ?? '';
   }

@@ -1,8 +1,5 @@
 import { Component, inject, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { addCircleOutline, downloadOutline, listOutline, removeCircleOutline } from 'ionicons/icons';
 import { getFormatDt } from '../../platform/dates';
 import { filled } from '../../platform/form';
 import type { StatusReply } from '../../session/rows';
@@ -10,6 +7,8 @@ import type { RequisitionListRow } from '../../session/rows/orders';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { IconComponent } from '../../shared/controls/icon.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { DateRangeComponent } from '../../shared/date-range.component';
 import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
 import { NewestRequest } from '../../shared/newest-request';
@@ -20,7 +19,15 @@ import { RowsExport } from '../rows-export';
   selector: 'app-vieworders',
   templateUrl: './vieworders.page.html',
   styleUrl: './vieworders.page.scss',
-  imports: [BarComponent, BottomBarComponent, DateRangeComponent, IonContent, IonIcon, MoreRowsComponent],
+  imports: [
+    BarComponent,
+    BottomBarComponent,
+    DateRangeComponent,
+    IconButtonComponent,
+    IconComponent,
+    IonContent,
+    MoreRowsComponent,
+  ],
   providers: [NewestRequest, RowsExport],
 })
 export class ViewordersPage {
@@ -35,7 +42,6 @@ export class ViewordersPage {
   protected hasAnswer = false;
 
   constructor() {
-    addIcons({ addCircleOutline, downloadOutline, listOutline, removeCircleOutline });
     this.populate_data();
   }
 

@@ -115,7 +115,13 @@ export const queuedRows = (queue: QueuedBill[], ENTUSR: string): SaleOrderViewRo
       INDBL,
       PARTY: bill.party,
       DETAIL: bill.i_data.map(({ icode, name, ctg, rate, qnty, amta }) => ({
-        ...{ AMT: amta, CTG: ctg, ICODE: icode, INDBL, NAME: name, QNTY: qnty, RATE: rate },
+        AMT: amta,
+        CTG: ctg,
+        ICODE: icode,
+        INDBL,
+        NAME: name,
+        QNTY: qnty,
+        RATE: rate,
       })),
     };
   });

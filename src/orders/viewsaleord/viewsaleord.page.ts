@@ -1,21 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonPopover } from '@ionic/angular/ion-popover';
-import { addIcons } from 'ionicons';
-import {
-  archiveOutline,
-  arrowBackOutline,
-  caretDownOutline,
-  caretUpOutline,
-  closeOutline,
-  documentTextOutline,
-  downloadOutline,
-  funnelOutline,
-  listOutline,
-  refreshOutline,
-  settingsOutline,
-} from 'ionicons/icons';
 import { from, Subscription } from 'rxjs';
 import { getFormatDt } from '../../platform/dates';
 import { filled } from '../../platform/form';
@@ -25,6 +10,8 @@ import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { IconComponent } from '../../shared/controls/icon.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { DateRangeComponent } from '../../shared/date-range.component';
 import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
 import { NewestRequest } from '../../shared/newest-request';
@@ -43,8 +30,9 @@ import { OrderList, QueuedBill, queuedRows, ViewMode, viewModes } from './order-
     BottomBarComponent,
     CategoryPanelComponent,
     DateRangeComponent,
+    IconButtonComponent,
+    IconComponent,
     IonContent,
-    IonIcon,
     IonPopover,
     MoreRowsComponent,
   ],
@@ -74,8 +62,6 @@ export class ViewsaleordPage {
   private summary?: Subscription;
 
   constructor() {
-    addIcons({ archiveOutline, arrowBackOutline, caretDownOutline, caretUpOutline, closeOutline, documentTextOutline });
-    addIcons({ downloadOutline, funnelOutline, listOutline, refreshOutline, settingsOutline });
     this.populate_data('D');
     this.loadCategories();
   }

@@ -2,22 +2,13 @@ import { Component, OnInit } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import {
-  calendarOutline,
-  documentTextOutline,
-  flagOutline,
-  keyOutline,
-  megaphoneOutline,
-  personOutline,
-} from 'ionicons/icons';
 import { getFormatDt } from '../../platform/dates';
 import { filled } from '../../platform/form';
 import { GentblRow } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
 import { answerToSave } from '../../shared/answer';
 import { BarComponent } from '../../shared/bar/bar.component';
+import { FieldComponent } from '../../shared/controls/field.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { refuse } from '../../shared/refuse';
 import { FollowupDialog } from '../followup-dialog';
@@ -39,7 +30,7 @@ export interface FollowupEditResult {
   selector: 'app-editfollowup',
   templateUrl: './editfollowup.page.html',
   styleUrl: '../followup-dialog.scss',
-  imports: [BarComponent, FormsModule, IonContent, IonFooter, IonIcon, NetworkBannerComponent],
+  imports: [BarComponent, FieldComponent, FormsModule, IonContent, IonFooter, NetworkBannerComponent],
 })
 export class EditfollowupPage extends FollowupDialog implements OnInit {
   protected remark = '';
@@ -47,12 +38,6 @@ export class EditfollowupPage extends FollowupDialog implements OnInit {
   /** "Y" where the picked closing action wants a reason. */
   private prodcon_close: string | null | undefined = '';
   private readonly key = new SaveKey();
-
-  constructor() {
-    super();
-    addIcons({ calendarOutline, documentTextOutline, flagOutline, keyOutline });
-    addIcons({ megaphoneOutline, personOutline });
-  }
 
   ngOnInit(): void {
     if (!this.list) return;

@@ -1,23 +1,9 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import {
-  addCircleOutline,
-  arrowDownOutline,
-  arrowUpOutline,
-  calendarOutline,
-  chatbubbleEllipses,
-  chatbubbleOutline,
-  chevronDownOutline,
-  chevronUpOutline,
-  createOutline,
-  peopleOutline,
-  personOutline,
-  printOutline,
-} from 'ionicons/icons';
 import { toInitialCap } from '../../platform/text';
 import { VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
+import { IconComponent } from '../../shared/controls/icon.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
 import { hasTableRoom } from '../../shared/table-room';
 
@@ -25,7 +11,7 @@ import { hasTableRoom } from '../../shared/table-room';
 @Component({
   selector: 'app-followup-rows',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [IonIcon, MoreRowsComponent],
+  imports: [IconButtonComponent, IconComponent, MoreRowsComponent],
   templateUrl: './followup-rows.component.html',
   styleUrl: './followup-rows.component.scss',
 })
@@ -58,12 +44,6 @@ export class FollowupRowsComponent {
 
   /** The columns of sales fit any desktop, all the others a wide one. */
   protected readonly tabled = computed(() => this.wide() && (hasTableRoom() || !this.hasNumber));
-
-  constructor() {
-    addIcons({ addCircleOutline, arrowDownOutline, arrowUpOutline, calendarOutline, chatbubbleEllipses });
-    addIcons({ chatbubbleOutline, chevronDownOutline, chevronUpOutline, createOutline, peopleOutline });
-    addIcons({ personOutline, printOutline });
-  }
 
   /** The numbers that the company shows: its own, the customer's, or both. */
   protected numbers({ COMPLAINT_NO, CUST_COMPLAINT_NO }: VisitRow): string[] {

@@ -3,16 +3,14 @@ import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonPopover } from '@ionic/angular/ion-popover';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { addIcons } from 'ionicons';
-import { calendarOutline, ellipsisVerticalOutline, expandOutline, refreshOutline } from 'ionicons/icons';
 import { Observable, Subscription } from 'rxjs';
 import { pairs } from '../../platform/form';
 import { ErrocrRow, StatusReply, UserListRow, VisitRow } from '../../session/rows';
 import { FollowupCounts } from '../../session/rows/parties';
 import { UserService } from '../../session/user/user.service';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { DateRangeComponent } from '../../shared/date-range.component';
 import { LoadingComponent } from '../../shared/loading/loading.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
@@ -38,10 +36,10 @@ const namesOf = (rows: VisitRow[], column: 'USR' | 'ALLOCATE_TO'): UserListRow[]
   imports: [
     DateRangeComponent,
     FollowupRowsComponent,
+    IconButtonComponent,
     IonButtons,
     IonContent,
     IonHeader,
-    IonIcon,
     IonPopover,
     IonToolbar,
     LoadingComponent,
@@ -74,7 +72,6 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
   private counting?: Subscription;
 
   constructor() {
-    addIcons({ calendarOutline, ellipsisVerticalOutline, expandOutline, refreshOutline });
     inject(DestroyRef).onDestroy(() => this.counting?.unsubscribe());
     this.user.showmenu = false;
     this.user.windowheight = 246;

@@ -1,15 +1,13 @@
 import { Component, inject, input } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { addOutline } from 'ionicons/icons';
 import { UserService } from '../../session/user/user.service';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { blankMachine, MachineRow } from '../../shared/party-record';
 
 /** The machines that stand at a party, typed straight into a table that grows by a row at a time. */
 @Component({
   selector: 'app-machines',
-  imports: [FormsModule, IonIcon],
+  imports: [FormsModule, IconButtonComponent],
   template: `
     <table class="typed machines">
       <thead>
@@ -34,15 +32,7 @@ import { blankMachine, MachineRow } from '../../shared/party-record';
               </td>
             }
             <td class="add">
-              <button
-                class="icon-button"
-                type="button"
-                title="Add a machine"
-                aria-label="Add a machine"
-                (click)="addnext_row(row)"
-              >
-                <ion-icon name="add-outline" aria-hidden="true" />
-              </button>
+              <button appIconButton="Add a machine" icon="add-outline" (click)="addnext_row(row)"></button>
             </td>
           </tr>
         }
@@ -60,10 +50,6 @@ export class MachinesComponent {
     ['SERIALNO', 'Serial No'],
     ['MREMARKS', 'Remark'],
   ];
-
-  constructor() {
-    addIcons({ addOutline });
-  }
 
   protected addnext_row({ MODELNO, SERIALNO }: MachineRow): void {
     if (!MODELNO) this.user.showtoast('Please Enter Model No.');

@@ -5,22 +5,22 @@ import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { addIcons } from 'ionicons';
 import { pairs } from '../../platform/form';
+import { dialled } from '../../platform/phone';
 import { removeDuplicates } from '../../platform/rows';
 import { PartySaveRequest } from '../../session/offline/entries';
 import { GentblRow } from '../../session/rows';
 import { answerOf } from '../../shared/answer';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { FieldComponent } from '../../shared/controls/field.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { formOfRecord, partyRecord, writeBack } from '../../shared/party-record';
 import { refuse } from '../../shared/refuse';
 import { PartyPage } from '../party-page';
 import { statesOf } from '../stations';
 import { defaultSettings, formSettings, SettingRows } from './form-settings';
-import { formIcons } from './icons';
 import { MachinesComponent } from './machines.component';
 import { refusalOfChange, refusalOfNew } from './party-checks';
 import { PartyAreaComponent } from './party-area.component';
@@ -43,12 +43,13 @@ const visitPages: Record<string, string | undefined> = {
   styleUrl: './new-party-offline.page.scss',
   imports: [
     BottomBarComponent,
+    FieldComponent,
     FormsModule,
+    IconButtonComponent,
     IonButtons,
     IonContent,
     IonFooter,
     IonHeader,
-    IonIcon,
     IonToolbar,
     MachinesComponent,
     NetworkBannerComponent,
@@ -67,11 +68,6 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
   protected savefrom: '' | 'save' | 'savecheckin' = '';
   /** The accepted password for tagging an attendance base. */
   protected pwdmatch = '';
-
-  constructor() {
-    super();
-    addIcons(formIcons);
-  }
 
   private get isLive(): boolean {
     return this.user.live_offline !== 'OFFLINE';
@@ -145,8 +141,9 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
   protected outgoing_call(): void {
     const { user, form } = this;
     if (!form.phone) return refuse(user, ['phone', 'Contact Number is missing.']);
-    const body = user.getvarParam() + pairs({ custNo: `+91${form.phone}` });
-    user.servicecall(body, user.callUrl).subscribe({ error: () => user.internetchecker() });
+    user
+      .servicecall(pairs({ custNo: dialled(`${form.phone}`) }), user.callUrl)
+      .subscribe({ error: () => user.internetchecker() });
   }
 
   // Filling in the form

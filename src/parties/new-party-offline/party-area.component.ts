@@ -1,24 +1,24 @@
 import { Component, effect, inject, input, output } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { addOutline, locationOutline, mapOutline } from 'ionicons/icons';
 import { StationRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
+import { FieldComponent } from '../../shared/controls/field.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { PartyForm } from '../../shared/party-record';
 import { PlaceKind, StationSearch } from './station-search';
+import type { IconName } from '../../shared/controls/icons';
 
 interface AreaField {
   kind: PlaceKind;
   name: 'station' | 'state';
   title: 'Station' | 'State';
-  icon: string;
+  icon: IconName;
 }
 
 /** The station and the state of a party. What is typed brings those that the company knows. */
 @Component({
   selector: 'app-party-area',
-  imports: [FormsModule, IonIcon],
+  imports: [FieldComponent, FormsModule, IconButtonComponent],
   templateUrl: './party-area.component.html',
   styleUrl: './party-area.component.scss',
 })
@@ -38,7 +38,6 @@ export class PartyAreaComponent {
   ];
 
   constructor() {
-    addIcons({ addOutline, locationOutline, mapOutline });
     effect(() => {
       const { state, station } = this.form();
       this.search.known(state, station);

@@ -1,10 +1,9 @@
 import { Component, effect, ElementRef, inject, input } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { locateOutline, navigateOutline } from 'ionicons/icons';
 import { showPlace } from '../../platform/map';
 import { openAddress } from '../../platform/windows';
 import { UserService } from '../../session/user/user.service';
+import { FieldComponent } from '../../shared/controls/field.component';
+import { IconComponent } from '../../shared/controls/icon.component';
 import { numberOf } from '../../shared/distance';
 import { PartyPosition } from '../../shared/party-position';
 import { PartyForm } from '../../shared/party-record';
@@ -12,13 +11,11 @@ import { PartyForm } from '../../shared/party-record';
 /** Where a party is: read from the device that stands there, shown on a map, with the way to it. */
 @Component({
   selector: 'app-party-location',
-  imports: [IonIcon],
+  imports: [FieldComponent, IconComponent],
   template: `
-    <button class="field" type="button" (click)="getLocation_platform()">
-      <ion-icon name="navigate-outline" aria-hidden="true" />
-      <span>Location</span>
+    <button appField="Location" icon="navigate-outline" (click)="getLocation_platform()">
       <output>{{ location_both }}</output>
-      <ion-icon class="read" name="locate-outline" aria-hidden="true" [class.found]="place.got_location === 'YES'" />
+      <ion-icon class="read" name="locate-outline" [class.found]="place.got_location === 'YES'" />
     </button>
     @if (place.fetchinglocation === 'START') {
       <p class="faint" role="status">
@@ -53,7 +50,6 @@ export class PartyLocationComponent {
   protected show_map: 'YES' | 'NO' = 'NO';
 
   constructor() {
-    addIcons({ locateOutline, navigateOutline });
     Object.assign(this.place, { calllocation: 3, pause: 3000, counted: true });
     this.place.found = ({ latitude, longitude }) => Object.assign(this.form(), { lat: latitude, long: longitude });
     // Another party: what was read for the one before is not its place. The way still begins where the device is.

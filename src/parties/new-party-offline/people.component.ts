@@ -1,8 +1,6 @@
 import { Component, input, output } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { callOutline } from 'ionicons/icons';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { PartyForm } from '../../shared/party-record';
 import { FormSettings } from './form-settings';
 
@@ -11,7 +9,7 @@ type Cell = [field: keyof PartyForm, flag?: keyof FormSettings];
 /** Up to four people of a party, typed straight into a table; on a phone each of them is a small block. */
 @Component({
   selector: 'app-people',
-  imports: [FormsModule, IonIcon],
+  imports: [FormsModule, IconButtonComponent],
   template: `
     <table class="typed">
       <thead>
@@ -36,9 +34,7 @@ type Cell = [field: keyof PartyForm, flag?: keyof FormSettings];
                       [(ngModel)]="form()[cell[0]]"
                     />
                     @if (calls() && cell[0] === 'phone') {
-                      <button class="icon-button" type="button" title="Call" aria-label="Call" (click)="called.emit()">
-                        <ion-icon name="call-outline" aria-hidden="true" />
-                      </button>
+                      <button appIconButton="Call" icon="call-outline" (click)="called.emit()"></button>
                     }
                   }
                 </td>
@@ -77,10 +73,6 @@ export class PeopleComponent {
       ['designation4', 'shwdesg4'],
     ],
   ];
-
-  constructor() {
-    addIcons({ callOutline });
-  }
 
   protected isNeeded(field: keyof PartyForm): boolean {
     const { required_partyperson, required_partyphno } = this.settings();

@@ -2,23 +2,13 @@ import { Component, OnInit } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import {
-  addOutline,
-  businessOutline,
-  calendarOutline,
-  documentTextOutline,
-  flagOutline,
-  keyOutline,
-  personOutline,
-  pricetagOutline,
-} from 'ionicons/icons';
 import { GentblRow, UserListRow } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
 import { answerToSave } from '../../shared/answer';
 import { companyUsers } from '../../shared/company-users';
 import { BarComponent } from '../../shared/bar/bar.component';
+import { FieldComponent } from '../../shared/controls/field.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { refuse } from '../../shared/refuse';
 import { FollowupDialog } from '../followup-dialog';
@@ -29,7 +19,15 @@ import { bodyOf, callTypeOf, custCallNo, entryOf, FollowupEntry, recordsVisit, r
   selector: 'app-newfollow-check',
   templateUrl: './newfollow-check.page.html',
   styleUrl: '../followup-dialog.scss',
-  imports: [BarComponent, FormsModule, IonContent, IonFooter, IonIcon, NetworkBannerComponent],
+  imports: [
+    BarComponent,
+    FieldComponent,
+    FormsModule,
+    IconButtonComponent,
+    IonContent,
+    IonFooter,
+    NetworkBannerComponent,
+  ],
 })
 export class NewfollowCheckPage extends FollowupDialog implements OnInit {
   protected entry = entryOf(undefined, this.user);
@@ -38,12 +36,6 @@ export class NewfollowCheckPage extends FollowupDialog implements OnInit {
   private currentcalltype: GentblRow[] = [];
   private user_list: UserListRow[] = [];
   private readonly key = new SaveKey();
-
-  constructor() {
-    super();
-    addIcons({ addOutline, businessOutline, calendarOutline, documentTextOutline, flagOutline });
-    addIcons({ keyOutline, personOutline, pricetagOutline });
-  }
 
   ngOnInit(): void {
     if (!this.list) return;

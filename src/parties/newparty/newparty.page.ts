@@ -5,23 +5,12 @@ import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { addIcons } from 'ionicons';
-import {
-  addCircleOutline,
-  arrowBackOutline,
-  businessOutline,
-  callOutline,
-  documentTextOutline,
-  downloadOutline,
-  lockClosedOutline,
-  mailOutline,
-  searchOutline,
-} from 'ionicons/icons';
 import { pairs } from '../../platform/form';
 import { PartyRow, SaveReply, StatusReply } from '../../session/rows';
 import { answerOf, answerToSave } from '../../shared/answer';
+import { FieldComponent } from '../../shared/controls/field.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { LoadingComponent } from '../../shared/loading/loading.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { formOfRecord, partyRecord, writeBack } from '../../shared/party-record';
@@ -36,12 +25,13 @@ type PartyReply = StatusReply & SaveReply & { DATA?: PartyRow[] };
   templateUrl: './newparty.page.html',
   styleUrl: './newparty.page.scss',
   imports: [
+    FieldComponent,
     FormsModule,
+    IconButtonComponent,
     IonButtons,
     IonContent,
     IonFooter,
     IonHeader,
-    IonIcon,
     IonToolbar,
     LoadingComponent,
     NetworkBannerComponent,
@@ -55,12 +45,6 @@ export class NewpartyPage extends PartyPage implements OnInit {
   private user_list: object[] = [];
   /** A typed phone goes out as a number, as the service knows it from here; a loaded one as it came. */
   private typedPhone = false;
-
-  constructor() {
-    super();
-    addIcons({ addCircleOutline, arrowBackOutline, businessOutline, callOutline, documentTextOutline });
-    addIcons({ downloadOutline, lockClosedOutline, mailOutline, searchOutline });
-  }
 
   async ngOnInit(): Promise<void> {
     this.readSettings();

@@ -2,19 +2,6 @@ import { Component, inject, OnInit } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import {
-  arrowBackOutline,
-  chevronForwardOutline,
-  downloadOutline,
-  gridOutline,
-  locationOutline,
-  personOutline,
-  pricetagOutline,
-  saveOutline,
-  searchOutline,
-} from 'ionicons/icons';
 import { pairs, stamp } from '../../platform/form';
 import { StationRow, StatusReply } from '../../session/rows';
 import { AgentUserRow, StateMarkEntry, UserStateRow } from '../../session/rows/parties';
@@ -22,6 +9,9 @@ import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
 import { answerOf, answerToSave } from '../../shared/answer';
 import { BarComponent } from '../../shared/bar/bar.component';
+import { FieldComponent } from '../../shared/controls/field.component';
+import { IconComponent } from '../../shared/controls/icon.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Overlays } from '../../shared/overlays.service';
 import { Pickers } from '../../shared/pickers.service';
@@ -37,7 +27,15 @@ export const marksOf = ({ STATE }: UserStateRow): StateMarkEntry[] =>
   selector: 'app-partymarking',
   templateUrl: './partymarking.page.html',
   styleUrl: './partymarking.page.scss',
-  imports: [BarComponent, FormsModule, IonContent, IonIcon, NetworkBannerComponent],
+  imports: [
+    BarComponent,
+    FieldComponent,
+    FormsModule,
+    IconButtonComponent,
+    IconComponent,
+    IonContent,
+    NetworkBannerComponent,
+  ],
 })
 export class PartymarkingPage implements OnInit, ViewWillEnter {
   protected readonly user = inject(UserService);
@@ -58,11 +56,6 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
   protected skeletonscr = false;
   protected disable_save = false;
   private readonly key = new SaveKey();
-
-  constructor() {
-    addIcons({ arrowBackOutline, chevronForwardOutline, downloadOutline, gridOutline, locationOutline });
-    addIcons({ personOutline, pricetagOutline, saveOutline, searchOutline });
-  }
 
   ngOnInit(): void {
     void this.getstationstate();

@@ -3,22 +3,7 @@ import type { ViewDidEnter, ViewDidLeave } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonPopover } from '@ionic/angular/ion-popover';
-import { addIcons } from 'ionicons';
-import {
-  addOutline,
-  analyticsOutline,
-  appsOutline,
-  arrowBackOutline,
-  caretDownOutline,
-  cardOutline,
-  flashOutline,
-  informationCircleOutline,
-  personOutline,
-  refreshOutline,
-  searchOutline,
-} from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { ItemMaster } from '../../session/item-master';
 import { PartyMaster } from '../../session/party-master';
@@ -26,6 +11,8 @@ import { ItemRow, PartyRow } from '../../session/rows';
 import { Session } from '../../session/session.service';
 import { UserService } from '../../session/user/user.service';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { IconComponent } from '../../shared/controls/icon.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { CurrentParty, openParties } from '../../shared/current-party';
 import { Pickers } from '../../shared/pickers.service';
 import { Batches } from '../batches';
@@ -56,10 +43,11 @@ import { PaymentComponent } from './payment/payment.component';
     BottomBarComponent,
     CategoriesComponent,
     FastSearchComponent,
+    IconButtonComponent,
+    IconComponent,
     IonContent,
     IonFooter,
     IonHeader,
-    IonIcon,
     IonPopover,
     LineSheetComponent,
     PaymentComponent,
@@ -95,22 +83,6 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
   protected grid_no = 1;
   protected show_info_div = false;
   private shown = false;
-
-  constructor() {
-    addIcons({
-      addOutline,
-      analyticsOutline,
-      appsOutline,
-      arrowBackOutline,
-      caretDownOutline,
-      cardOutline,
-      flashOutline,
-      informationCircleOutline,
-      personOutline,
-      refreshOutline,
-      searchOutline,
-    });
-  }
 
   // The way in and out
 

@@ -10,7 +10,11 @@ import { KotPage } from './kot.page';
 
 const tick = () => new Promise(done => setTimeout(done, 50));
 const order = {
-  ...{ TYPE: '', k_calledfrom: 'RETAILPOS', calledfrom: 'BEATVISIT', beat_sno: '3', sale_purchase: 'SALE' },
+  TYPE: '',
+  k_calledfrom: 'RETAILPOS',
+  calledfrom: 'BEATVISIT',
+  beat_sno: '3',
+  sale_purchase: 'SALE',
 };
 
 describe('the counter’s page', () => {

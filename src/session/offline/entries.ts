@@ -72,6 +72,8 @@ export interface PosBill extends QueueEntry {
   b_data?: { [key: string]: unknown; grand?: string }[];
   /** The bill's own number on this device: sent again, it replaces what came before. */
   SNO_LOCAL?: number;
+  /** What the service knows the bill by: two tills of one user may have the same local number. */
+  SAVE_KEY?: string;
   expand?: boolean;
 }
 

@@ -1,4 +1,4 @@
-import type { AnyRow, Columns, GentblRow } from './common';
+import type { AnyRow, Columns, GentblRow, SaveReply } from './common';
 
 // The company's own questions about a complaint
 
@@ -45,6 +45,13 @@ export interface ComplaintSubfieldValue {
 
 /** A milestone of a project, for the one who allocates it. Without a number nobody works on it yet. */
 export type CheckProjectRow = Columns<'NAME' | 'CTYPE' | 'COMPLAINT_NO' | 'ALLOC_DATE' | 'TARGET_DATE'>;
+
+/** What was allocated, with the numbers that the service gave: others may have taken those that the form proposed. */
+export interface ProjectSaveReply extends SaveReply {
+  sno?: string;
+  indbl?: string;
+  detail?: { NAME: string; PRODISC: string; CALLNO: string }[];
+}
 
 export type MilestoneRow = Columns<
   | 'SNO'

@@ -4,6 +4,9 @@ import { VisitRow } from './visits';
 export type PartyRow = Columns<
   | 'PARTY'
   | 'CODEC'
+  | 'ACTCHK'
+  | 'PAYMENT_TERMS'
+  | 'RATELISTNO'
   | 'CODE'
   | 'NEWCODE'
   | 'PARTYTYPE'

@@ -32,9 +32,10 @@ export class UserMessaging extends UserReports {
     );
   }
 
-  /** The link that opens a task's chat without a login, plain. */
-  urlForwhatsapp(taskNo: string, user: string): string {
-    return `${settings.share_host}/tesmar/?${pairs({ id1: taskNo, id2: user, id3: this.varCusr }).slice(1)}`;
+  /** The link that opens a task's chat without a login, plain. The service's mark makes it good for this user alone. */
+  urlForwhatsapp(taskNo: string, user: string, mark?: string): string {
+    const link = { id1: taskNo, id2: user, id3: this.varCusr, ...(mark && { id4: mark }) };
+    return `${settings.share_host}/tesmar/?${pairs(link).slice(1)}`;
   }
 
   /** The same link, encoded to stand inside a messenger text. */

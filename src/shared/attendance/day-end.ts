@@ -35,7 +35,6 @@ export class DayEnd {
   private readonly nav = inject(NavController);
   private readonly key = new SaveKey();
   /** The visit that the key stands for. */
-  private keyed?: string;
 
   /** A check-out runs. */
   saving = false;
@@ -131,15 +130,25 @@ export class DayEnd {
     const { vis_followaction, vis_followdt } = await readVisibility(this.storage, 'Y');
     const followdt = getFormatDt(Date.now());
     const fields = {
-      ...{ vis_followaction, vis_followdt, followdt, followaction: 'ATTENDANCE' },
-      ...{ LLUSR: user.varUsr, COMPNM: user.varComp, PARTY: open.PARTY, SNO: open.SNO },
-      ...{ CHECKOUTRMK: remark, CHECKOUTLAT: place.lat, CHECKOUTLONG: place.long, typ: 'CHECKOUT' },
-      ...{ CHECKINLAT: open.CHECKINLAT, CHECKINLONG: open.CHECKINLONG, COUTDEVDT: getDtTmNew(Date.now()) },
-      ...{ diffmtr: place.distancem, NOMACHINE: user.nomachine },
+      vis_followaction,
+      vis_followdt,
+      followdt,
+      followaction: 'ATTENDANCE',
+      LLUSR: user.varUsr,
+      COMPNM: user.varComp,
+      PARTY: open.PARTY,
+      SNO: open.SNO,
+      CHECKOUTRMK: remark,
+      CHECKOUTLAT: place.lat,
+      CHECKOUTLONG: place.long,
+      typ: 'CHECKOUT',
+      CHECKINLAT: open.CHECKINLAT,
+      CHECKINLONG: open.CHECKINLONG,
+      COUTDEVDT: getDtTmNew(Date.now()),
+      diffmtr: place.distancem,
+      NOMACHINE: user.nomachine,
     };
-    if (this.keyed !== open.SNO) this.key.renew();
-    this.keyed = open.SNO;
-    const body = user.getvarParam() + filled(fields) + stamp() + this.key.pair;
+    const body = user.getvarParam() + filled(fields) + stamp() + this.key.pairFor(open.SNO);
     const request = user.servicecall<CheckOutReply>(body, `${user.varUrl}checkout.php`);
     const answer = await answerToSave(user, request, () => this.once(() => this.post(open, remark, party)));
     if (!answer) return;

@@ -5,14 +5,21 @@ import { UserService } from '../../session/user/user.service';
 
 const now = new Date(2026, 2, 5, 18, 0);
 const entry = (PARTY: string, own: object = {}) => ({
-  ...{ PARTY, FOLLOWACTION: 'ATTENDANCE', DT: '05-MAR-2026', dttm: '05-MAR-2026 9:07', SNO_LOCAL: 1 },
+  PARTY,
+  FOLLOWACTION: 'ATTENDANCE',
+  DT: '05-MAR-2026',
+  dttm: '05-MAR-2026 9:07',
+  SNO_LOCAL: 1,
   ...own,
 });
 const row = (own: object = {}) => ({ SNO: '7', FOLLOWACTION: 'ATTENDANCE', DT: '05-MAR-2026 8:30:00', ...own });
 const ended = { COUTDEVDT: '05-MAR-2026 17:20:00' };
 const visit = entry('Delta', { FOLLOWACTION: 'CALL BACK', SNO_LOCAL: 2 });
 const stored = (status: string, own: object = {}): AttendanceState => ({
-  ...{ status, message: 'From the service', datetime: '05-MAR-2026 8:30:00', time: '8:30:00' },
+  status,
+  message: 'From the service',
+  datetime: '05-MAR-2026 8:30:00',
+  time: '8:30:00',
   ...own,
 });
 

@@ -2,10 +2,8 @@ import { Component, input, output } from '@angular/core';
 import { IonBackButton } from '@ionic/angular/ion-back-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { IonIcon } from '@ionic/angular/ion-icon';
+import { IconButtonComponent } from '../controls/icon-button.component';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { addIcons } from 'ionicons';
-import { arrowBackOutline } from 'ionicons/icons';
 
 /**
  * The bar of a page or a modal: the way back, the title, and at the right the buttons that stand inside it. Elements
@@ -13,7 +11,7 @@ import { arrowBackOutline } from 'ionicons/icons';
  */
 @Component({
   selector: 'app-bar',
-  imports: [IonBackButton, IonButtons, IonHeader, IonIcon, IonToolbar],
+  imports: [IconButtonComponent, IonBackButton, IonButtons, IonHeader, IonToolbar],
   template: `
     <ion-header>
       <ion-toolbar>
@@ -21,9 +19,7 @@ import { arrowBackOutline } from 'ionicons/icons';
           @if (home(); as home) {
             <ion-back-button icon="arrow-back-outline" aria-label="Back" [defaultHref]="home" [disabled]="busy()" />
           } @else {
-            <button class="icon-button" type="button" aria-label="Back" [disabled]="busy()" (click)="left.emit()">
-              <ion-icon name="arrow-back-outline" aria-hidden="true" />
-            </button>
+            <button appIconButton="Back" icon="arrow-back-outline" [disabled]="busy()" (click)="left.emit()"></button>
           }
         </ion-buttons>
         <h1>
@@ -58,8 +54,4 @@ export class BarComponent {
   /** A save that runs holds the way back. */
   readonly busy = input(false);
   readonly left = output();
-
-  constructor() {
-    addIcons({ arrowBackOutline });
-  }
 }

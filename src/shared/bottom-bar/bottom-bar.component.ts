@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { UserService } from '../../session/user/user.service';
 import { PageStripComponent, StripEntry } from './page-strip.component';
 
-const buttons = [
+const buttons: Omit<StripEntry, 'current'>[] = [
   { code: 'dashboard', name: 'Dashboard', title: 'Dashboard', icon: 'grid-outline' },
   { code: 'followup', name: 'Followup', title: 'Followup', icon: 'calendar-outline' },
   { code: 'ANALYSIS', name: 'Analysis', title: 'Analysis', icon: 'pie-chart-outline' },

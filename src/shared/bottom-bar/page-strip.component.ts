@@ -1,23 +1,13 @@
+import { IconComponent } from '../controls/icon.component';
 import { Component, input, output, ViewEncapsulation } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import {
-  businessOutline,
-  calendarOutline,
-  checkboxOutline,
-  documentTextOutline,
-  gridOutline,
-  homeOutline,
-  pieChartOutline,
-  searchOutline,
-} from 'ionicons/icons';
+import type { IconName } from '../controls/icons';
 
 export interface StripEntry {
   code: string;
   /** The short word under the icon. */
   name: string;
   title: string;
-  icon: string;
+  icon: IconName;
   /** The page that the entry leads to is the one on screen. */
   current: boolean;
 }
@@ -25,7 +15,7 @@ export interface StripEntry {
 /** A row of buttons, each an icon above its word, at the foot of a phone, a column at the right of a wide window. */
 @Component({
   selector: 'app-page-strip',
-  imports: [IonIcon],
+  imports: [IconComponent],
   template: `
     @for (entry of entries(); track entry.code) {
       <button
@@ -34,7 +24,7 @@ export interface StripEntry {
         [attr.aria-current]="entry.current ? 'page' : null"
         (click)="chosen.emit(entry.code)"
       >
-        <ion-icon [name]="entry.icon" aria-hidden="true" />
+        <ion-icon [name]="entry.icon" />
         {{ entry.name }}
       </button>
     }
@@ -47,17 +37,4 @@ export interface StripEntry {
 export class PageStripComponent {
   readonly entries = input.required<StripEntry[]>();
   readonly chosen = output<string>();
-
-  constructor() {
-    addIcons({
-      businessOutline,
-      calendarOutline,
-      checkboxOutline,
-      documentTextOutline,
-      gridOutline,
-      homeOutline,
-      pieChartOutline,
-      searchOutline,
-    });
-  }
 }

@@ -1,12 +1,11 @@
 import { ChangeDetectorRef, Component, computed, ElementRef, inject, OnDestroy, OnInit, signal } from '@angular/core';
 import type { ViewDidEnter } from '@ionic/angular';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
-import { addIcons } from 'ionicons';
-import { appsOutline, imageOutline } from 'ionicons/icons';
 import { AnyRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
+import { IconComponent } from '../controls/icon.component';
+import { IconButtonComponent } from '../controls/icon-button.component';
 import { MarkDirective } from '../mark.directive';
 import { matchRows, searchedColumns } from '../match-rows';
 import { MoreRowsComponent, pagesOf } from '../more-rows.component';
@@ -25,7 +24,15 @@ const beforeCodes = 700;
  */
 @Component({
   selector: 'app-lists',
-  imports: [IonIcon, IonSpinner, ListFrameComponent, MarkDirective, MoreRowsComponent, PickTableComponent],
+  imports: [
+    IconButtonComponent,
+    IconComponent,
+    IonSpinner,
+    ListFrameComponent,
+    MarkDirective,
+    MoreRowsComponent,
+    PickTableComponent,
+  ],
   templateUrl: './lists.page.html',
   styleUrl: './lists.page.scss',
   host: { '(document:keydown.f1)': '$event.preventDefault(); close()' },
@@ -67,7 +74,6 @@ export class ListsPage implements OnInit, ViewDidEnter, OnDestroy {
   private delayed?: ReturnType<typeof setTimeout>;
 
   constructor() {
-    addIcons({ appsOutline, imageOutline });
     // Before the keys lead on from the search field.
     this.element.addEventListener('keydown', event => this.leaveSearch(event), true);
   }

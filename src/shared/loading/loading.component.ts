@@ -4,7 +4,7 @@ import { UserService } from '../../session/user/user.service';
 import { PageStripComponent, StripEntry } from '../bottom-bar/page-strip.component';
 import { PageCodes, pageOf } from './page-codes.service';
 
-const buttons = [
+const buttons: Omit<StripEntry, 'current'>[] = [
   { code: 'home', name: 'Home', title: 'Task Dashboard', icon: 'home-outline' },
   { code: 'cparty', name: 'Parties', title: 'Project/Dept', icon: 'business-outline' },
   { code: 'ANALYSIS', name: 'Analysis', title: 'Analysis + CC', icon: 'pie-chart-outline' },

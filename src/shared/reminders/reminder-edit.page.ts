@@ -1,9 +1,6 @@
 import { Component, inject, OnInit, ViewEncapsulation } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
-import { addIcons } from 'ionicons';
-import { calendarOutline, closeOutline, timeOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { getFormatDt, inputDate } from '../../platform/dates';
 import { pairs } from '../../platform/form';
@@ -11,6 +8,8 @@ import { ReminderRow, StatusReply } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
 import { answerToSave } from '../answer';
+import { FieldComponent } from '../controls/field.component';
+import { IconButtonComponent } from '../controls/icon-button.component';
 import { NetworkBannerComponent } from '../network-banner/network-banner.component';
 import { tellUsers } from '../notices';
 import { refuse } from '../refuse';
@@ -28,7 +27,7 @@ interface EditReply extends StatusReply {
   styleUrl: './reminder-edit.page.scss',
   // The kit's frame around the form takes its size from here.
   encapsulation: ViewEncapsulation.None,
-  imports: [FormsModule, IonIcon, NetworkBannerComponent],
+  imports: [FieldComponent, FormsModule, IconButtonComponent, NetworkBannerComponent],
 })
 export class ReminderEditPage implements OnInit {
   protected readonly user = inject(UserService);
@@ -41,10 +40,6 @@ export class ReminderEditPage implements OnInit {
   protected day = '';
   protected time = '';
   protected busy = false;
-
-  constructor() {
-    addIcons({ calendarOutline, closeOutline, timeOutline });
-  }
 
   ngOnInit(): void {
     const day = inputDate(this.row.DT ?? '');

@@ -1,11 +1,9 @@
 import { Component, ElementRef, inject, OnDestroy, OnInit } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
-import { addIcons } from 'ionicons';
-import { arrowBackOutline, chatbubbleEllipsesOutline, pencilOutline } from 'ionicons/icons';
 import { ReminderRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
+import { IconButtonComponent } from '../controls/icon-button.component';
 import { Overlays } from '../overlays.service';
 import { BarComponent } from '../bar/bar.component';
 import { SearchFieldComponent } from '../search-field/search-field.component';
@@ -19,7 +17,7 @@ import { dayOf, ReminderDay, ReminderLists } from './reminder-lists';
   selector: 'app-reminders',
   templateUrl: './reminders.page.html',
   styleUrl: './reminders.page.scss',
-  imports: [BarComponent, IonContent, IonIcon, SearchFieldComponent],
+  imports: [BarComponent, IconButtonComponent, IonContent, SearchFieldComponent],
 })
 export class RemindersPage implements OnInit, OnDestroy {
   private readonly user = inject(UserService);
@@ -37,10 +35,6 @@ export class RemindersPage implements OnInit, OnDestroy {
   ];
   protected highlighted?: ReminderRow;
   private timer?: ReturnType<typeof setTimeout>;
-
-  constructor() {
-    addIcons({ arrowBackOutline, chatbubbleEllipsesOutline, pencilOutline });
-  }
 
   ngOnInit(): void {
     this.lists.showMine();

@@ -1,16 +1,14 @@
+import { IconComponent } from '../controls/icon.component';
 import { Component, input, model } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { searchOutline } from 'ionicons/icons';
 
 /** The search field above a list. */
 @Component({
   selector: 'app-search-field',
-  imports: [IonIcon],
+  imports: [IconComponent],
   styleUrl: './search-field.component.scss',
   template: `
     <label>
-      <ion-icon name="search-outline" aria-hidden="true" />
+      <ion-icon name="search-outline" />
       <span class="hidden-text">Search</span>
       <input
         type="search"
@@ -27,8 +25,4 @@ import { searchOutline } from 'ionicons/icons';
 export class SearchFieldComponent {
   readonly placeholder = input('');
   readonly term = model('');
-
-  constructor() {
-    addIcons({ searchOutline });
-  }
 }

@@ -1,10 +1,9 @@
 import { Component, inject, OnInit, ViewEncapsulation } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
-import { addIcons } from 'ionicons';
-import { closeOutline, enterOutline, exitOutline, trashOutline } from 'ionicons/icons';
 import { BarComponent } from '../bar/bar.component';
+import { FieldComponent } from '../controls/field.component';
+import { IconComponent } from '../controls/icon.component';
 
 interface MeterRecord {
   IMG?: string;
@@ -16,7 +15,7 @@ interface MeterRecord {
 /** Shows a visit's picture with what belongs to it, or one just taken, which "NOIMAGE" throws away. */
 @Component({
   selector: 'app-vstconzoom',
-  imports: [BarComponent, IonContent, IonIcon],
+  imports: [BarComponent, FieldComponent, IconComponent, IonContent],
   templateUrl: './vstconzoom.page.html',
   styleUrl: './vstconzoom.page.scss',
   // The modal around it fills the screen.
@@ -34,10 +33,6 @@ export class VstconzoomPage implements OnInit {
   data?: MeterRecord;
 
   protected kind = '';
-
-  constructor() {
-    addIcons({ closeOutline, enterOutline, exitOutline, trashOutline });
-  }
 
   ngOnInit(): void {
     this.kind = this.type ?? this.pagetype ?? '';

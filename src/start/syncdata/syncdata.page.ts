@@ -4,10 +4,8 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { chevronForwardOutline, cloudDownloadOutline, cloudUploadOutline } from 'ionicons/icons';
 import { BarComponent } from '../../shared/bar/bar.component';
+import { IconComponent } from '../../shared/controls/icon.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Overlays } from '../../shared/overlays.service';
 import { countWaiting, MasterRow, OfflineService } from '../../session/offline/offline.service';
@@ -22,7 +20,15 @@ import { Upload, uploads } from './uploads';
   selector: 'app-syncdata',
   templateUrl: './syncdata.page.html',
   styleUrl: './syncdata.page.scss',
-  imports: [BarComponent, IonContent, IonFooter, IonIcon, MarkComponent, NetworkBannerComponent, NgTemplateOutlet],
+  imports: [
+    BarComponent,
+    IconComponent,
+    IonContent,
+    IonFooter,
+    MarkComponent,
+    NetworkBannerComponent,
+    NgTemplateOutlet,
+  ],
 })
 export class SyncdataPage implements ViewWillEnter {
   protected readonly user = inject(UserService);
@@ -32,7 +38,6 @@ export class SyncdataPage implements ViewWillEnter {
   protected readonly entryMark = entryMark;
 
   constructor() {
-    addIcons({ chevronForwardOutline, cloudDownloadOutline, cloudUploadOutline });
     this.offservice.changeLocalPartyStorageData.pipe(takeUntilDestroyed()).subscribe(() => this.storedata());
   }
 

@@ -1,8 +1,5 @@
 import { Component, inject, input, output } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { documentTextOutline, peopleOutline, timeOutline } from 'ionicons/icons';
 import { getFormatDt, inputDate, onlyTime } from '../../platform/dates';
 import { pairs } from '../../platform/form';
 import { removeDuplicates } from '../../platform/rows';
@@ -10,6 +7,7 @@ import { StatusReply } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
 import { answerToSave } from '../../shared/answer';
+import { FieldComponent } from '../../shared/controls/field.component';
 import { Pickers } from '../../shared/pickers.service';
 import { DateFieldComponent } from '../../shared/popover/dates/date-field.component';
 import { refuse } from '../../shared/refuse';
@@ -21,7 +19,7 @@ import { ReminderRequest } from '../records';
   selector: 'app-add-reminder',
   templateUrl: './add-reminder.component.html',
   styleUrl: './add-reminder.component.scss',
-  imports: [DateFieldComponent, FormsModule, IonIcon],
+  imports: [DateFieldComponent, FieldComponent, FormsModule],
 })
 export class AddReminderComponent {
   private readonly user = inject(UserService);
@@ -36,10 +34,6 @@ export class AddReminderComponent {
   protected readonly today = inputDate(Date.now());
   private readonly now = onlyTime(new Date()).slice(0, 5);
   protected busy = false;
-
-  constructor() {
-    addIcons({ documentTextOutline, peopleOutline, timeOutline });
-  }
 
   protected get day(): string {
     return this.remind().DT && inputDate(this.remind().DT);

@@ -5,27 +5,14 @@ import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonPopover } from '@ionic/angular/ion-popover';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { addIcons } from 'ionicons';
-import {
-  alarmOutline,
-  alertCircleOutline,
-  arrowBackOutline,
-  chevronDownOutline,
-  chevronUpOutline,
-  closeOutline,
-  createOutline,
-  downloadOutline,
-  ellipsisVertical,
-  listOutline,
-  searchOutline,
-} from 'ionicons/icons';
 import { firstValueFrom, Observable } from 'rxjs';
 import { pairs } from '../../platform/form';
 import { GentblRow, StatusReply, VisitRow } from '../../session/rows';
 import { answerOf } from '../../shared/answer';
+import { IconComponent } from '../../shared/controls/icon.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { audienceOf, tellComplainant, tellUsers } from '../../shared/notices';
 import { Overlays } from '../../shared/overlays.service';
@@ -54,10 +41,11 @@ import { TextSearch } from './text-search';
   imports: [
     AddReminderComponent,
     FormsModule,
+    IconButtonComponent,
+    IconComponent,
     IonContent,
     IonFooter,
     IonHeader,
-    IonIcon,
     IonPopover,
     IonToolbar,
     MessageBarComponent,
@@ -97,23 +85,6 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
   private Type_main: MainType[] = [];
   protected menu?: Event;
   protected readonly heading = ({ dt, days }: ChatDayGroup): string => formatDates(dt) + (days ? ` (${days})` : '');
-
-  constructor() {
-    super();
-    addIcons({
-      alarmOutline,
-      alertCircleOutline,
-      arrowBackOutline,
-      chevronDownOutline,
-      chevronUpOutline,
-      closeOutline,
-      createOutline,
-      downloadOutline,
-      ellipsisVertical,
-      listOutline,
-      searchOutline,
-    });
-  }
 
   protected get wide(): boolean {
     return this.user.varplatform === 'core';

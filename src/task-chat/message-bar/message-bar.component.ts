@@ -1,8 +1,7 @@
 import { afterRenderEffect, Component, ElementRef, input, model, output, viewChild } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
-import { addIcons } from 'ionicons';
-import { closeOutline, send } from 'ionicons/icons';
+import { IconComponent } from '../../shared/controls/icon.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { suggestedUsers } from '../thread';
 
 const tallest = 150;
@@ -12,7 +11,7 @@ const tallest = 150;
   selector: 'app-message-bar',
   templateUrl: './message-bar.component.html',
   styleUrl: './message-bar.component.scss',
-  imports: [IonIcon, IonSpinner],
+  imports: [IconButtonComponent, IconComponent, IonSpinner],
   host: { '(document:click)': 'hideSuggestions($event)' },
 })
 export class MessageBarComponent {
@@ -29,7 +28,6 @@ export class MessageBarComponent {
   protected suggestions: string[] = [];
 
   constructor() {
-    addIcons({ closeOutline, send });
     // The text changes from outside too: it is sent, or a reminder writes its line.
     afterRenderEffect(() => {
       this.text();

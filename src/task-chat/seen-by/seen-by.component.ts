@@ -1,13 +1,12 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, inject, input, OnInit, output } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
-import { addIcons } from 'ionicons';
-import { checkmarkDoneOutline, closeOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { pairs } from '../../platform/form';
 import { StatusReply } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
+import { IconComponent } from '../../shared/controls/icon.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { noPicture } from '../../shared/user-picture';
 import { ChatMessageRow, ReadStatusRow } from '../records';
 import { excerpt } from '../thread';
@@ -18,7 +17,7 @@ import { MarkupDirective } from '../thread/markup.directive';
   selector: 'app-seen-by',
   templateUrl: './seen-by.component.html',
   styleUrl: './seen-by.component.scss',
-  imports: [IonIcon, IonSpinner, MarkupDirective, NgTemplateOutlet],
+  imports: [IconButtonComponent, IconComponent, IonSpinner, MarkupDirective, NgTemplateOutlet],
 })
 export class SeenByComponent implements OnInit {
   readonly message = input.required<ChatMessageRow>();
@@ -34,10 +33,6 @@ export class SeenByComponent implements OnInit {
   protected spin = false;
   protected sh_read_list: ReadStatusRow[] = [];
   protected not_read_list: ReadStatusRow[] = [];
-
-  constructor() {
-    addIcons({ checkmarkDoneOutline, closeOutline });
-  }
 
   ngOnInit(): void {
     this.desc = excerpt(this.message().REMARK, 50);

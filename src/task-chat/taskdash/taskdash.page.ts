@@ -3,13 +3,11 @@ import { IonBackButton } from '@ionic/angular/ion-back-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { addIcons } from 'ionicons';
-import { arrowBackOutline, documentTextOutline, gridOutline, personOutline } from 'ionicons/icons';
 import { getFormatDt, getFormatDt_s } from '../../platform/dates';
 import { pairs } from '../../platform/form';
 import { UserService } from '../../session/user/user.service';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { DateRangeComponent } from '../../shared/date-range.component';
 import { NewestRequest } from '../../shared/newest-request';
@@ -26,11 +24,11 @@ import { cards, closedTasks, CountCell, summary, summaryPdf, TaskCountRow, userO
   imports: [
     CountsComponent,
     DateRangeComponent,
+    IconButtonComponent,
     IonBackButton,
     IonButtons,
     IonContent,
     IonHeader,
-    IonIcon,
     IonToolbar,
     NetworkBannerComponent,
   ],
@@ -53,10 +51,6 @@ export class TaskdashPage implements OnInit {
   protected COUNTS_DATA: TaskCountRow[] = [];
   protected showSumm = false;
   protected lastread_status = '';
-
-  constructor() {
-    addIcons({ arrowBackOutline, documentTextOutline, gridOutline, personOutline });
-  }
 
   ngOnInit(): void {
     this.getData();

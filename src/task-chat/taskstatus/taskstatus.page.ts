@@ -4,27 +4,14 @@ import { IonBackButton } from '@ionic/angular/ion-back-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonPopover } from '@ionic/angular/ion-popover';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { addIcons } from 'ionicons';
-import {
-  arrowBackOutline,
-  barChartOutline,
-  calendarOutline,
-  chevronDownOutline,
-  documentTextOutline,
-  downloadOutline,
-  gridOutline,
-  listOutline,
-  mailOutline,
-  personOutline,
-  printOutline,
-} from 'ionicons/icons';
 import { getFormatDt } from '../../platform/dates';
 import { pairs } from '../../platform/form';
 import { VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
+import { IconComponent } from '../../shared/controls/icon.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { LoadingComponent } from '../../shared/loading/loading.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { NewestRequest } from '../../shared/newest-request';
@@ -39,6 +26,7 @@ import { Movement, Segment, segments, StatusAnswer, StatusLists } from './status
 import { StatusReports } from './status-reports';
 import { closedColumns, openColumns, TaskColumn } from './task-table/task-columns';
 import { TaskTableComponent } from './task-table/task-table.component';
+import type { IconName } from '../../shared/controls/icons';
 
 type ReportName = 'PDF' | 'EXCEL' | 'MAIL';
 
@@ -50,11 +38,12 @@ type ReportName = 'PDF' | 'EXCEL' | 'MAIL';
   imports: [
     CardListComponent,
     DateRangeComponent,
+    IconButtonComponent,
+    IconComponent,
     IonBackButton,
     IonButtons,
     IonContent,
     IonHeader,
-    IonIcon,
     IonPopover,
     IonToolbar,
     LoadingComponent,
@@ -78,7 +67,7 @@ export class TaskstatusPage implements OnInit {
     ['IN', 'Inactive'],
     ['ALL', 'All'],
   ];
-  protected readonly reportNames: [name: ReportName, label: string, icon: string][] = [
+  protected readonly reportNames: [name: ReportName, label: string, icon: IconName][] = [
     ['PDF', 'Pdf Report', 'document-text-outline'],
     ['EXCEL', 'Excel Report', 'download-outline'],
     ['MAIL', 'E-Mail', 'mail-outline'],
@@ -93,22 +82,6 @@ export class TaskstatusPage implements OnInit {
   protected tdt = this.fdt;
   /** The range that the rows on screen were asked for; nothing before there are any. */
   protected loaded?: { fdt: string; tdt: string };
-
-  constructor() {
-    addIcons({
-      arrowBackOutline,
-      barChartOutline,
-      calendarOutline,
-      chevronDownOutline,
-      documentTextOutline,
-      downloadOutline,
-      gridOutline,
-      listOutline,
-      mailOutline,
-      personOutline,
-      printOutline,
-    });
-  }
 
   /** Begins with the range that holds all of the user's tasks. */
   ngOnInit(): void {

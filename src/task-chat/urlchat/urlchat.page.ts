@@ -3,10 +3,7 @@ import { ActivatedRoute } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonPopover } from '@ionic/angular/ion-popover';
-import { addIcons } from 'ionicons';
-import { informationCircleOutline } from 'ionicons/icons';
 import { firstValueFrom, Observable } from 'rxjs';
 import { getFormatDt } from '../../platform/dates';
 import { pairs } from '../../platform/form';
@@ -16,6 +13,7 @@ import { GentblRow, StatusReply, VisitRow } from '../../session/rows';
 import { answerOf, answerToSave } from '../../shared/answer';
 import { confirmed } from '../../session/user/question';
 import { codeEntered, shortened } from '../../shared/closing-questions';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { LogoComponent } from '../../shared/logo.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { audienceOf, tellComplainant, tellUsers } from '../../shared/notices';
@@ -41,10 +39,10 @@ type TaskReply = StatusReply & { DATA?: VisitRow[] } & Partial<
   templateUrl: './urlchat.page.html',
   styleUrl: './urlchat.page.scss',
   imports: [
+    IconButtonComponent,
     IonContent,
     IonFooter,
     IonHeader,
-    IonIcon,
     IonPopover,
     LogoComponent,
     MessageBarComponent,
@@ -56,6 +54,8 @@ type TaskReply = StatusReply & { DATA?: VisitRow[] } & Partial<
 export class UrlchatPage extends ThreadBase implements OnInit {
   private readonly route = inject(ActivatedRoute);
   private readonly overlays = inject(Overlays);
+  /** What makes the link valid for its task and user. */
+  private mark = '';
 
   protected FOLLOWACTION = '';
   private FOLLOWDT = '';
@@ -70,11 +70,6 @@ export class UrlchatPage extends ThreadBase implements OnInit {
   protected readonly toInitialCap = toInitialCap;
   protected readonly heading = ({ dt }: ChatDayGroup): string => dt;
 
-  constructor() {
-    super();
-    addIcons({ informationCircleOutline });
-  }
-
   protected get canWrite(): boolean {
     return this.FOLLOWACTION !== 'CLOSE' && !this.hide_save;
   }
@@ -84,7 +79,8 @@ export class UrlchatPage extends ThreadBase implements OnInit {
   }
 
   ngOnInit(): void {
-    const { id1, id2, id3 } = this.route.snapshot.queryParams;
+    const { id1, id2, id3, id4 = '' } = this.route.snapshot.queryParams as Record<string, string>;
+    this.mark = id4;
     if (id1 && id2 && id3) {
       this.complaintno = id1;
       this.user.varUsr = id2;
@@ -97,12 +93,14 @@ export class UrlchatPage extends ThreadBase implements OnInit {
   /** The company's connection comes first: everything else is asked with it. */
   protected readonly load = async (): Promise<void> => {
     this.state = 'WAITING';
-    const asked = pairs({ cnusr: this.user.varCusr });
+    const link = { id1: this.complaintno, id2: this.user.varUsr, id4: this.mark };
+    const asked = pairs({ cnusr: this.user.varCusr, ...link });
     const request = this.user.p_service<CompanyReply>('get_compinfo.php', asked);
     const answer = await answerOf(this.user, request, this.load);
     const [company] = (answer?.STATUS === 'success' && answer.DATA) || [];
     if (!company) {
       this.state = 'FAILED';
+      if (answer) this.refused({ status1: 'No access', message: answer.MESSAGE });
       return;
     }
     this.user.varCstr = company.CONNSTR;

@@ -3,24 +3,8 @@ import { FormsModule } from '@angular/forms';
 import type { ViewDidEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { NavController } from '@ionic/angular/nav-controller';
-import { addIcons } from 'ionicons';
-import {
-  arrowBackOutline,
-  businessOutline,
-  calendarOutline,
-  chatbubbleEllipses,
-  chatbubbleOutline,
-  checkmarkDoneOutline,
-  documentTextOutline,
-  keyOutline,
-  peopleOutline,
-  personOutline,
-  pricetagOutline,
-  timeOutline,
-} from 'ionicons/icons';
 import { displayForm, generateHours } from '../../platform/dates';
 import { pairs } from '../../platform/form';
 import { AppStorage } from '../../session/storage';
@@ -30,6 +14,9 @@ import { leavesUnsaved } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { answerOf } from '../../shared/answer';
+import { FieldComponent } from '../../shared/controls/field.component';
+import { IconComponent } from '../../shared/controls/icon.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Overlays } from '../../shared/overlays.service';
 import { Pickers } from '../../shared/pickers.service';
@@ -46,7 +33,16 @@ import { isCopied, isTyped, TaskForm } from './task-form';
   styleUrl: './addtask-modal.page.scss',
   // The kit's frame around the form takes its size from here.
   encapsulation: ViewEncapsulation.None,
-  imports: [BarComponent, FormsModule, IonContent, IonFooter, IonIcon, NetworkBannerComponent],
+  imports: [
+    BarComponent,
+    FieldComponent,
+    FormsModule,
+    IconButtonComponent,
+    IconComponent,
+    IonContent,
+    IonFooter,
+    NetworkBannerComponent,
+  ],
   providers: [ComplaintRules, TaskActions],
 })
 export class AddtaskModalPage implements OnInit, ViewDidEnter {
@@ -71,23 +67,6 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
   protected is_cc_user = false;
   private currentcalltype: GentblRow[] = [];
   private left = false;
-
-  constructor() {
-    addIcons({
-      arrowBackOutline,
-      businessOutline,
-      calendarOutline,
-      chatbubbleEllipses,
-      chatbubbleOutline,
-      checkmarkDoneOutline,
-      documentTextOutline,
-      keyOutline,
-      peopleOutline,
-      personOutline,
-      pricetagOutline,
-      timeOutline,
-    });
-  }
 
   protected get task(): TaskForm {
     return this.actions.task;

@@ -38,9 +38,19 @@ export const isTyped = (task: TaskForm, start: TaskForm): boolean =>
 
 export function newTask({ currentHour = '' }: TaskList, day: Date, user: string): TaskForm {
   return {
-    ...{ task_status: 'NEW', follow_action: 'TASK', sno: '', usr: user, closed_by: '' },
-    ...{ party: '', remark: '', allocate_to: '', followup_usr: '' },
-    ...{ calltype: '', comp_seq: '', comp_blno: 0, complaint_no: '' },
+    task_status: 'NEW',
+    follow_action: 'TASK',
+    sno: '',
+    usr: user,
+    closed_by: '',
+    party: '',
+    remark: '',
+    allocate_to: '',
+    followup_usr: '',
+    calltype: '',
+    comp_seq: '',
+    comp_blno: 0,
+    complaint_no: '',
     followdt: displayForm(day),
     targetdt: displayForm(day),
     currentHour: hourOfNewTask(currentHour, day),

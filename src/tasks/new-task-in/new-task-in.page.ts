@@ -1,17 +1,15 @@
 import { Component, ElementRef, inject, OnDestroy, OnInit } from '@angular/core';
 import type { ViewDidEnter, ViewDidLeave } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonPopover } from '@ionic/angular/ion-popover';
 import { NavController } from '@ionic/angular/nav-controller';
-import { addIcons } from 'ionicons';
-import { addOutline, calendarOutline, chevronDownOutline, mailUnreadOutline } from 'ionicons/icons';
 import { hourLabel, inputDate, readDate } from '../../platform/dates';
 import { idle } from '../../platform/idle';
 import { toInitialCap } from '../../platform/text';
 import { ReminderRow, VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { AfterLogin } from '../../shared/after-login';
+import { IconComponent } from '../../shared/controls/icon.component';
 import { LoadingComponent } from '../../shared/loading/loading.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Overlays } from '../../shared/overlays.service';
@@ -42,8 +40,8 @@ const installed = { showverno: '27.07.24:1' };
   imports: [
     DayGridComponent,
     HomeHeaderComponent,
+    IconComponent,
     IonContent,
-    IonIcon,
     IonPopover,
     LoadingComponent,
     NetworkBannerComponent,
@@ -74,10 +72,6 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
     ['MY CC', '* My CC', 'CC'],
   ];
   private readonly checks = setInterval(() => this.refreshScreen(), minute);
-
-  constructor() {
-    addIcons({ addOutline, calendarOutline, chevronDownOutline, mailUnreadOutline });
-  }
 
   ngOnInit(): void {
     this.reload();

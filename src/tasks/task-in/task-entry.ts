@@ -23,8 +23,18 @@ export interface TaskEntry extends Omit<TaskToSave, keyof TypedTask | 'lat' | 'l
 }
 
 export const emptyEntry = (): TaskEntry => ({
-  ...{ party: '', remark: '', allocate_to: '', followup_usr: '', prodpitch: '', party_remark: '' },
-  ...{ rect_type: '', rect_start_no: '', rect_no: '', paymt: 'CASH', amt: '', webcamImage: '' },
+  party: '',
+  remark: '',
+  allocate_to: '',
+  followup_usr: '',
+  prodpitch: '',
+  party_remark: '',
+  rect_type: '',
+  rect_start_no: '',
+  rect_no: '',
+  paymt: 'CASH',
+  amt: '',
+  webcamImage: '',
   followdt: getFormatDt(Date.now()),
   targetdt: getFormatDt(Date.now() + day),
 });

@@ -4,27 +4,7 @@ import { FormsModule } from '@angular/forms';
 import type { ViewDidEnter, ViewDidLeave } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { NavController } from '@ionic/angular/nav-controller';
-import { addIcons } from 'ionicons';
-import {
-  addOutline,
-  businessOutline,
-  calendarOutline,
-  cameraOutline,
-  cardOutline,
-  cashOutline,
-  cubeOutline,
-  documentTextOutline,
-  homeOutline,
-  keyOutline,
-  locateOutline,
-  peopleOutline,
-  personOutline,
-  pricetagOutline,
-  receiptOutline,
-  refreshOutline,
-} from 'ionicons/icons';
 import { getday, getDtTmNew } from '../../platform/dates';
 import { openAddress } from '../../platform/windows';
 import { GentblRow, PartyRow } from '../../session/rows';
@@ -34,6 +14,9 @@ import { leavesUnsaved } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { FieldComponent } from '../../shared/controls/field.component';
+import { IconComponent } from '../../shared/controls/icon.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { distanceText } from '../../shared/distance';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { tellChat } from '../../shared/notices';
@@ -65,10 +48,12 @@ interface LeftForm {
   imports: [
     BarComponent,
     BottomBarComponent,
+    FieldComponent,
     FormsModule,
+    IconButtonComponent,
+    IconComponent,
     IonContent,
     IonFooter,
-    IonIcon,
     NetworkBannerComponent,
     NgTemplateOutlet,
   ],
@@ -98,24 +83,6 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   private open?: TypedTask;
 
   constructor() {
-    addIcons({
-      addOutline,
-      businessOutline,
-      calendarOutline,
-      cameraOutline,
-      cardOutline,
-      cashOutline,
-      cubeOutline,
-      documentTextOutline,
-      homeOutline,
-      keyOutline,
-      locateOutline,
-      peopleOutline,
-      personOutline,
-      pricetagOutline,
-      receiptOutline,
-      refreshOutline,
-    });
     Object.assign(this.place, { calllocation: 3, pause: 3000, counted: true, exact: false });
   }
 

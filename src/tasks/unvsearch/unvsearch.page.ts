@@ -1,14 +1,13 @@
 import { Component, ElementRef, inject, OnDestroy, signal } from '@angular/core';
 import type { ViewDidEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { createOutline, refreshOutline } from 'ionicons/icons';
 import { map, Observable, of, Subscription, switchMap, timer } from 'rxjs';
 import { pairs } from '../../platform/form';
 import { StatusReply, VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
+import { IconComponent } from '../../shared/controls/icon.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { LoadingComponent } from '../../shared/loading/loading.component';
 import { MarkDirective } from '../../shared/mark.directive';
 import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
@@ -27,8 +26,9 @@ const doneTypingInterval = 1000;
   styleUrl: './unvsearch.page.scss',
   imports: [
     BarComponent,
+    IconButtonComponent,
+    IconComponent,
     IonContent,
-    IonIcon,
     LoadingComponent,
     MarkDirective,
     MoreRowsComponent,
@@ -51,10 +51,6 @@ export class UnvsearchPage implements ViewDidEnter, OnDestroy {
   protected readonly pages = pagesOf(this.gridData, this.foundBy);
   /** The one search under way, from the last keystroke to its answer. */
   private search?: Subscription;
-
-  constructor() {
-    addIcons({ createOutline, refreshOutline });
-  }
 
   ionViewDidEnter(): void {
     if (!this.srchTerm()) setTimeout(() => this.element.querySelector<HTMLElement>('input')?.focus(), 100);

@@ -2,18 +2,28 @@ import { Directive, HostListener, inject, OnInit, viewChild } from '@angular/cor
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { addIcons } from 'ionicons';
-import { cameraOutline, imagesOutline } from 'ionicons/icons';
 import { GentblRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
+import { FieldComponent } from '../../shared/controls/field.component';
+import { IconComponent } from '../../shared/controls/icon.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { PhotoTrip } from '../../shared/photo-trip.service';
 import { CropBoxComponent } from './crop-box.component';
 import { reducedPicture } from './picture';
 
-export const captureParts = [CropBoxComponent, IonContent, IonFooter, IonHeader, IonIcon, IonTitle, IonToolbar];
+export const captureParts = [
+  CropBoxComponent,
+  IonContent,
+  IonFooter,
+  IonHeader,
+  FieldComponent,
+  IconComponent,
+  IconButtonComponent,
+  IonTitle,
+  IonToolbar,
+];
 
 /** Takes one photo for the form that asked for it, lets the user crop it, and leads back. */
 @Directive()
@@ -29,10 +39,6 @@ export abstract class CapturePage implements OnInit {
   protected reducing = false;
   protected image_ratio = 20;
   private shots = 0;
-
-  constructor() {
-    addIcons({ cameraOutline, imagesOutline });
-  }
 
   ngOnInit(): void {
     this.get_ratio();

@@ -2,16 +2,33 @@ import { CheckinRules, refusals, sentFollowdt } from './checkin-checks';
 import { CheckinEntry, emptyEntry } from './checkin-entry';
 
 const visit = {
-  ...{ party: 'Delta', party_station: 'Pune', prodpitch: 'Pump', calltype: 'Visit', remark: 'Met Anil' },
-  ...{ action: 'MEETING', followdt: '05-MAR-2026', visit_phone: '9811005510' },
+  party: 'Delta',
+  party_station: 'Pune',
+  prodpitch: 'Pump',
+  calltype: 'Visit',
+  remark: 'Met Anil',
+  action: 'MEETING',
+  followdt: '05-MAR-2026',
+  visit_phone: '9811005510',
 };
 const user: Partial<CheckinRules['user']> = {
-  ...{ shwproduct: 'Y', shwcalltype: 'Y', shwfollowaction: 'Y', shwfollowdt: 'Y', phoneyn: 'Y' },
-  ...{ SUBTYPE_ALLOWED: 'N', live_offline: 'LIVE' },
+  shwproduct: 'Y',
+  shwcalltype: 'Y',
+  shwfollowaction: 'Y',
+  shwfollowdt: 'Y',
+  phoneyn: 'Y',
+  SUBTYPE_ALLOWED: 'N',
+  live_offline: 'LIVE',
 };
 const rules: Partial<CheckinRules> = {
-  ...{ vis_remarks: 'Y', vis_followdt: 'Y', location_msg: '', located: true, todaystation_list: [] },
-  ...{ allowed_mtr: '500', distancem: 500, required_meter_range: 'Y' },
+  vis_remarks: 'Y',
+  vis_followdt: 'Y',
+  location_msg: '',
+  located: true,
+  todaystation_list: [],
+  allowed_mtr: '500',
+  distancem: 500,
+  required_meter_range: 'Y',
 };
 const told = (entry: Partial<CheckinEntry>, own: Partial<CheckinRules> = {}, flags: object = {}) =>
   refusals({ ...emptyEntry(), ...visit, ...entry }, {

@@ -33,10 +33,30 @@ export interface CheckinEntry {
 }
 
 export const emptyEntry = (): CheckinEntry => ({
-  ...{ party: '', party_address: '', party_station: '', party_territory: '', alldisable: false },
-  ...{ remark: '', prodpitch: '', calltype: '', action: '', followdt: '', visit_phone: '' },
-  ...{ leave_from: '', leave_to: '', paymt: '', amt: '', rect_type: '', rect_no: '', rect_start_no: '' },
-  ...{ mode_transport: '', mode_transport_rs: 0, meter: '', transid: '', dx_phno: '', webcamImage: '' },
+  party: '',
+  party_address: '',
+  party_station: '',
+  party_territory: '',
+  alldisable: false,
+  remark: '',
+  prodpitch: '',
+  calltype: '',
+  action: '',
+  followdt: '',
+  visit_phone: '',
+  leave_from: '',
+  leave_to: '',
+  paymt: '',
+  amt: '',
+  rect_type: '',
+  rect_no: '',
+  rect_start_no: '',
+  mode_transport: '',
+  mode_transport_rs: 0,
+  meter: '',
+  transid: '',
+  dx_phno: '',
+  webcamImage: '',
 });
 
 export const isDate = (text: string): boolean => !!text && !isNaN(readDate(text).getTime());

@@ -24,7 +24,6 @@ import type { LeaveDatesResult } from '../../shared/popover/dates/leave-dates.co
 import { refuse } from '../../shared/refuse';
 import { CheckinRules, hasFollowup, refusals, sentFollowdt } from './checkin-checks';
 import { CheckinEntry, dayAhead, emptyEntry } from './checkin-entry';
-import { addCheckinIcons } from './checkin-icons';
 import { CheckinLists } from './checkin-lists';
 import { CheckinParty } from './checkin-party';
 import { CheckinSaving } from './checkin-saving';
@@ -77,10 +76,6 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
   protected paying = false;
   private entered = false;
   private isOpen = false;
-
-  constructor() {
-    addCheckinIcons();
-  }
 
   // Starting
 
@@ -145,7 +140,7 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
   private async restore({ entry, ATTENDANCE_DASH, handed, key }: LeftForm, picture: string): Promise<void> {
     const webcamImage = picture || entry.webcamImage;
     Object.assign(this.user, handed);
-    Object.assign(this.saving.key, key);
+    this.saving.key.resume(key);
     Object.assign(this, { ATTENDANCE_DASH, entry: { ...entry, webcamImage } });
     if (entry.party) await this.party.named(entry.party);
     const detail = await this.current.getcurrent_party();

@@ -3,12 +3,14 @@ import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { DayEnd } from '../../shared/attendance/day-end';
 import { WorkingDay } from '../../shared/attendance/working-day';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { CurrentParty } from '../../shared/current-party';
+import { FieldComponent } from '../../shared/controls/field.component';
+import { IconComponent } from '../../shared/controls/icon.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { PartyPosition } from '../../shared/party-position';
 import { CheckinLists } from './checkin-lists';
@@ -25,7 +27,9 @@ export const checkinParts = [
   IonContent,
   IonFooter,
   IonHeader,
-  IonIcon,
+  FieldComponent,
+  IconComponent,
+  IconButtonComponent,
   IonToolbar,
   NetworkBannerComponent,
 ];

@@ -64,8 +64,13 @@ export class CheckinParty {
     const unread = { lat: undefined, long: undefined, distancem: undefined, distancekm: undefined };
     Object.assign(place, unread, { location_msg: '', glink: '', calllocation: 0 });
     const taken = this.take({
-      ...{ PARTY: party, ADD1: add, STATION: station, TERRITORY: type },
-      ...{ LATITUDE: latitude, LONGITUDE: longitude, ALLOWED_MTR: allowed_mtr },
+      PARTY: party,
+      ADD1: add,
+      STATION: station,
+      TERRITORY: type,
+      LATITUDE: latitude,
+      LONGITUDE: longitude,
+      ALLOWED_MTR: allowed_mtr,
     });
     void place.getLocation();
     return taken;
@@ -107,8 +112,12 @@ export class CheckinParty {
     }
     const { lat, long } = place;
     const row: PartyRow = {
-      ...{ PARTY: data.party, STATION: '', TERRITORY: 'Wholesaler', ALLOWED_MTR: null },
-      ...{ LATITUDE: lat === undefined ? null : String(lat), LONGITUDE: long === undefined ? null : String(long) },
+      PARTY: data.party,
+      STATION: '',
+      TERRITORY: 'Wholesaler',
+      ALLOWED_MTR: null,
+      LATITUDE: lat === undefined ? null : String(lat),
+      LONGITUDE: long === undefined ? null : String(long),
     };
     await this.offservice.updateList('PARTYLIST', list => [...list, row]);
     user.showtoast('Start of day Party Created Successfully.');

@@ -39,7 +39,10 @@ export class CheckinSaving {
     const platform = await this.storage.get<string>('platform_type');
     return {
       ...values,
-      ...{ followdt, lat, long, distancem },
+      followdt,
+      lat,
+      long,
+      distancem,
       remark: markedRemark(this.user, remark, platform),
       img: webcamImage && base64Of(webcamImage),
     };

@@ -1,6 +1,7 @@
 import { inject, Injectable, OnDestroy } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { filled } from '../../platform/form';
+import { filled, pairs } from '../../platform/form';
+import { dialled } from '../../platform/phone';
 import { StatusReply } from '../../session/rows/common';
 import { CallLogRow } from '../../session/rows/visits';
 import { UserService } from '../../session/user/user.service';
@@ -53,9 +54,7 @@ export class LeadBell implements OnDestroy {
 
   /** Has the user's telephone ring up a number. */
   call(phone: string): void {
-    // The telephone service calls for those who are logged in.
-    const body = this.user.getvarParam() + filled({ custNo: `+91${phone}` });
-    this.user.servicecall(body, this.user.callUrl).subscribe({ error: () => undefined });
+    this.user.servicecall(pairs({ custNo: dialled(phone) }), this.user.callUrl).subscribe({ error: () => undefined });
   }
 
   private play_bell(): void {

@@ -26,8 +26,15 @@ export interface CheckoutEntry {
 }
 
 export const emptyCheckout = (): CheckoutEntry => ({
-  ...{ action: '', followdt: '', rmk: '', rmk2: '', checkout_tm: '' },
-  ...{ out_meter_reading: '', booked_parties: '', booked_pcs: '', webcamImage: '' },
+  action: '',
+  followdt: '',
+  rmk: '',
+  rmk2: '',
+  checkout_tm: '',
+  out_meter_reading: '',
+  booked_parties: '',
+  booked_pcs: '',
+  webcamImage: '',
 });
 
 /** What choosing a visit fills in. */

@@ -17,7 +17,6 @@ import { PhotoTrip } from '../../shared/photo-trip.service';
 import { Pickers } from '../../shared/pickers.service';
 import { refuse } from '../../shared/refuse';
 import { readVisibility, Visibility } from '../../shared/visibility';
-import { addCheckinIcons } from '../checkin/checkin-icons';
 import { CheckoutRules, refusals, tooManyBooked } from './checkout-checks';
 import { CheckoutEntry, chosen, DayToEnd, dayVisit, diff_meter, emptyCheckout, OpenVisit } from './checkout-entry';
 import { CheckoutSaving } from './checkout-saving';
@@ -64,7 +63,6 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   private isOpen = false;
 
   constructor() {
-    addCheckinIcons();
     Object.assign(this.place, { pause: 3000 });
   }
 

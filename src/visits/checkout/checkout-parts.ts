@@ -3,9 +3,11 @@ import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { FieldComponent } from '../../shared/controls/field.component';
+import { IconComponent } from '../../shared/controls/icon.component';
+import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { PartyPosition } from '../../shared/party-position';
 import { CheckoutSaving } from './checkout-saving';
@@ -19,7 +21,9 @@ export const checkoutParts = [
   IonContent,
   IonFooter,
   IonHeader,
-  IonIcon,
+  FieldComponent,
+  IconComponent,
+  IconButtonComponent,
   IonToolbar,
   NetworkBannerComponent,
 ];

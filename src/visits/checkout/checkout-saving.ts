@@ -61,7 +61,12 @@ export class CheckoutSaving {
     this.save_message = img ? 'Saving and Uploading Image...' : 'Please wait...';
     const { lat, long, distancem } = place;
     const values: CheckoutValues = {
-      ...{ entry, visited_parties, lat, long, distancem, img },
+      entry,
+      visited_parties,
+      lat,
+      long,
+      distancem,
+      img,
       remark: await this.remarkOf(entry),
       followdt: visible.vis_followaction === 'N' ? getFormatDt(entry.followdt) : entry.followdt,
       vis_followaction: visible.vis_followaction,

@@ -1,17 +1,15 @@
 import { CdkDrag, CdkDragEnd } from '@angular/cdk/drag-drop';
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { arrowUndoOutline, checkmarkCircleOutline, createOutline } from 'ionicons/icons';
 import { toInitialCap } from '../../../platform/text';
 import { UserService } from '../../../session/user/user.service';
+import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
 import { BoardProject, BoardRow, columnsOf, mayClose, mayOpen, short, shownDate } from '../../board-rules';
 import { ProjectBoard } from '../project-board';
 
 /** One project's milestones as cards, each in the column of its state. */
 @Component({
   selector: 'app-project-columns',
-  imports: [CdkDrag, IonIcon],
+  imports: [CdkDrag, IconButtonComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './project-columns.component.html',
   styleUrl: './project-columns.component.scss',
@@ -27,10 +25,6 @@ export class ProjectColumnsComponent {
   protected readonly shownDate = shownDate;
   /** On a phone a card follows a finger that rests on it first: the others scroll the page. */
   protected readonly dragDelay = { touch: 350, mouse: 0 };
-
-  constructor() {
-    addIcons({ arrowUndoOutline, checkmarkCircleOutline, createOutline });
-  }
 
   protected mayClose = (row: BoardRow): boolean => mayClose(row, this.user);
   protected mayOpen = (row: BoardRow): boolean => mayOpen(row, this.user);

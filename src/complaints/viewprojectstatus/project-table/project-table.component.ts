@@ -1,19 +1,9 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { ChangeDetectionStrategy, Component, inject, input, signal } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import {
-  addOutline,
-  caretDownOutline,
-  caretUpOutline,
-  chevronDownOutline,
-  chevronUpOutline,
-  createOutline,
-  documentTextOutline,
-  removeOutline,
-} from 'ionicons/icons';
 import { toInitialCap } from '../../../platform/text';
 import { UserService } from '../../../session/user/user.service';
+import { IconComponent } from '../../../shared/controls/icon.component';
+import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
 import { hasTableRoom } from '../../../shared/table-room';
 import { BoardProject, BoardRow, mayClose, mayOpen, short, shownDate } from '../../board-rules';
 import { ProjectBoard } from '../project-board';
@@ -21,7 +11,7 @@ import { ProjectBoard } from '../project-board';
 /** The milestones of each project, one below the other. */
 @Component({
   selector: 'app-project-table',
-  imports: [IonIcon, NgTemplateOutlet],
+  imports: [IconButtonComponent, IconComponent, NgTemplateOutlet],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './project-table.component.html',
   styleUrl: './project-table.component.scss',
@@ -37,11 +27,6 @@ export class ProjectTableComponent {
   protected readonly shownDate = shownDate;
   /** Projects that are folded away, and rows whose details are shown. */
   private readonly expand = signal<ReadonlySet<unknown>>(new Set());
-
-  constructor() {
-    addIcons({ addOutline, caretDownOutline, caretUpOutline, chevronDownOutline, chevronUpOutline });
-    addIcons({ createOutline, documentTextOutline, removeOutline });
-  }
 
   protected isExpanded = (what: unknown): boolean => this.expand().has(what);
   protected toggle(what: unknown): void {

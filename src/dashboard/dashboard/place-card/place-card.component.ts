@@ -1,15 +1,14 @@
 import { Component, inject } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { closeOutline, logoWhatsapp } from 'ionicons/icons';
 import { openAddress } from '../../../platform/windows';
 import { UserService } from '../../../session/user/user.service';
+import { IconComponent } from '../../../shared/controls/icon.component';
+import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
 import { PartyPosition } from '../../../shared/party-position';
 
 /** Tells that the device's position can't be read, and what to do about it. */
 @Component({
   selector: 'app-place-card',
-  imports: [IonIcon],
+  imports: [IconButtonComponent, IconComponent],
   template: `
     @if (shown) {
       <div class="notice" role="status">
@@ -19,16 +18,14 @@ import { PartyPosition } from '../../../shared/party-position';
             <span>Note:: Enable location services and restart App.</span>
             @if (canShare) {
               <button type="button" (click)="sendwhatsapp()">
-                <ion-icon name="logo-whatsapp" aria-hidden="true" />Share Current Location using Whatsapp
+                <ion-icon name="logo-whatsapp" />Share Current Location using Whatsapp
               </button>
             }
           } @else {
             <span>Fetching Location..</span>
           }
         </div>
-        <button class="icon-button" type="button" aria-label="Close" (click)="hide_fetchLoc = true">
-          <ion-icon name="close-outline" aria-hidden="true" />
-        </button>
+        <button appIconButton="Close" icon="close-outline" (click)="hide_fetchLoc = true"></button>
       </div>
     }
   `,
@@ -64,10 +61,6 @@ export class PlaceCardComponent {
   protected readonly place = inject(PartyPosition);
   /** Closed for the page's life. */
   protected hide_fetchLoc = false;
-
-  constructor() {
-    addIcons({ closeOutline, logoWhatsapp });
-  }
 
   protected get shown(): boolean {
     const troubled = ['ERROR', 'START'].includes(this.place.fetchinglocation);

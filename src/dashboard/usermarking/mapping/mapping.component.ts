@@ -1,13 +1,11 @@
 import { Component, inject, input, output } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { peopleOutline, personOutline } from 'ionicons/icons';
 import { filled } from '../../../platform/form';
 import { StatusReply, UserListRow } from '../../../session/rows';
 import { MarkedUserRow } from '../../../session/rows/dashboard';
 import { UserService } from '../../../session/user/user.service';
 import { answerToSave } from '../../../shared/answer';
+import { FieldComponent } from '../../../shared/controls/field.component';
 import { Pickers } from '../../../shared/pickers.service';
 import { refuse } from '../../../shared/refuse';
 import { leadersOf, usersOf } from '../marks';
@@ -15,17 +13,13 @@ import { leadersOf, usersOf } from '../marks';
 /** Puts a user under a sub-admin. */
 @Component({
   selector: 'app-mapping',
-  imports: [FormsModule, IonIcon],
+  imports: [FieldComponent, FormsModule],
   template: `
     <form class="form" (ngSubmit)="saveusermap()">
-      <button class="field" type="button" name="subadmin" (click)="choose('subadmin')">
-        <ion-icon name="people-outline" aria-hidden="true" />
-        <span>Subadmin</span>
+      <button appField="Subadmin" icon="people-outline" name="subadmin" (click)="choose('subadmin')">
         <output>{{ chosen.subadmin }}</output>
       </button>
-      <button class="field" type="button" name="user" (click)="choose('user')">
-        <ion-icon name="person-outline" aria-hidden="true" />
-        <span>Users</span>
+      <button appField="Users" icon="person-outline" name="user" (click)="choose('user')">
         <output>{{ chosen.user }}</output>
       </button>
       <button class="main-action" type="submit" [disabled]="busy">Save</button>
@@ -41,10 +35,6 @@ export class MappingComponent {
 
   protected chosen = { subadmin: '', user: '' };
   protected busy = false;
-
-  constructor() {
-    addIcons({ peopleOutline, personOutline });
-  }
 
   protected async choose(field: 'subadmin' | 'user'): Promise<void> {
     const rows = field === 'subadmin' ? leadersOf(this.rows()) : usersOf(this.rows());

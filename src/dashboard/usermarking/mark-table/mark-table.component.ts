@@ -1,13 +1,11 @@
 import { Component, inject, input } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { sendOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { onlyTime, two } from '../../../platform/dates';
 import { pairs } from '../../../platform/form';
 import { MarkedUserRow } from '../../../session/rows/dashboard';
 import { UserService } from '../../../session/user/user.service';
+import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
 import { WhatsappNotice } from '../../../shared/notices';
 
 /** 05-03-2026 at 02:05:09: a clock of twelve hours */
@@ -19,17 +17,13 @@ export function sentAt(now: Date): string {
 /** Everybody's mark as a sub-admin, and the addresses at which notices reach them. */
 @Component({
   selector: 'app-mark-table',
-  imports: [FormsModule, IonIcon],
+  imports: [FormsModule, IconButtonComponent],
   templateUrl: './mark-table.component.html',
   styleUrl: './mark-table.component.scss',
 })
 export class MarkTableComponent {
   protected readonly user = inject(UserService);
   readonly rows = input.required<MarkedUserRow[]>();
-
-  constructor() {
-    addIcons({ sendOutline });
-  }
 
   protected canLead({ AGENT_DEALER }: MarkedUserRow): boolean {
     return ['SUBADMIN', 'AGENT'].includes(AGENT_DEALER ?? '');

@@ -1,10 +1,9 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, inject, input } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { addOutline, informationOutline, removeOutline } from 'ionicons/icons';
 import { toInitialCap } from '../../../platform/text';
 import { UserService } from '../../../session/user/user.service';
+import { IconComponent } from '../../../shared/controls/icon.component';
+import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
 import { Bill } from '../../bill';
 import { BillLine, isInclusive, shownAmount } from '../../bill-line';
 import { fixed2, num } from '../../bill-math';
@@ -17,7 +16,7 @@ import { quantityField } from '../../save-checks';
 /** The lines of the bill, as cards or as a table, with their rate, quantity and amount. */
 @Component({
   selector: 'app-bill-lines',
-  imports: [IonIcon, NgTemplateOutlet],
+  imports: [IconButtonComponent, IconComponent, NgTemplateOutlet],
   templateUrl: './bill-lines.component.html',
   styleUrl: './bill-lines.component.scss',
 })
@@ -32,10 +31,6 @@ export class BillLinesComponent {
   protected readonly title = toInitialCap;
   protected readonly pictureOf = pictureOf;
   protected readonly quantityField = quantityField;
-
-  constructor() {
-    addIcons({ addOutline, informationOutline, removeOutline });
-  }
 
   protected amount = (line: BillLine): string => fixed2(num(shownAmount(line)));
   protected rate = (line: BillLine) => (isInclusive(line) ? line.DX_RATE : line.RATE);

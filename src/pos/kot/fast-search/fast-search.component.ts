@@ -1,9 +1,7 @@
 import { AfterViewInit, Component, computed, ElementRef, inject, signal, viewChild } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { closeOutline } from 'ionicons/icons';
 import { foldText } from '../../../platform/rows';
 import type { PosItem } from '../../../session/rows/pos';
+import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
 import { MoreRowsComponent, pagesOf } from '../../../shared/more-rows.component';
 import { Bill } from '../../bill';
 import { Lines } from '../../lines';
@@ -12,7 +10,7 @@ import { Picking } from '../../picking';
 /** Finds products while the cashier types or scans; a tap puts one on the bill. */
 @Component({
   selector: 'app-fast-search',
-  imports: [IonIcon, MoreRowsComponent],
+  imports: [IconButtonComponent, MoreRowsComponent],
   templateUrl: './fast-search.component.html',
   styleUrl: './fast-search.component.scss',
 })
@@ -32,10 +30,6 @@ export class FastSearchComponent implements AfterViewInit {
     return wanted ? this.picking.posdata1.filter((_, place) => texts[place].includes(wanted)) : [];
   });
   protected readonly pages = pagesOf(this.paid_list, this.paid_list, 40);
-
-  constructor() {
-    addIcons({ closeOutline });
-  }
 
   ngAfterViewInit(): void {
     this.field().nativeElement.focus();

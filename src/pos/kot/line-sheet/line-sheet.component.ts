@@ -1,8 +1,7 @@
 import { AfterViewInit, Component, ElementRef, inject, input, OnDestroy } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { arrowBackOutline } from 'ionicons/icons';
 import { UserService } from '../../../session/user/user.service';
+import { FieldComponent } from '../../../shared/controls/field.component';
+import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
 import { Batches } from '../../batches';
 import { Bill } from '../../bill';
 import { BillLine, isInclusive, stockQuantity } from '../../bill-line';
@@ -14,7 +13,7 @@ import { pictureOf } from '../../picture';
 /** One line in detail, over the whole page: its item, batch, discount and taxes. */
 @Component({
   selector: 'app-line-sheet',
-  imports: [IonIcon],
+  imports: [FieldComponent, IconButtonComponent],
   templateUrl: './line-sheet.component.html',
   styleUrl: './line-sheet.component.scss',
 })
@@ -37,10 +36,6 @@ export class LineSheetComponent implements AfterViewInit, OnDestroy {
   protected readonly pictureOf = pictureOf;
   protected readonly isInclusive = isInclusive;
   private readonly opener = document.activeElement as HTMLElement | null;
-
-  constructor() {
-    addIcons({ arrowBackOutline });
-  }
 
   ngAfterViewInit(): void {
     this.focus('.back');

@@ -1,8 +1,7 @@
 import { Component, inject, output } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { arrowBackOutline, listOutline } from 'ionicons/icons';
 import { UserService } from '../../../session/user/user.service';
+import { FieldComponent } from '../../../shared/controls/field.component';
+import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
 import { Bill } from '../../bill';
 import { num } from '../../bill-math';
 import { Lines } from '../../lines';
@@ -11,7 +10,7 @@ import { Payment } from '../../payment';
 /** How the customer pays: cash, card, both, or a cash card. */
 @Component({
   selector: 'app-payment',
-  imports: [IonIcon],
+  imports: [FieldComponent, IconButtonComponent],
   templateUrl: './payment.component.html',
   styleUrl: './payment.component.scss',
 })
@@ -25,10 +24,6 @@ export class PaymentComponent {
   protected readonly num = num;
   /** Whether the number still has to be looked up: leaving the field after Enter asks nothing again. */
   private typed = false;
-
-  constructor() {
-    addIcons({ arrowBackOutline, listOutline });
-  }
 
   protected pymt_close(): void {
     this.bill.cashcard_detail = false;

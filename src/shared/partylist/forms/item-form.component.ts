@@ -1,10 +1,8 @@
 import { Component, computed, DestroyRef, inject, input, OnInit, output, signal } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { cubeOutline, imageOutline } from 'ionicons/icons';
 import { SaveKey } from '../../../session/save-key';
 import { UserService } from '../../../session/user/user.service';
+import { FieldComponent } from '../../controls/field.component';
 import { noPictureFolder, PictureFolder, pictureFolder, pictureName, storePicture } from '../../item-pictures';
 import { refuse } from '../../refuse';
 import { ListFrameComponent } from '../frame/list-frame.component';
@@ -15,7 +13,7 @@ import { save } from './save';
 /** Defines an item with its picture. */
 @Component({
   selector: 'app-item-form',
-  imports: [FormsModule, IonIcon, ListFrameComponent],
+  imports: [FieldComponent, FormsModule, ListFrameComponent],
   templateUrl: './item-form.component.html',
   styleUrl: './form.scss',
 })
@@ -33,10 +31,6 @@ export class ItemFormComponent implements OnInit {
   protected readonly shown = computed(() => freshAddress(this.img()));
 
   private folder?: PictureFolder;
-
-  constructor() {
-    addIcons({ cubeOutline, imageOutline });
-  }
 
   ngOnInit(): void {
     void this.gentblParam();

@@ -1,10 +1,8 @@
 import { Component, DestroyRef, inject, input, output, signal } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { logoWhatsapp, pricetagOutline, textOutline } from 'ionicons/icons';
 import { SaveKey } from '../../../session/save-key';
 import { UserService } from '../../../session/user/user.service';
+import { FieldComponent } from '../../controls/field.component';
 import { refuse } from '../../refuse';
 import { ListFrameComponent } from '../frame/list-frame.component';
 import { Mode } from '../modes';
@@ -13,7 +11,7 @@ import { save } from './save';
 /** Defines a group of parties that get messages together. */
 @Component({
   selector: 'app-sms-group',
-  imports: [FormsModule, IonIcon, ListFrameComponent],
+  imports: [FieldComponent, FormsModule, ListFrameComponent],
   templateUrl: './sms-group.component.html',
   styleUrl: './form.scss',
 })
@@ -29,10 +27,6 @@ export class SmsGroupComponent {
   /** Whether the group is a WhatsApp group. */
   protected pgrp_grpid: 'Y' | 'N' = 'N';
   protected readonly saving = signal(false);
-
-  constructor() {
-    addIcons({ logoWhatsapp, pricetagOutline, textOutline });
-  }
 
   async save(): Promise<void> {
     if (!this.pgrp_grp) return refuse(this.user, ['grp', 'GRP is missing']);

@@ -1,7 +1,4 @@
 import { Component, computed, inject, input, linkedSignal, OnInit, output, signal } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { addOutline, refreshOutline } from 'ionicons/icons';
 import { wantedText } from '../../../platform/rows';
 import { PartySaveRequest } from '../../../session/offline/entries';
 import { OfflineService } from '../../../session/offline/offline.service';
@@ -10,6 +7,7 @@ import { PartyRow } from '../../../session/rows';
 import { PickedParty, pickedParty } from '../../../session/user/party';
 import { UserService } from '../../../session/user/user.service';
 import { answerOf } from '../../answer';
+import { IconButtonComponent } from '../../controls/icon-button.component';
 import { MoreRowsComponent, pageSize } from '../../more-rows.component';
 import { ListFrameComponent } from '../frame/list-frame.component';
 import { Mode } from '../modes';
@@ -24,7 +22,7 @@ const isPlace = (value: unknown): boolean => value != null && value !== 'undefin
 /** The party picker, over the master that the device holds. */
 @Component({
   selector: 'app-party-picker',
-  imports: [IonIcon, ListFrameComponent, MoreRowsComponent, PartyRowsComponent],
+  imports: [IconButtonComponent, ListFrameComponent, MoreRowsComponent, PartyRowsComponent],
   templateUrl: './party-picker.component.html',
   styleUrl: './party-picker.component.scss',
 })
@@ -72,10 +70,6 @@ export class PartyPickerComponent implements OnInit {
   /** In projects an administrator can add a party where others may not. */
   protected readonly unusual = this.user.app_type === 'PROJECT' && this.user.complaint_allowed === 'N';
   protected readonly mayAdd = mayAddParty(this.user);
-
-  constructor() {
-    addIcons({ addOutline, refreshOutline });
-  }
 
   async ngOnInit(): Promise<void> {
     await this.readSettings();

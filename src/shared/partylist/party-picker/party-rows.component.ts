@@ -1,16 +1,14 @@
 import { ChangeDetectionStrategy, Component, inject, input, output } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { chevronForwardOutline } from 'ionicons/icons';
 import { PartyRow } from '../../../session/rows';
 import { UserService } from '../../../session/user/user.service';
 import { avatarColour } from '../../avatar';
+import { IconComponent } from '../../controls/icon.component';
 import { MarkDirective } from '../../mark.directive';
 
 /** The parties as the picker draws them: the name, its task number, and what tells two of one name apart. */
 @Component({
   selector: 'app-party-rows',
-  imports: [IonIcon, MarkDirective],
+  imports: [IconComponent, MarkDirective],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './party-rows.component.html',
   styleUrl: './party-rows.component.scss',
@@ -25,10 +23,6 @@ export class PartyRowsComponent {
 
   private readonly showsNumber = ['COMPLAINT', 'PROJECT', 'TASK'].includes(this.user.app_type);
   protected readonly colour = avatarColour;
-
-  constructor() {
-    addIcons({ chevronForwardOutline });
-  }
 
   /** The task's number, or the customer's own where the company shows that one. */
   protected number({ COMPLAINT_NO, CUST_COMPLAINT_NO }: PartyRow): string | null | undefined {

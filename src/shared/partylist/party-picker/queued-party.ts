@@ -36,5 +36,9 @@ STATECODE STATETIN STATION TERMS TPT TRNDT VRNDT`.split(/\s+/);
 export const rowOfQueued = (party: PartySaveRequest): PartyRow => ({
   ...Object.fromEntries(unknownYet.map(column => [column, null])),
   ...Object.fromEntries(Object.entries(keys).map(([column, key]) => [column, party[key]])),
-  ...{ ACTCHK: 'ACTIVE', CODE: '', PAYMENT_TERMS: '0', RATELISTNO: '0', TERRITORY: 'Wholesaler' },
+  ACTCHK: 'ACTIVE',
+  CODE: '',
+  PAYMENT_TERMS: '0',
+  RATELISTNO: '0',
+  TERRITORY: 'Wholesaler',
 });

@@ -1,8 +1,6 @@
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { imagesOutline } from 'ionicons/icons';
 import { AnyRow } from '../../../session/rows';
+import { IconComponent } from '../../controls/icon.component';
 import { MarkDirective } from '../../mark.directive';
 import { MoreRowsComponent, pagesOf } from '../../more-rows.component';
 import { Column } from '../modes';
@@ -10,7 +8,7 @@ import { Column } from '../modes';
 /** A table whose rows a tap or Enter picks, unless they are only shown. */
 @Component({
   selector: 'app-pick-table',
-  imports: [IonIcon, MarkDirective, MoreRowsComponent],
+  imports: [IconComponent, MarkDirective, MoreRowsComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './pick-table.component.html',
   styleUrl: './pick-table.component.scss',
@@ -25,10 +23,6 @@ export class PickTableComponent {
   readonly empty = input('There is nothing to choose from yet.');
   readonly picked = output<AnyRow>();
   protected readonly pages = pagesOf(this.rows);
-
-  constructor() {
-    addIcons({ imagesOutline });
-  }
 
   protected text = ({ show }: Column, row: AnyRow, index: number): unknown =>
     show === undefined ? index + 1 : typeof show === 'string' ? row[show] : show(row);

@@ -1,10 +1,8 @@
 import { Component, computed, inject, input, OnInit, output, signal } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { addOutline } from 'ionicons/icons';
 import { pairs } from '../../../platform/form';
 import { AnyRow, GentblRow } from '../../../session/rows';
 import { UserService } from '../../../session/user/user.service';
+import { IconButtonComponent } from '../../controls/icon-button.component';
 import { matchRows } from '../../match-rows';
 import { Overlays } from '../../overlays.service';
 import type { AddedChoice } from '../../popover/additions/choice.component';
@@ -18,7 +16,7 @@ const ofTheSystem = ['ATTENDNACE', 'ON LEAVE', 'CLOSE'];
 /** The lists of values that the company keeps in its settings table, some of which the user may extend. */
 @Component({
   selector: 'app-value-list',
-  imports: [IonIcon, ListFrameComponent, PickTableComponent],
+  imports: [IconButtonComponent, ListFrameComponent, PickTableComponent],
   templateUrl: './value-list.component.html',
 })
 export class ValueListComponent implements OnInit {
@@ -49,10 +47,6 @@ export class ValueListComponent implements OnInit {
       { heading: 'Communication', show: ofComplaint(this.comm_otp()) },
     ];
   });
-
-  constructor() {
-    addIcons({ addOutline });
-  }
 
   ngOnInit(): void {
     this.rows.set(this.mode().rows ?? []);

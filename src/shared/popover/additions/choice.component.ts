@@ -1,9 +1,7 @@
 import { Component } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { keyOutline, pricetagOutline } from 'ionicons/icons';
 import { pairs } from '../../../platform/form';
+import { FieldComponent } from '../../controls/field.component';
 import { Panel } from '../panel';
 
 const headings: Record<string, string> = {
@@ -26,22 +24,18 @@ export interface AddedChoice {
   template: `
     <form (ngSubmit)="add()">
       <h2>{{ heading }}</h2>
-      <label class="field">
-        <ion-icon name="pricetag-outline" aria-hidden="true" />
-        <span>Name</span>
-        <input name="gen_name" placeholder="Name" autocapitalize="characters" [(ngModel)]="gen_name" />
+      <label appField="Name" icon="pricetag-outline">
+        <input name="gen_name" autocapitalize="characters" [(ngModel)]="gen_name" />
       </label>
       @if (numbered && type === 'CURRENT CALL TYPE') {
-        <label class="field">
-          <ion-icon name="key-outline" aria-hidden="true" />
-          <span>Short SEQ</span>
-          <input name="gen_seq" placeholder="Short SEQ" autocapitalize="characters" [(ngModel)]="gen_seq" />
+        <label appField="Short SEQ" icon="key-outline">
+          <input name="gen_seq" autocapitalize="characters" [(ngModel)]="gen_seq" />
         </label>
       }
       <button class="main-action" [disabled]="busy">Save</button>
     </form>
   `,
-  imports: [FormsModule, IonIcon],
+  imports: [FieldComponent, FormsModule],
 })
 export class ChoiceComponent extends Panel<AddedChoice> {
   protected readonly type = this.user.gentbl_type;
@@ -50,11 +44,6 @@ export class ChoiceComponent extends Panel<AddedChoice> {
   protected readonly numbered = ['COMPLAINT', 'TASK', 'PROJECT'].includes(this.user.app_type);
   protected gen_name = '';
   protected gen_seq = '';
-
-  constructor() {
-    super();
-    addIcons({ keyOutline, pricetagOutline });
-  }
 
   protected add(): Promise<void> {
     const choice = { name: this.gen_name, type: this.type, mode: this.user.app_type };

@@ -1,10 +1,8 @@
 import { Component } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { locationOutline, mapOutline, pricetagOutline } from 'ionicons/icons';
 import { pairs } from '../../../platform/form';
 import { filter, removeDuplicates } from '../../../platform/rows';
+import { FieldComponent } from '../../controls/field.component';
 import { RowKeysDirective } from '../../row-keys.directive';
 import { Panel } from '../panel';
 
@@ -13,7 +11,7 @@ import { Panel } from '../panel';
   selector: 'app-party-list-panel',
   templateUrl: './party-list.component.html',
   styleUrl: './party-list.component.scss',
-  imports: [FormsModule, IonIcon, RowKeysDirective],
+  imports: [FieldComponent, FormsModule, RowKeysDirective],
 })
 export class PartyListComponent extends Panel<'success'> {
   protected readonly code = this.user.calledfor;
@@ -24,11 +22,6 @@ export class PartyListComponent extends Panel<'success'> {
   private readonly states = removeDuplicates(this.user.pop_state.map(({ STATE }) => String(STATE ?? '')));
   /** The known states that match what is typed. */
   protected paid_list: string[] = [];
-
-  constructor() {
-    super();
-    addIcons({ locationOutline, mapOutline, pricetagOutline });
-  }
 
   protected searchState(): void {
     const search = this.code === 'Add Station' && this.ad_state;

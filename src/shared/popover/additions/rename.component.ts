@@ -1,9 +1,7 @@
 import { Component } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { businessOutline } from 'ionicons/icons';
 import { pairs } from '../../../platform/form';
+import { FieldComponent } from '../../controls/field.component';
 import { Panel } from '../panel';
 
 /** Gives a party another name, in every record that carries it. */
@@ -12,30 +10,21 @@ import { Panel } from '../panel';
   template: `
     <form (ngSubmit)="rename()">
       <h2>Change Party Name</h2>
-      <div class="field">
-        <ion-icon name="business-outline" aria-hidden="true" />
-        <span>Old Party Name</span>
+      <div appField="Old Party Name" icon="business-outline">
         <output>{{ old_partynm }}</output>
       </div>
-      <label class="field">
-        <ion-icon name="business-outline" aria-hidden="true" />
-        <span>New Party Name</span>
-        <input name="new" placeholder="New Party Name" autocapitalize="characters" [(ngModel)]="new_partynm" />
+      <label appField="New Party Name" icon="business-outline">
+        <input name="new" autocapitalize="characters" [(ngModel)]="new_partynm" />
       </label>
       <button class="main-action" [disabled]="busy">Save</button>
     </form>
   `,
-  imports: [FormsModule, IonIcon],
+  imports: [FieldComponent, FormsModule],
 })
 export class RenameComponent extends Panel<{ status: 'success'; party: string }> {
   protected readonly old_partynm = this.user.old_party;
   private readonly party_code = this.user.r_party_code;
   protected new_partynm = '';
-
-  constructor() {
-    super();
-    addIcons({ businessOutline });
-  }
 
   protected rename(): Promise<void> {
     const names = { code: this.party_code, old_party: this.old_partynm, new_party: this.new_partynm };

@@ -1,10 +1,8 @@
 import { Component } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { cashOutline, constructOutline, documentTextOutline } from 'ionicons/icons';
 import { pairs } from '../../../platform/form';
 import { VisitRow } from '../../../session/rows';
+import { FieldComponent } from '../../controls/field.component';
 import { refuse } from '../../refuse';
 import { Panel } from '../panel';
 
@@ -53,7 +51,7 @@ const required: Record<Step, [field: keyof typeof emptyBill, message: string][]>
       color: var(--danger);
     }
   `,
-  imports: [FormsModule, IonIcon],
+  imports: [FieldComponent, FormsModule],
 })
 export class VerifyCloseComponent extends Panel<VerifyCloseResult> {
   protected readonly bills = this.user.verify_close_list;
@@ -64,7 +62,6 @@ export class VerifyCloseComponent extends Panel<VerifyCloseResult> {
 
   constructor() {
     super();
-    addIcons({ cashOutline, constructOutline, documentTextOutline });
     if (!this.proposed) return;
     // The approval sends the proposal again: what it lacks must not be stored as the word "null".
     const stored = (column: string): string => String(this.bills[0][column] ?? '');

@@ -1,12 +1,11 @@
 import { Component } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { closeOutline, flagOutline } from 'ionicons/icons';
 import { defer, finalize, switchMap } from 'rxjs';
 import { getFormatDt, inputDate } from '../../../platform/dates';
 import { pairs } from '../../../platform/form';
 import { AnyRow } from '../../../session/rows';
+import { FieldComponent } from '../../controls/field.component';
+import { IconComponent } from '../../controls/icon.component';
 import { refuse } from '../../refuse';
 import { Panel } from '../panel';
 import { DateFieldComponent } from './date-field.component';
@@ -25,26 +24,19 @@ const failure = 'Please Try again Later.';
         <h2>Change Target Date</h2>
         <ion-icon name="close-outline" aria-label="Close" />
       </button>
-      <label class="field">
-        <ion-icon name="flag-outline" aria-hidden="true" />
-        <span>Previous Target</span>
+      <label appField="Previous Target" icon="flag-outline">
         <input readonly [value]="row['TARGET_DATE'] ?? ''" />
       </label>
       <app-date-field name="target" label="New Target Date" [min]="today" [(value)]="target" />
       <button class="main-action" type="submit" [disabled]="busy">Save</button>
     </form>
   `,
-  imports: [FormsModule, IonIcon, DateFieldComponent],
+  imports: [DateFieldComponent, FieldComponent, FormsModule, IconComponent],
 })
 export class TargetDateComponent extends Panel<TargetDateResult> {
   protected readonly row = this.user.dx_list as AnyRow;
   protected readonly today = inputDate(Date.now());
   protected target = '';
-
-  constructor() {
-    super();
-    addIcons({ closeOutline, flagOutline });
-  }
 
   async moveTarget(): Promise<void> {
     const fault = targetFault(this.target, this.today);

@@ -1,8 +1,6 @@
 import { Component } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { hourglassOutline } from 'ionicons/icons';
+import { FieldComponent } from '../../controls/field.component';
 import { Panel } from '../panel';
 import { daySpan } from './day-span';
 
@@ -19,9 +17,7 @@ const withDay = (label: string, day?: number): string => (day === undefined ? la
   template: `
     <form (ngSubmit)="done()">
       <h2>Filter Followups</h2>
-      <label class="field">
-        <ion-icon name="hourglass-outline" aria-hidden="true" />
-        <span>{{ startLabel }}</span>
+      <label [appField]="startLabel" icon="hourglass-outline">
         <input
           type="number"
           name="start"
@@ -31,9 +27,7 @@ const withDay = (label: string, day?: number): string => (day === undefined ? la
           [(ngModel)]="start"
         />
       </label>
-      <label class="field">
-        <ion-icon name="hourglass-outline" aria-hidden="true" />
-        <span>{{ endLabel }}</span>
+      <label [appField]="endLabel" icon="hourglass-outline">
         <input
           type="number"
           name="end"
@@ -46,7 +40,7 @@ const withDay = (label: string, day?: number): string => (day === undefined ? la
       <button class="main-action" type="submit">Done</button>
     </form>
   `,
-  imports: [FormsModule, IonIcon],
+  imports: [FieldComponent, FormsModule],
 })
 export class DaysFilterComponent extends Panel<DaysFilterResult> {
   protected readonly days = daySpan(this.user.followlistfilter, 'CDAYS');
@@ -54,11 +48,6 @@ export class DaysFilterComponent extends Panel<DaysFilterResult> {
   protected readonly endLabel = withDay('To Date', this.days.max);
   protected start: number | null = null;
   protected end: number | null = null;
-
-  constructor() {
-    super();
-    addIcons({ hourglassOutline });
-  }
 
   done(): void {
     this.close({ startno: this.start ?? undefined, endno: this.end ?? undefined });

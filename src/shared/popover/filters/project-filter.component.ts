@@ -1,9 +1,9 @@
 import { Component, inject } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { arrowBackOutline, chevronForwardOutline, hourglassOutline } from 'ionicons/icons';
 import { inputDate } from '../../../platform/dates';
+import { FieldComponent } from '../../controls/field.component';
+import { IconComponent } from '../../controls/icon.component';
+import { IconButtonComponent } from '../../controls/icon-button.component';
 import { DateFieldComponent } from '../dates/date-field.component';
 import { Panel, PanelInputs } from '../panel';
 import { mostDays } from './day-span';
@@ -65,7 +65,7 @@ const filters: Filter[] = [
       padding: 8px;
     }
   `,
-  imports: [FormsModule, IonIcon, DateFieldComponent],
+  imports: [DateFieldComponent, FieldComponent, FormsModule, IconButtonComponent, IconComponent],
 })
 export class ProjectFilterComponent extends Panel<ProjectFilterResult> {
   protected readonly filters = filters;
@@ -77,7 +77,6 @@ export class ProjectFilterComponent extends Panel<ProjectFilterResult> {
 
   constructor() {
     super();
-    addIcons({ arrowBackOutline, chevronForwardOutline, hourglassOutline });
     const { fd_fdt, td_tdt } = inject(PanelInputs);
     this.from = fd_fdt ? inputDate(fd_fdt) : '';
     this.to = td_tdt ? inputDate(td_tdt) : '';

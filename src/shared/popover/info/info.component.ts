@@ -1,16 +1,6 @@
 import { Component } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import {
-  businessOutline,
-  calendarOutline,
-  checkboxOutline,
-  closeOutline,
-  documentTextOutline,
-  homeOutline,
-  pieChartOutline,
-  searchOutline,
-} from 'ionicons/icons';
+import type { IconName } from '../../controls/icons';
+import { IconComponent } from '../../controls/icon.component';
 import { Panel } from '../panel';
 
 /** Explains the icons of the navigation strip. */
@@ -22,7 +12,7 @@ import { Panel } from '../panel';
       <ion-icon name="close-outline" aria-label="Close" />
     </button>
     @for (option of options; track option.caption) {
-      <div class="row"><ion-icon [name]="option.icon" aria-hidden="true" />{{ option.caption }}</div>
+      <div class="row"><ion-icon [name]="option.icon" />{{ option.caption }}</div>
     }
   `,
   styles: `
@@ -31,10 +21,10 @@ import { Panel } from '../panel';
       padding: 8px 16px;
     }
   `,
-  imports: [IonIcon],
+  imports: [IconComponent],
 })
 export class InfoComponent extends Panel {
-  protected readonly options = [
+  protected readonly options: { icon: IconName; caption: string }[] = [
     { icon: 'home-outline', caption: 'Task Dashboard' },
     { icon: 'business-outline', caption: 'Project/Department' },
     { icon: 'pie-chart-outline', caption: 'Analysis + CC' },
@@ -43,18 +33,4 @@ export class InfoComponent extends Panel {
     { icon: 'document-text-outline', caption: 'Task Report' },
     { icon: 'search-outline', caption: 'Search' },
   ];
-
-  constructor() {
-    super();
-    addIcons({
-      businessOutline,
-      calendarOutline,
-      checkboxOutline,
-      closeOutline,
-      documentTextOutline,
-      homeOutline,
-      pieChartOutline,
-      searchOutline,
-    });
-  }
 }

@@ -1,26 +1,11 @@
 import { Component, inject, OnInit } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { NavController } from '@ionic/angular/nav-controller';
-import { addIcons } from 'ionicons';
-import {
-  alarmOutline,
-  cloudUploadOutline,
-  ellipsisHorizontalOutline,
-  gridOutline,
-  helpCircleOutline,
-  informationCircleOutline,
-  logOutOutline,
-  peopleOutline,
-  personOutline,
-  phonePortraitOutline,
-  refreshOutline,
-  swapHorizontalOutline,
-} from 'ionicons/icons';
 import { settings } from '../../../platform/settings';
 import { OfflineService } from '../../../session/offline/offline.service';
 import { AppStorage } from '../../../session/storage';
 import { toInitialCap } from '../../../platform/text';
 import { Session } from '../../../session/session.service';
+import { IconComponent } from '../../controls/icon.component';
 import { Overlays } from '../../overlays.service';
 import { noPicture, userPicture } from '../../user-picture';
 import { Panel } from '../panel';
@@ -31,7 +16,7 @@ import { morePages } from './more-pages';
   selector: 'app-menu-panel',
   templateUrl: './menu.component.html',
   styleUrl: './menu.component.scss',
-  imports: [IonIcon],
+  imports: [IconComponent],
 })
 export class MenuComponent extends Panel<'REMINDERS'> implements OnInit {
   private readonly session = inject(Session);
@@ -48,24 +33,6 @@ export class MenuComponent extends Panel<'REMINDERS'> implements OnInit {
   protected waiting = 0;
   protected readonly more = morePages(this.user);
   protected unfolded = false;
-
-  constructor() {
-    super();
-    addIcons({
-      alarmOutline,
-      cloudUploadOutline,
-      ellipsisHorizontalOutline,
-      gridOutline,
-      helpCircleOutline,
-      informationCircleOutline,
-      logOutOutline,
-      peopleOutline,
-      personOutline,
-      phonePortraitOutline,
-      refreshOutline,
-      swapHorizontalOutline,
-    });
-  }
 
   async ngOnInit(): Promise<void> {
     this.imgpath = await userPicture(this.storage, this.user.varUsr);

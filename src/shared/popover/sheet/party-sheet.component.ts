@@ -9,16 +9,17 @@ import { refuse } from '../../refuse';
 import { DateFieldComponent } from '../dates/date-field.component';
 import { Panel, PanelInputs } from '../panel';
 import { PickFieldComponent } from './pick-field.component';
+import type { IconName } from '../../controls/icons';
 
 interface Choice {
   label: string;
-  icon: string;
+  icon: IconName;
   column: string;
   list: AnyRow[];
   value: string;
 }
 
-const choice = (label: string, icon: string, column: string, list: AnyRow[]): Choice => ({
+const choice = (label: string, icon: IconName, column: string, list: AnyRow[]): Choice => ({
   label,
   icon,
   column,

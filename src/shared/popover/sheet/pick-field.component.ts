@@ -1,25 +1,22 @@
 import { Component, input, model, output } from '@angular/core';
+import { FieldComponent } from '../../controls/field.component';
+import { IconComponent } from '../../controls/icon.component';
 import { FormsModule } from '@angular/forms';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { chevronDownOutline, locationOutline, mapOutline, personOutline } from 'ionicons/icons';
+import type { IconName } from '../../controls/icons';
 
 /** A text that is picked from a list by a tap or the Down key, or typed. */
 @Component({
   selector: 'app-pick-field',
   template: `
-    <label class="field">
-      <ion-icon [name]="icon()" aria-hidden="true" />
-      <span>{{ label() }}</span>
+    <label [appField]="label()" [icon]="icon()">
       <input
         aria-haspopup="dialog"
-        [placeholder]="label()"
         [readOnly]="pickOnly()"
         [(ngModel)]="value"
         (click)="pick.emit()"
         (keydown.arrowdown)="pick.emit()"
       />
-      <ion-icon class="down" name="chevron-down-outline" aria-hidden="true" />
+      <ion-icon class="down" name="chevron-down-outline" />
     </label>
   `,
   styles: `
@@ -29,17 +26,13 @@ import { chevronDownOutline, locationOutline, mapOutline, personOutline } from '
       font-size: 16px;
     }
   `,
-  imports: [FormsModule, IonIcon],
+  imports: [FieldComponent, FormsModule, IconComponent],
 })
 export class PickFieldComponent {
   readonly label = input.required<string>();
-  readonly icon = input.required<string>();
+  readonly icon = input.required<IconName>();
   /** Only a row of the list will do, not a typed text. */
   readonly pickOnly = input(false);
   readonly value = model.required<string>();
   readonly pick = output();
-
-  constructor() {
-    addIcons({ chevronDownOutline, locationOutline, mapOutline, personOutline });
-  }
 }

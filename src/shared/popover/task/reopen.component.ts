@@ -1,10 +1,9 @@
 import { Component } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { closeOutline, documentTextOutline, timeOutline } from 'ionicons/icons';
 import { getday, inputDate, two } from '../../../platform/dates';
 import { pairs } from '../../../platform/form';
+import { FieldComponent } from '../../controls/field.component';
+import { IconComponent } from '../../controls/icon.component';
 import { refuse } from '../../refuse';
 import { DateFieldComponent } from '../dates/date-field.component';
 import { Panel } from '../panel';
@@ -24,7 +23,7 @@ interface Reopened {
       color: var(--prim-clr);
     }
   `,
-  imports: [DateFieldComponent, FormsModule, IonIcon],
+  imports: [DateFieldComponent, FieldComponent, FormsModule, IconComponent],
 })
 export class ReopenComponent extends Panel<Reopened> {
   private readonly row = this.user.dx_list;
@@ -32,11 +31,6 @@ export class ReopenComponent extends Panel<Reopened> {
   protected followdt = '';
   protected selectedHour = '1 AM';
   protected remarks = '';
-
-  constructor() {
-    super();
-    addIcons({ closeOutline, documentTextOutline, timeOutline });
-  }
 
   protected fol_day = (): string => (this.followdt ? getday(this.followdt) : '');
 

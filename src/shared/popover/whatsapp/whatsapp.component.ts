@@ -1,10 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { businessOutline, documentTextOutline } from 'ionicons/icons';
 import { pairs } from '../../../platform/form';
 import { AnyRow, SelectedParty, StatusReply } from '../../../session/rows';
+import { FieldComponent } from '../../controls/field.component';
 import { Overlays } from '../../overlays.service';
 import { refuse } from '../../refuse';
 import { Panel } from '../panel';
@@ -24,21 +22,13 @@ import { PickFieldComponent } from '../sheet/pick-field.component';
         [(value)]="party"
         (pick)="fetch_party()"
       />
-      <label class="field">
-        <ion-icon name="document-text-outline" aria-hidden="true" />
-        <span>Remarks</span>
-        <textarea
-          name="remarks"
-          rows="3"
-          placeholder="Remarks"
-          autocapitalize="characters"
-          [(ngModel)]="remarks"
-        ></textarea>
+      <label appField="Remarks" icon="document-text-outline">
+        <textarea name="remarks" rows="3" autocapitalize="characters" [(ngModel)]="remarks"></textarea>
       </label>
       <button class="main-action" [disabled]="busy">Save</button>
     </form>
   `,
-  imports: [FormsModule, IonIcon, PickFieldComponent],
+  imports: [FieldComponent, FormsModule, PickFieldComponent],
 })
 export class WhatsappComponent extends Panel<AnyRow> {
   private readonly overlays = inject(Overlays);
@@ -46,11 +36,6 @@ export class WhatsappComponent extends Panel<AnyRow> {
   private readonly row = this.user.wa_social_data as AnyRow;
   protected party = '';
   protected remarks = '';
-
-  constructor() {
-    super();
-    addIcons({ businessOutline, documentTextOutline });
-  }
 
   protected async fetch_party(): Promise<void> {
     this.user.partytype = '';

@@ -1,15 +1,7 @@
 import { Component, computed, input, output } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import {
-  caretDownOutline,
-  caretUpOutline,
-  chatbubbleOutline,
-  createOutline,
-  listOutline,
-  personOutline,
-} from 'ionicons/icons';
 import { VisitRow } from '../../../session/rows';
+import { IconComponent } from '../../../shared/controls/icon.component';
+import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
 import { MoreRowsComponent, pagesOf } from '../../../shared/more-rows.component';
 import { hasTableRoom } from '../../../shared/table-room';
 import { MarkupDirective } from '../../thread/markup.directive';
@@ -24,7 +16,7 @@ export interface TableTools {
 /** Tasks with their dates and days: a table on a wide window, cards on a phone. */
 @Component({
   selector: 'app-task-table',
-  imports: [IonIcon, MarkupDirective, MoreRowsComponent],
+  imports: [IconButtonComponent, IconComponent, MarkupDirective, MoreRowsComponent],
   templateUrl: './task-table.component.html',
   styleUrl: './task-table.component.scss',
 })
@@ -45,10 +37,6 @@ export class TaskTableComponent {
   protected readonly pages = pagesOf(this.rows);
   protected readonly groups = computed(() => headGroups(this.columns()));
   protected readonly personHead = computed(() => (this.person() === 'USR' ? 'Allocated By' : 'Allocated To'));
-
-  constructor() {
-    addIcons({ caretDownOutline, caretUpOutline, chatbubbleOutline, createOutline, listOutline, personOutline });
-  }
 
   protected order({ id }: TaskColumn): 'ascending' | 'descending' | null {
     const { sortcol, sortbool } = this.tools() ?? {};

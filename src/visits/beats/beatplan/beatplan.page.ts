@@ -4,21 +4,8 @@ import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
-import { addIcons } from 'ionicons';
-import {
-  businessOutline,
-  calendarOutline,
-  chevronDownOutline,
-  gridOutline,
-  listOutline,
-  mapOutline,
-  personOutline,
-  repeatOutline,
-  searchOutline,
-} from 'ionicons/icons';
 import { filled, stamp } from '../../../platform/form';
 import { BeatPlanRequest } from '../../../session/offline/entries';
 import { OfflineService } from '../../../session/offline/offline.service';
@@ -29,6 +16,8 @@ import { AppStorage } from '../../../session/storage';
 import { UserService } from '../../../session/user/user.service';
 import { answerOf, answerToSave } from '../../../shared/answer';
 import { BottomBarComponent } from '../../../shared/bottom-bar/bottom-bar.component';
+import { FieldComponent } from '../../../shared/controls/field.component';
+import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
 import { NetworkBannerComponent } from '../../../shared/network-banner/network-banner.component';
 import { Pickers } from '../../../shared/pickers.service';
 import { refuse } from '../../../shared/refuse';
@@ -36,7 +25,12 @@ import { refuse } from '../../../shared/refuse';
 type ListReply<Row> = StatusReply & { DATA?: Row[] };
 
 const emptyPlan = () => ({
-  ...{ pname: '', bname: '', day: '', usr: '', orderby: '' as string | number, sno: '' },
+  pname: '',
+  bname: '',
+  day: '',
+  usr: '',
+  orderby: '' as string | number,
+  sno: '',
   visitday: undefined as string | number | undefined,
 });
 
@@ -47,12 +41,13 @@ const emptyPlan = () => ({
   styleUrl: './beatplan.page.scss',
   imports: [
     BottomBarComponent,
+    FieldComponent,
     FormsModule,
+    IconButtonComponent,
     IonButtons,
     IonContent,
     IonFooter,
     IonHeader,
-    IonIcon,
     IonToolbar,
     NetworkBannerComponent,
   ],
@@ -80,11 +75,6 @@ export class BeatplanPage implements OnInit {
   protected saving = false;
   private listData: BeatRow[] = [];
   private users: UserListRow[] = [];
-
-  constructor() {
-    addIcons({ businessOutline, calendarOutline, chevronDownOutline, gridOutline, listOutline, mapOutline });
-    addIcons({ personOutline, repeatOutline, searchOutline });
-  }
 
   ngOnInit(): void {
     void this.callList();
@@ -121,8 +111,13 @@ export class BeatplanPage implements OnInit {
     if (!row) return;
     this.modVal = true;
     this.plan = {
-      ...{ pname: row.PARTYNM ?? '', bname: row.BEATNM ?? '', day: row.ENTDAY ?? '', usr: row.USERNM ?? '' },
-      ...{ orderby: row.ORDER_BY ?? '', sno: row.SNO ?? '', visitday: row.VISIT_DAY ?? undefined },
+      pname: row.PARTYNM ?? '',
+      bname: row.BEATNM ?? '',
+      day: row.ENTDAY ?? '',
+      usr: row.USERNM ?? '',
+      orderby: row.ORDER_BY ?? '',
+      sno: row.SNO ?? '',
+      visitday: row.VISIT_DAY ?? undefined,
     };
   }
 
@@ -159,7 +154,12 @@ export class BeatplanPage implements OnInit {
   private request(): BeatPlanRequest {
     const { pname, bname, day, usr, orderby, sno, visitday } = this.plan;
     return {
-      ...{ party: pname, bname, day, usr, orderby, entusr: this.user.varUsr },
+      party: pname,
+      bname,
+      day,
+      usr,
+      orderby,
+      entusr: this.user.varUsr,
       ...(this.modVal && { sno }),
       ...(visitday !== undefined && visitday !== null && visitday !== '' && { visitday }),
     };

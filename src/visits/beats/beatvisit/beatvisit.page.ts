@@ -2,11 +2,8 @@ import { Component, computed, inject, OnInit, signal } from '@angular/core';
 import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
-import { addIcons } from 'ionicons';
-import { calendarOutline, mapOutline } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { filled } from '../../../platform/form';
 import { StatusReply } from '../../../session/rows';
@@ -14,6 +11,7 @@ import { BeatRow } from '../../../session/rows/visits';
 import { AppStorage } from '../../../session/storage';
 import { UserService } from '../../../session/user/user.service';
 import { BottomBarComponent } from '../../../shared/bottom-bar/bottom-bar.component';
+import { FieldComponent } from '../../../shared/controls/field.component';
 import { MarkDirective } from '../../../shared/mark.directive';
 import { Overlays } from '../../../shared/overlays.service';
 import { SearchFieldComponent } from '../../../shared/search-field/search-field.component';
@@ -26,7 +24,7 @@ type BeatReply = StatusReply & { BEAT?: BeatRow[]; DATA?: BeatRow[] };
   selector: 'app-beatvisit',
   templateUrl: './beatvisit.page.html',
   styleUrl: './beatvisit.page.scss',
-  imports: [BottomBarComponent, IonContent, IonHeader, IonIcon, IonToolbar, MarkDirective, SearchFieldComponent],
+  imports: [BottomBarComponent, FieldComponent, IonContent, IonHeader, IonToolbar, MarkDirective, SearchFieldComponent],
 })
 export class BeatvisitPage implements OnInit, ViewWillEnter {
   private readonly user = inject(UserService);
@@ -47,10 +45,6 @@ export class BeatvisitPage implements OnInit, ViewWillEnter {
   protected readonly cnt = computed(() => this.filter_list().filter(isDone).length);
   protected readonly tot_cnt = computed(() => this.filter_list().length);
   protected readonly entday = computed(() => (this.all() ? '' : (this.filter_list().at(-1)?.ENTDAY ?? '')));
-
-  constructor() {
-    addIcons({ calendarOutline, mapOutline });
-  }
 
   ngOnInit(): void {
     if (this.live) void this.call_beat('BEATLIST');

@@ -3,16 +3,14 @@ import { IonBackButton } from '@ionic/angular/ion-back-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
-import { addIcons } from 'ionicons';
-import { closeOutline } from 'ionicons/icons';
 import { filled } from '../../../platform/form';
 import { StatusReply } from '../../../session/rows';
 import { BeatRow } from '../../../session/rows/visits';
 import { UserService } from '../../../session/user/user.service';
 import { BottomBarComponent } from '../../../shared/bottom-bar/bottom-bar.component';
+import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
 import { MarkDirective } from '../../../shared/mark.directive';
 import { MoreRowsComponent, pagesOf } from '../../../shared/more-rows.component';
 import { NetworkBannerComponent } from '../../../shared/network-banner/network-banner.component';
@@ -28,11 +26,11 @@ const searched = ['PARTYNM', 'ENTDAY', 'BEATNM', 'ORDER_BY', 'USERNM'] as const;
   styleUrl: './viewbeat.page.scss',
   imports: [
     BottomBarComponent,
+    IconButtonComponent,
     IonBackButton,
     IonButtons,
     IonContent,
     IonHeader,
-    IonIcon,
     IonToolbar,
     MarkDirective,
     MoreRowsComponent,
@@ -53,10 +51,6 @@ export class ViewbeatPage implements OnInit {
     return this.beatData1().filter(row => searched.some(name => `${row[name] ?? ''}`.toLowerCase().includes(term)));
   });
   protected readonly pages = pagesOf(this.beatData);
-
-  constructor() {
-    addIcons({ closeOutline });
-  }
 
   ngOnInit(): void {
     const answer = this.user.p_service<StatusReply & { DATA?: BeatRow[] }>(

@@ -1,19 +1,10 @@
 import { Component, computed, inject, OnInit, signal } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import {
-  arrowDownOutline,
-  arrowUpOutline,
-  closeOutline,
-  documentTextOutline,
-  downloadOutline,
-  pieChartOutline,
-  timeOutline,
-} from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { pairs } from '../../../../platform/form';
 import { VisitRow } from '../../../../session/rows';
 import { UserService } from '../../../../session/user/user.service';
+import { IconComponent } from '../../../controls/icon.component';
+import { IconButtonComponent } from '../../../controls/icon-button.component';
 import { Overlays } from '../../../overlays.service';
 import { Pickers } from '../../../pickers.service';
 import { ListFrameComponent } from '../../frame/list-frame.component';
@@ -41,7 +32,7 @@ const visitFilters = [
 /** The rows that an analysis counted, of one user or of all. In the TASK edition a task leads on to its history. */
 @Component({
   selector: 'app-analysis-list',
-  imports: [IonIcon, ListFrameComponent, TaskRowsComponent, VisitRowsComponent],
+  imports: [IconButtonComponent, IconComponent, ListFrameComponent, TaskRowsComponent, VisitRowsComponent],
   templateUrl: './analysis-list.component.html',
   styleUrl: './analysis-list.component.scss',
 })
@@ -59,18 +50,6 @@ export class AnalysisListComponent implements OnInit {
   protected readonly history = signal<History | undefined>(undefined);
   protected readonly list = computed(() => this.history()?.list ?? this.analysis());
   protected readonly waiting = signal(false);
-
-  constructor() {
-    addIcons({
-      arrowDownOutline,
-      arrowUpOutline,
-      closeOutline,
-      documentTextOutline,
-      downloadOutline,
-      pieChartOutline,
-      timeOutline,
-    });
-  }
 
   ngOnInit(): void {
     this.enter();

@@ -1,19 +1,10 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input, output, signal } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonPopover } from '@ionic/angular/ion-popover';
-import { addIcons } from 'ionicons';
-import {
-  arrowDownOutline,
-  arrowUpOutline,
-  chatbubble,
-  chatbubbleOutline,
-  closeOutline,
-  createOutline,
-  informationCircleOutline,
-} from 'ionicons/icons';
 import { VisitRow } from '../../../../session/rows';
 import { UserService } from '../../../../session/user/user.service';
+import { IconComponent } from '../../../controls/icon.component';
+import { IconButtonComponent } from '../../../controls/icon-button.component';
 import { MarkDirective } from '../../../mark.directive';
 import { MoreRowsComponent, pagesOf } from '../../../more-rows.component';
 import { RowsView } from './analysis-rows';
@@ -21,7 +12,7 @@ import { RowsView } from './analysis-rows';
 /** Tasks as a table on desktops, as cards elsewhere. */
 @Component({
   selector: 'app-task-rows',
-  imports: [IonIcon, IonPopover, MarkDirective, MoreRowsComponent, NgTemplateOutlet],
+  imports: [IconButtonComponent, IconComponent, IonPopover, MarkDirective, MoreRowsComponent, NgTemplateOutlet],
   templateUrl: './task-rows.component.html',
   styleUrl: './task-rows.component.scss',
 })
@@ -36,18 +27,6 @@ export class TaskRowsComponent {
 
   protected readonly pages = pagesOf(computed(() => this.list().shown()));
   protected readonly details = signal<{ row: VisitRow; event: Event } | undefined>(undefined);
-
-  constructor() {
-    addIcons({
-      arrowDownOutline,
-      arrowUpOutline,
-      chatbubble,
-      chatbubbleOutline,
-      closeOutline,
-      createOutline,
-      informationCircleOutline,
-    });
-  }
 
   protected hasChat = ({ CHAT_COUNT }: VisitRow): boolean => CHAT_COUNT !== 'ERROR';
   protected hasMessages = ({ CHAT_COUNT }: VisitRow): boolean => Number(CHAT_COUNT) > 0;

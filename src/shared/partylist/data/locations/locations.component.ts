@@ -1,13 +1,12 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, OnInit, signal } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { locationOutline, refreshOutline } from 'ionicons/icons';
 import { getFormatDt, inputDate } from '../../../../platform/dates';
 import { pairs } from '../../../../platform/form';
 import { VisitRow } from '../../../../session/rows';
 import { UserService } from '../../../../session/user/user.service';
+import { IconComponent } from '../../../controls/icon.component';
+import { IconButtonComponent } from '../../../controls/icon-button.component';
 import { MarkDirective } from '../../../mark.directive';
 import { matchRows } from '../../../match-rows';
 import { MoreRowsComponent, pagesOf } from '../../../more-rows.component';
@@ -20,7 +19,15 @@ const unnamed = 'UNKNOWN';
 /** Places that people in the field shared by WhatsApp; whoever knows the party of one names it here. */
 @Component({
   selector: 'app-locations',
-  imports: [FormsModule, IonIcon, ListFrameComponent, MarkDirective, MoreRowsComponent, NgTemplateOutlet],
+  imports: [
+    FormsModule,
+    IconButtonComponent,
+    IconComponent,
+    ListFrameComponent,
+    MarkDirective,
+    MoreRowsComponent,
+    NgTemplateOutlet,
+  ],
   templateUrl: './locations.component.html',
   styleUrl: './locations.component.scss',
   providers: [NewestRequest],
@@ -37,10 +44,6 @@ export class LocationsComponent implements OnInit {
   protected readonly rows = signal<VisitRow[] | undefined>(undefined);
   protected readonly found = computed(() => matchRows(this.rows() ?? [], ['PARTY', 'USR', 'ENTDT'], this.term()));
   protected readonly pages = pagesOf(this.found);
-
-  constructor() {
-    addIcons({ locationOutline, refreshOutline });
-  }
 
   ngOnInit(): void {
     this.load();

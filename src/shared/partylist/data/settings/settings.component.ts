@@ -1,8 +1,6 @@
 import { Component, input, OnInit, output, signal } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { chevronDownOutline, chevronUpOutline } from 'ionicons/icons';
 import { GentblGroup } from '../../../../session/rows';
+import { IconComponent } from '../../../controls/icon.component';
 import { MoreRowsComponent, pagesOf } from '../../../more-rows.component';
 import { ListFrameComponent } from '../../frame/list-frame.component';
 import { Mode } from '../../modes';
@@ -14,7 +12,7 @@ const closedGroup = 'Attendance tagging Requirement';
 /** The settings that the device holds for work without a network, group by group. */
 @Component({
   selector: 'app-settings',
-  imports: [IonIcon, ListFrameComponent, MoreRowsComponent, SettingsRowsComponent],
+  imports: [IconComponent, ListFrameComponent, MoreRowsComponent, SettingsRowsComponent],
   templateUrl: './settings.component.html',
   styleUrl: './settings.component.scss',
 })
@@ -26,10 +24,6 @@ export class SettingsComponent implements OnInit {
   protected readonly open = signal(new Set<GentblGroup>());
   protected readonly waiting = signal(true);
   protected missing = false;
-
-  constructor() {
-    addIcons({ chevronDownOutline, chevronUpOutline });
-  }
 
   async ngOnInit(): Promise<void> {
     const groups = await this.mode().load?.();

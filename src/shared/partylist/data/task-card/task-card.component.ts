@@ -1,16 +1,15 @@
 import { Component, inject, output } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { calendarOutline, chatbubble, chatbubbleOutline, createOutline } from 'ionicons/icons';
 import { VisitRow } from '../../../../session/rows';
 import { UserService } from '../../../../session/user/user.service';
+import { IconButtonComponent } from '../../../controls/icon-button.component';
+import { IconComponent } from '../../../controls/icon.component';
 import { Pickers } from '../../../pickers.service';
 import { ListFrameComponent } from '../../frame/list-frame.component';
 
 /** One task of the status lists, with its dates and how long it has waited. */
 @Component({
   selector: 'app-task-card',
-  imports: [IonIcon, ListFrameComponent],
+  imports: [IconButtonComponent, IconComponent, ListFrameComponent],
   templateUrl: './task-card.component.html',
   styleUrl: './task-card.component.scss',
 })
@@ -23,10 +22,6 @@ export class TaskCardComponent {
   protected readonly allocated = /Alloc/.test(this.user.taskType);
   protected readonly closed = /Clos/.test(this.user.taskType);
   protected readonly hasMessages = Number(this.task.CHAT_CNT) > 0;
-
-  constructor() {
-    addIcons({ calendarOutline, chatbubble, chatbubbleOutline, createOutline });
-  }
 
   edit(): void {
     void this.pickers.task({ task_list: this.task, called_from: 'FOLLOWUP' });

@@ -6,10 +6,28 @@ import type { Call } from './call';
 
 export const tidy = (name: unknown): string => text(name).trim().replace(/\s+/g, ' ');
 
-export function findParty({ company }: Call, name: unknown): PartyRow | undefined {
+/** The party that has this name now. */
+export function partyNamed({ company }: Call, name: unknown): PartyRow | undefined {
   const wanted = tidy(name).toLowerCase();
   return company.parties.find(({ PARTY }) => PARTY?.toLowerCase() === wanted);
 }
+
+/** The party that a name stands for. Devices that didn't hear of a new name go on with the old one. */
+export function findParty(call: Call, name: unknown): PartyRow | undefined {
+  const { parties, formerNames = {} } = call.company;
+  const former = tidy(name).toLowerCase();
+  const code = Object.hasOwn(formerNames, former) ? formerNames[former] : undefined;
+  return partyNamed(call, name) ?? (code ? parties.find(({ CODE }) => CODE === code) : undefined);
+}
+
+/** The same among those that the caller may use. */
+export function ownParty(call: Call, name: unknown): PartyRow | undefined {
+  const party = findParty(call, name);
+  return party && call.parties.includes(party) ? party : undefined;
+}
+
+/** The name under which a record is kept; what stands for no party stays as it was typed. */
+export const presentName = (call: Call, name: string): string => findParty(call, name)?.PARTY ?? name;
 
 /** A tagged party is where the user's days begin, from the next login on. */
 export function tagBase({ user }: Call, request: PartySaveRequest, { PARTY }: PartyRow): void {

@@ -1,0 +1,5 @@
+/** A phone number as the telephone service dials it. Who typed the country's code gets no second one. */
+export function dialled(phone: string): string {
+  const digits = phone.replace(/\D/g, '').replace(/^0+/, '');
+  return phone.trim().startsWith('+') || /^91\d{10}$/.test(digits) ? `+${digits}` : `+91${digits}`;
+}
