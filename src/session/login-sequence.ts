@@ -3,7 +3,7 @@ import { firstValueFrom, Observable } from 'rxjs';
 import { AppStorage, StorageFailure } from './storage';
 import { forgetMasters, noMasters } from './company-masters';
 import { giveQueuesTo, queueOwner } from './queues';
-import { CompanyRow, ErrocrRow, ItemRow, LoginRow, PartyRow, RememberedLogin, UserImageRow } from './rows';
+import { CompanyRow, ErrocrRow, ItemRow, LoginRow, RememberedLogin, UserImageRow } from './rows';
 import { askForList, CompanyLists } from './user/company-lists';
 import { UserService } from './user/user.service';
 
