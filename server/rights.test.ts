@@ -125,6 +125,19 @@ it('without the right to see all parties, whose places are marked gets those the
   expect(parties()).toHaveLength(all);
 });
 
+it('whose account is closed hears of no task', () => {
+  const login = issueHandle(data, { tenant: task.tenant, user: 'RAVI' });
+  const told = () => {
+    const chats = ask<Record<string, GentblRow[]>>('telegram_gentbl.php', login, task)?.['TASK TELEGRAM'] ?? [];
+    const mails = ask<{ IDS: { USR: string }[] }>('getEmail.php', login, task)?.IDS ?? [];
+    return [chats.some(({ NAME }) => NAME === 'LEELA'), mails.some(({ USR }) => USR === 'LEELA')];
+  };
+  const user = task.users.find(({ USR }) => USR === 'LEELA');
+  expect(told()).toEqual([true, true]);
+  Object.assign(user ?? {}, { ACTIVEYN: 'N' });
+  expect(told()).toEqual([false, false]);
+});
+
 it("a visit is told to those who want to hear of its user's", () => {
   const told = (user: string) => {
     const login = issueHandle(data, { tenant: task.tenant, user });
