@@ -31,12 +31,15 @@ export class WorkParties {
   /** Nothing where the service refused or couldn't be reached. */
   private loaded: Promise<readonly PartyRow[] | undefined> = Promise.resolve(undefined);
 
-  /** The picker would still offer what was stored before. */
+  /** The user waits for the list: the picker would still offer what was stored before, or his only party is in it. */
   waiting = false;
 
-  load(again: () => unknown): Promise<readonly PartyRow[] | undefined> {
+  async load(again: () => unknown): Promise<readonly PartyRow[] | undefined> {
     this.loaded = this.read(again);
-    return this.loaded;
+    this.waiting = this.user.fix_party === 'Y';
+    const rows = await this.loaded;
+    this.waiting = false;
+    return rows;
   }
 
   /** One of the parties; for who works on complaints or milestones, all of them are listed at once. */
@@ -100,7 +103,8 @@ export const worksOnOwn = ({ app_type, complaint_allowed }: UserService): boolea
 
 /** The party that another page hands over, with the number of its complaint where that was picked. */
 export function handedOver(user: UserService): { party: string; complaint_no: string } {
-  const party = user.varParty || (user.fix_party === 'Y' ? (user.party ?? '') : '');
+  // Who has only one party gets it from the list, whatever page was open before.
+  const party = user.fix_party === 'Y' ? '' : user.varParty;
   const picked = selectedPartyOf(user.selected_party);
   return { party, complaint_no: (party && picked?.name === party && picked.complaint_no) || '' };
 }
