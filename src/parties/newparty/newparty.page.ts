@@ -16,6 +16,8 @@ import { NetworkBannerComponent } from '../../shared/network-banner/network-bann
 import { formOfRecord, partyRecord, writeBack } from '../../shared/party-record';
 import { refuse } from '../../shared/refuse';
 import { PartyPage } from '../party-page';
+import { ProjectFieldsComponent } from '../project-fields.component';
+import { refusalOfProject } from '../project-checks';
 
 type PartyReply = StatusReply & SaveReply & { DATA?: PartyRow[] };
 
@@ -36,6 +38,7 @@ type PartyReply = StatusReply & SaveReply & { DATA?: PartyRow[] };
     LoadingComponent,
     NetworkBannerComponent,
     NgTemplateOutlet,
+    ProjectFieldsComponent,
   ],
 })
 export class NewpartyPage extends PartyPage implements OnInit {
@@ -49,6 +52,7 @@ export class NewpartyPage extends PartyPage implements OnInit {
   async ngOnInit(): Promise<void> {
     this.readSettings();
     void this.listPgrp();
+    if (this.user.app_type === 'PROJECT') void this.askTypes();
     if (this.calledfrom === 'CHECKIN') this.form.phone = this.user.new_number;
     await this.dash_party();
     this.setBranchRule(this.user.filter_gentbl('DEFAULT BRANCH'));
@@ -94,7 +98,9 @@ export class NewpartyPage extends PartyPage implements OnInit {
     const { form, typedPhone, user } = this;
     const text = String(form.phone ?? '').trim();
     const phone = typedPhone && text ? Number(text) : text;
+    const unfit = this.val !== 'true' && user.app_type === 'PROJECT' && refusalOfProject(form);
     if (!form.name) refuse(user, ['name', 'Project / Department Name is missing']);
+    else if (unfit) refuse(user, unfit);
     else if (text && String(phone).length !== 10) refuse(user, ['phone', 'Please Enter Correct Number']);
     else if (this.val === 'true' && user.app_type === 'MARKETING' && !form.smsgrp) {
       refuse(user, ['smsgrp', 'Please Select SMS Group']);
