@@ -54,7 +54,7 @@ export class HandOvers extends SettingsState {
   partyall: boolean | string = '';
   partydt = '';
   partycolor = '';
-  vstGrid?: AnyRow[];
+  vstGrid?: VisitRow[];
   partyBack = '';
   usrDtData?: AnyRow[];
   vofdt = '';
