@@ -227,7 +227,7 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
       this.disable_save = false;
     }
     user.showtoast('Saved Successfully.');
-    if (record['tag_baselocation'] === 'Y' && navigator.onLine) void this.session.reload('PARTY');
+    if (record['tag_baselocation'] === 'Y' && navigator.onLine) void this.session.reload();
     const { name } = form;
     this.callpage();
     await this.goOn(String(name));

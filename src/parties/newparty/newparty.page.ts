@@ -159,7 +159,7 @@ export class NewpartyPage extends PartyPage implements OnInit {
     }
     await this.changeMaster(record);
     writeBack(user.selected_party, formOfRecord(record));
-    if (navigator.onLine) void this.session.reload('PARTY');
+    if (navigator.onLine) void this.session.reload();
     user.showtoast('Updated successfully');
     if (user.fix_party === 'N') this.callpage();
     this.disable_save = false;
