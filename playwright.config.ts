@@ -22,7 +22,9 @@ export default defineConfig({
     timezoneId,
     permissions: ['geolocation'],
     geolocation: { latitude: 28.6139, longitude: 77.209 },
-    trace: 'retain-on-failure',
+    // A worker fetches the whole release into each new browser: only journeys that need kept files allow it.
+    serviceWorkers: 'block',
+    trace: 'on-first-retry',
   },
   webServer: {
     command: `node_modules/.bin/tsx server/main.ts --fresh`,

@@ -52,6 +52,13 @@ it('counts agree with the rows behind them; a period that ends before it begins 
   expect(ask('ADMIN', 'countBasedReport.php', { fdt: month.tdt, tdt: month.fdt })).toEqual({ DATA: [] });
 });
 
+it('a leave names its days, whenever it was marked', () => {
+  const leave = { FOLLOWACTION: 'ON LEAVE', DT: day(0), dttm: `${day(0)} 9:00`, REMARKS: 'RAVI is on Leave' };
+  ask('RAVI', 'visitat_leave.php', { ...leave, LEAVE_FROM: '25-JAN-2030', LEAVE_TO: '26-JAN-2030' });
+  const { VISITS } = ask<{ VISITS: VisitRow[] }>('RAVI', 'vstconsole.php', { fdt: day(0), tdt: day(0) });
+  expect(VISITS.map(({ REMARKS }) => REMARKS)).toContain('RAVI is on Leave (25-JAN-2030 to 26-JAN-2030)');
+});
+
 it("a day's distances: measured, corrected, and kept from others", () => {
   const { VISITS } = ask<{ VISITS: MapRow[] }>('ADMIN', 'vstconsole.php', { fdt: day(6), tdt: day(1) });
   const { DT, USR } = VISITS[0];

@@ -91,7 +91,7 @@ export class Disk {
   /** A crash while writing must not cost the work that was saved before. */
   private async replace(name: string, content: object): Promise<void> {
     const path = join(this.folder, name);
-    await writeFile(`${path}.new`, JSON.stringify(content));
+    await writeFile(`${path}.new`, JSON.stringify(content), { flush: true });
     await rename(`${path}.new`, path);
   }
 }

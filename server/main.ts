@@ -8,6 +8,7 @@ import { Call, isChanging, Script } from './call';
 import { freshData } from './data';
 import { demoPassword } from './demo/companies';
 import { Disk } from './disk';
+import { takeFolder } from './lock';
 import { linkCompany, login, whoCalls } from './login';
 import { outboxPage } from './outbox';
 import { addPictures } from './pictures';
@@ -24,14 +25,19 @@ import { settings } from './settings';
 import type { Company, Data } from './tables';
 
 const args = process.argv.slice(2);
+/** The journeys work on data of their own that is kept nowhere. */
+const isFresh = args.includes('--fresh');
+if (!isFresh && !(await takeFolder('data'))) {
+  console.error('A server is running on this demo data. Stop it first.');
+  process.exit(1);
+}
 if (args.includes('--reset')) {
   await Disk.reset('data');
   console.log('The demo data is new again.');
   process.exit();
 }
 
-/** The journeys work on data of their own that is kept nowhere. */
-const disk = args.includes('--fresh') ? undefined : await Disk.open('data');
+const disk = isFresh ? undefined : await Disk.open('data');
 const data: Data = disk?.data ?? freshData();
 const port = Number(process.env['PORT'] ?? 8080);
 /** Where the app is opened: while someone works on it, another server builds and reloads it. */
@@ -116,7 +122,7 @@ app.get('/outbox', (_, reply) => reply.type('text/html').send(outboxPage(data.ou
 app.get('/outbox.json', () => data.outbox);
 
 /** A file with a hash in its name never changes; any other is asked for again at each visit. */
-const hashed = /-[\w-]{8}\.(js|css)$/;
+const hashed = /-[\w-]{8}\.(js|css)(\.br)?$/;
 
 await app.register(compress, { encodings: ['br', 'gzip'] });
 for (const prefix of ['/', '/tesmar/']) {
@@ -126,6 +132,7 @@ for (const prefix of ['/', '/tesmar/']) {
     prefix,
     decorateReply: prefix === '/',
     cacheControl: false,
+    preCompressed: true,
     setHeaders: (reply, path) =>
       reply.header('cache-control', hashed.test(path) ? 'max-age=31536000, immutable' : 'no-cache'),
   });

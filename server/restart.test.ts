@@ -1,4 +1,4 @@
-import { ChildProcess, spawn } from 'node:child_process';
+import { ChildProcess, spawn, spawnSync } from 'node:child_process';
 import { mkdirSync, mkdtempSync, readdirSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
@@ -7,11 +7,12 @@ import { Disk } from './disk';
 const folder = mkdtempSync(join(tmpdir(), 'velmora-'));
 afterAll(() => rmSync(folder, { recursive: true, force: true }));
 
-it('keeps every visit whose upload was answered, though the server is killed right then', async () => {
+it('keeps every answered upload though the server is killed, and no other server near the data while it runs', async () => {
   mkdirSync(join(folder, 'dist'));
   const port = 20000 + (process.pid % 20000);
+  const program = [resolve('node_modules/.bin/tsx'), resolve('server/main.ts')];
   const start = async (): Promise<ChildProcess> => {
-    const server = spawn(resolve('node_modules/.bin/tsx'), [resolve('server/main.ts')], {
+    const server = spawn(program[0], [program[1]], {
       cwd: folder,
       env: { ...process.env, PORT: String(port) },
       detached: true,
@@ -37,6 +38,10 @@ it('keeps every visit whose upload was answered, though the server is killed rig
     const visit = { PARTY: 'Adel Traders', DT: '05-JAN-2026', dttm: '05-JAN-2026 9:07', IMG: 'aGVsbG8=' };
     const visits = [null, ...Array.from({ length: 100 }, (_, place) => ({ ...visit, SNO_LOCAL: place + 1 }))];
     const { message } = await ask('visitat_receipt_offline.php', { ...connection, data: JSON.stringify(visits) });
+    for (const reset of [[], ['--reset']]) {
+      const { status, stderr } = spawnSync(program[0], [program[1], ...reset], { cwd: folder, encoding: 'utf8' });
+      expect([status, stderr]).toEqual([1, 'A server is running on this demo data. Stop it first.\n']);
+    }
     await kill(server);
     expect(message).toBe('100 of 101 Check-ins saved');
     server = await start();

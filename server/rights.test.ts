@@ -98,6 +98,17 @@ it("a leader moves and opens his team's work, with an instruction in place of a 
   expect(row).toMatchObject({ REMARKS: text, EXTREM2: 'Go today', FOLLOWACTION: 'TASK' });
 });
 
+it('a milestone keeps its text when it is opened again, and its history has the remark', () => {
+  const project = of('PROJECT');
+  const [held] = project.milestones;
+  const row = project.visits.find(({ COMPLAINT_NO }) => COMPLAINT_NO === held.COMPLAINT_NO);
+  Object.assign(row ?? {}, { FOLLOWACTION: 'CLOSE' });
+  const login = issueHandle(data, { tenant: project.tenant, user: row?.ALLOCATE_TO ?? '' });
+  const open = { data: JSON.stringify({ SNO: row?.SNO }), followdt: '05-JAN-2030', remarks: 'One corner is missing' };
+  ask('opencheckin.php', login, project, open);
+  expect([row?.REMARKS, project.entries.at(-1)?.REMARKS]).toEqual([held.NAME, 'One corner is missing']);
+});
+
 it('without the right to see all parties, whose places are marked gets those there, his own and the bases', () => {
   const login = issueHandle(data, { tenant: marketing.tenant, user: 'RAVI' });
   const parties = () => ask<{ data: PartyRow[] }>('devparty.php', login, marketing)?.data ?? [];
@@ -112,6 +123,19 @@ it('without the right to see all parties, whose places are marked gets those the
   expect(seen.map(({ PARTY }) => PARTY)).toContain('Head Office');
   marketing.areas = {};
   expect(parties()).toHaveLength(all);
+});
+
+it('whose account is closed hears of no task', () => {
+  const login = issueHandle(data, { tenant: task.tenant, user: 'RAVI' });
+  const told = () => {
+    const chats = ask<Record<string, GentblRow[]>>('telegram_gentbl.php', login, task)?.['TASK TELEGRAM'] ?? [];
+    const mails = ask<{ IDS: { USR: string }[] }>('getEmail.php', login, task)?.IDS ?? [];
+    return [chats.some(({ NAME }) => NAME === 'LEELA'), mails.some(({ USR }) => USR === 'LEELA')];
+  };
+  const user = task.users.find(({ USR }) => USR === 'LEELA');
+  expect(told()).toEqual([true, true]);
+  Object.assign(user ?? {}, { ACTIVEYN: 'N' });
+  expect(told()).toEqual([false, false]);
 });
 
 it("a visit is told to those who want to hear of its user's", () => {

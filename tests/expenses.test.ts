@@ -93,7 +93,8 @@ test('a collection leads from the check-in and back, with the next number and it
   await open(page, tenants.MARKETING, 'leela', '/checkin');
   await page.getByRole('button', { name: /^Collection/ }).click();
   await expect(page).toHaveURL(/expenses/);
-  await press(page, 'Collection');
+  // The check-in has a button of that name, too, and may still be on its way out.
+  await page.locator('app-expenses').getByRole('button', { name: 'Collection', exact: true }).click();
   await expect(page.getByRole('button', { name: 'Customer Name' })).toContainText('Regal Opticals');
   await page.getByRole('button', { name: 'Sequence' }).click();
   await page.locator('app-partylist').getByText('CHQ', { exact: true }).click();

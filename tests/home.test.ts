@@ -50,48 +50,48 @@ async function restart(page: Page, context: BrowserContext, offline: boolean): P
   await expect(page).toHaveURL(/new-task-in/);
 }
 
-test('starts from a remembered login, and without a network says so until a retry', async ({ page, context }) => {
-  await login(page);
-  await expect(page.getByText('Fix pump at west gate')).toBeVisible();
-  await keptOffline(page);
-  await restart(page, context, false);
-  await expect(page.getByText('Fix pump at west gate')).toBeVisible();
+test.describe('with kept files', () => {
+  test.use({ serviceWorkers: 'allow' });
 
-  await restart(page, context, true);
-  await expect(page.getByText('Internet not connected. Please Try again later.')).toBeVisible();
-  await expect(page.getByText('There are no Tasks')).toBeHidden();
-  await expect(page.getByRole('button', { name: 'Main menu' }).locator('img')).toHaveAttribute('src', /^data:image/);
-
-  await context.setOffline(false);
-  await page.getByRole('button', { name: 'Retry' }).click();
-  await expect(page.getByText('Fix pump at west gate')).toBeVisible();
-  await expect(page.getByText('Internet not connected')).toBeHidden();
-});
-
-test.describe('without kept files', () => {
-  test.use({ serviceWorkers: 'block' });
-
-  test('a page whose files do not come is asked for again, also at the start', async ({ page, context, request }) => {
+  test('starts from a remembered login, and without a network says so until a retry', async ({ page, context }) => {
     await login(page);
     await expect(page.getByText('Fix pump at west gate')).toBeVisible();
-    await context.setOffline(true);
-    await page.getByRole('button', { name: 'View Reminder' }).click();
-    await expect(page.getByText('The answer did not arrive.')).toBeVisible();
-    await page.getByText('Followup', { exact: true }).click();
+    await keptOffline(page);
+    await restart(page, context, false);
+    await expect(page.getByText('Fix pump at west gate')).toBeVisible();
+
+    await restart(page, context, true);
     await expect(page.getByText('Internet not connected. Please Try again later.')).toBeVisible();
+    await expect(page.getByText('There are no Tasks')).toBeHidden();
+    await expect(page.getByRole('button', { name: 'Main menu' }).locator('img')).toHaveAttribute('src', /^data:image/);
+
     await context.setOffline(false);
     await page.getByRole('button', { name: 'Retry' }).click();
-    await expect(page).toHaveURL(/followup/);
-
-    const start = await (await request.get('/')).text();
-    const isMissing = (url: URL): boolean => /chunk-/.test(url.pathname) && !start.includes(url.pathname.slice(1));
-    await page.route(isMissing, route => route.abort());
-    await page.goto('/new-task-in');
-    await expect(page.getByText('The answer did not arrive.')).toBeVisible();
-    await page.unrouteAll();
-    await page.getByRole('button', { name: 'Retry' }).click();
     await expect(page.getByText('Fix pump at west gate')).toBeVisible();
+    await expect(page.getByText('Internet not connected')).toBeHidden();
   });
+});
+
+test('a page whose files do not come is asked for again, also at the start', async ({ page, context, request }) => {
+  await login(page);
+  await expect(page.getByText('Fix pump at west gate')).toBeVisible();
+  await context.setOffline(true);
+  await page.getByRole('button', { name: 'View Reminder' }).click();
+  await expect(page.getByText('The answer did not arrive.')).toBeVisible();
+  await page.getByText('Followup', { exact: true }).click();
+  await expect(page.getByText('Internet not connected. Please Try again later.')).toBeVisible();
+  await context.setOffline(false);
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect(page).toHaveURL(/followup/);
+
+  const start = await (await request.get('/')).text();
+  const isMissing = (url: URL): boolean => /chunk-/.test(url.pathname) && !start.includes(url.pathname.slice(1));
+  await page.route(isMissing, route => route.abort());
+  await page.goto('/new-task-in');
+  await expect(page.getByText('The answer did not arrive.')).toBeVisible();
+  await page.unrouteAll();
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect(page.getByText('Fix pump at west gate')).toBeVisible();
 });
 
 test('moves a reminder to another day and tells the task’s users', async ({ page, context, request }) => {

@@ -18,28 +18,32 @@ for (const [name, tenant] of Object.entries(tenants)) {
   });
 }
 
-test('a remembered login starts without asking the server, with and without a network', async ({ page, context }) => {
-  await login(page);
-  await keptOffline(page);
-  const asked = await loginRequests(context, async () => {
-    await page.goto('/login');
-    await expect(page).toHaveURL(/new-task-in/);
+test.describe('with kept files', () => {
+  test.use({ serviceWorkers: 'allow' });
+
+  test('a remembered login starts without asking the server, with and without a network', async ({ page, context }) => {
+    await login(page);
+    await keptOffline(page);
+    const asked = await loginRequests(context, async () => {
+      await page.goto('/login');
+      await expect(page).toHaveURL(/new-task-in/);
+      await context.setOffline(true);
+      await page.goto('/');
+      await expect(page).toHaveURL(/new-task-in/);
+      await edition(page, 'TASK');
+    });
+    expect(asked).toBe(0);
+  });
+
+  test('after a first visit without a login the app starts without a network', async ({ page, context }) => {
+    await page.goto('/');
+    await page.evaluate(async () => {
+      while (!(await caches.match('/'))) await new Promise(done => setTimeout(done, 100));
+    });
     await context.setOffline(true);
     await page.goto('/');
-    await expect(page).toHaveURL(/new-task-in/);
-    await edition(page, 'TASK');
+    await expect(page.getByLabel('Username')).toBeVisible();
   });
-  expect(asked).toBe(0);
-});
-
-test('after a first visit without a login the app starts without a network', async ({ page, context }) => {
-  await page.goto('/');
-  await page.evaluate(async () => {
-    while (!(await caches.match('/'))) await new Promise(done => setTimeout(done, 100));
-  });
-  await context.setOffline(true);
-  await page.goto('/');
-  await expect(page.getByLabel('Username')).toBeVisible();
 });
 
 test('a refused login says why and lets the user try again', async ({ page }) => {

@@ -2,6 +2,8 @@ import { APIRequestContext, expect, Page, test } from '@playwright/test';
 import type { VisitRow } from '../src/session/rows';
 import { keptOffline, login, logout, ready, scriptsOf, tenants } from './login';
 
+test.use({ serviceWorkers: 'allow' });
+
 const save = (page: Page) => page.getByRole('button', { name: 'Save', exact: true });
 
 /** What the service holds of a user's visits of today. */

@@ -1,4 +1,6 @@
-import { readdirSync, writeFileSync } from 'node:fs';
+import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { promisify } from 'node:util';
+import { brotliCompress } from 'node:zlib';
 import { bin, installPackages, run } from './setup.mjs';
 
 installPackages();
@@ -12,3 +14,9 @@ const files = readdirSync('dist', { recursive: true, withFileTypes: true })
   .map(entry => `${entry.parentPath}/${entry.name}`.replace(/^dist\//, ''))
   .filter(file => /-[\w-]{8}\.(js|css)$|^assets\//.test(file));
 writeFileSync('dist/files.json', JSON.stringify(files));
+
+// Packed once and as small as can be, instead of at each request.
+const packs = readdirSync('dist')
+  .filter(file => /\.(js|css|html|json)$/.test(file))
+  .map(async file => writeFileSync(`dist/${file}.br`, await promisify(brotliCompress)(readFileSync(`dist/${file}`))));
+await Promise.all(packs);

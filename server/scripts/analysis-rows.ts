@@ -67,12 +67,21 @@ const isLeave = ({ FOLLOWACTION }: VisitRow): boolean => FOLLOWACTION === 'ON LE
 /** Something done for a party, not a mark of the working day. */
 export const isCall = (row: VisitRow): boolean => !isAttendance(row) && !isLeave(row);
 
+/** A leave stands under the day on which it was marked, so its remark tells for which days. */
+function withPeriod(row: VisitRow): string | null | undefined {
+  const { REMARKS, LEAVE_FROM, LEAVE_TO } = row;
+  if (!isLeave(row) || !LEAVE_FROM) return REMARKS;
+  const days = [...new Set([LEAVE_FROM, LEAVE_TO || LEAVE_FROM])];
+  return `${REMARKS} (${days.join(' to ')})`;
+}
+
 /** A row as the analysis lists and the map show it. */
 export function analysisRow({ company }: Call, row: VisitRow): VisitRow & MapRow {
   const leg = company.legs[row.SNO ?? ''];
   return {
     ...row,
     ...(isAttendance(row) && { PARTY: 'Start of Day', FLAT_IMG_EXISTS: 'Y' }),
+    REMARKS: withPeriod(row),
     FOLLOWUPDT: row.FOLLOWDT,
     FOLLOWUPACTION: row.FOLLOWACTION,
     CHAT_COUNT: row.CHAT_CNT ?? '0',

@@ -1,6 +1,7 @@
 import { getFormatDt } from '../../src/platform/dates';
 import type { VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
+import { isConcerned } from './complaint-entries';
 import { complaintPartyScripts } from './complaint-parties';
 import { complaintSmsScripts } from './complaint-sms';
 import { complaintVisitScripts } from './complaint-visits';
@@ -9,10 +10,6 @@ const find = ({ company }: Call, sno?: string | null): VisitRow | undefined =>
   company.visits.find(({ SNO }) => SNO === sno);
 
 const refuse = (status: string, message: string) => ({ status, message });
-
-/** Who gave a complaint, who works on it, and administrators may close it. */
-const mayClose = ({ user }: Call, { USR, ALLOCATE_TO }: VisitRow): boolean =>
-  user.agent_dealer === 'ADMIN' || [USR, ALLOCATE_TO].includes(user.USR);
 
 /** Complaints from their registration to the bill, and the targets of project tasks. */
 export const complaintScripts: Scripts = {
@@ -31,7 +28,7 @@ export const complaintScripts: Scripts = {
   'savecomplaintbills.php': changes(call => {
     const row = find(call, call.text('sno'));
     if (!row) return refuse('Error', 'This complaint does not exist any more.');
-    if (!mayClose(call, row)) return refuse('Error', 'This complaint is not yours to close.');
+    if (!isConcerned(call, row)) return refuse('Error', 'This complaint is not yours to close.');
     Object.assign(row, {
       PARTS_USED: call.text('PARTS_USED'),
       AMT_PROPOSED: call.text('AMT_PROPOSED'),

@@ -11,10 +11,14 @@ import { AppStorage } from '../session/storage';
 import { PartyMaster } from '../session/party-master';
 import { Session } from '../session/session.service';
 import { UserService } from '../session/user/user.service';
+import { AfterLogin } from '../shared/after-login';
 import { guardFirstEntry } from './first-entry';
 import { tellMissingFiles } from './missing-files';
 import { keepAllFiles, startWorker } from './offline-app';
 import { preferWanted } from './routes';
+
+/** The pages that know no user. */
+const beforeLogin = /^\/(login|urlchat)/;
 
 @Component({
   selector: 'app-root',
@@ -38,11 +42,15 @@ export class AppComponent {
     guardFirstEntry(router);
     preferWanted(router);
     tellMissingFiles(router, this.user);
+    const afterLogin = inject(AfterLogin);
     const { events } = router;
-    events.pipe(filter(event => event instanceof NavigationEnd)).subscribe(() => this.user.forgetFailures());
+    events.pipe(filter(event => event instanceof NavigationEnd)).subscribe(({ urlAfterRedirects }) => {
+      this.user.forgetFailures();
+      if (!beforeLogin.test(urlAfterRedirects)) void afterLogin.begin();
+    });
     events
       .pipe(
-        filter(event => event instanceof NavigationEnd && !/^\/(login|urlchat)/.test(event.urlAfterRedirects)),
+        filter(event => event instanceof NavigationEnd && !beforeLogin.test(event.urlAfterRedirects)),
         take(1),
       )
       .subscribe(() => {

@@ -54,7 +54,8 @@ export class DeviceStorage {
     throw new StorageTaken('Another user works on this device');
   }
 
-  private holder = async (): Promise<string> => (await get<string>(ownerPlace, main)) ?? '';
+  /** Whose the device is, whoever this tab works for. */
+  readonly holder = async (): Promise<string> => (await get<string>(ownerPlace, main)) ?? '';
 
   async get<T>(key: string): Promise<T | null> {
     await this.check();

@@ -24,4 +24,6 @@ export function forgetMasters(user: UserService): void {
   user.gentbl_online_data = [];
   user.stationlist = [];
   user.stationlist1 = [];
+  user.SUBADMINYN = '';
+  user.SUBUSERS = '';
 }

@@ -49,7 +49,7 @@ export async function keepVisibility(user: UserService): Promise<void> {
   if (rows.length) await user.storage.set('CHECKINVISIBLEONOFF', rows);
 }
 
-/** Whether a party's type decides about its follow-ups; only the service knows. Pages that need it ask when they open. */
+/** Whether a party's type decides about its follow-ups; only the service knows. */
 export function askSubtype(user: UserService): void {
   if (user.live_offline !== 'LIVE') return;
   user.getsubType('SUBTYPE').subscribe({

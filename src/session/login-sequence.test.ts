@@ -92,9 +92,53 @@ describe('a login', () => {
     expect([user.varUsr, (await storage.get<RememberedLogin[]>('login'))?.length]).toEqual(['RAVI', 1]);
   });
 
-  it('logs out when a party page asked for a reload that is refused', async () => {
+  describe('a reload', () => {
+    const requests = ['gentbl_online.php', 'devparty_complaint.php', 'users_image.php'];
+    const settled = (): Promise<void> => new Promise(done => setTimeout(done, 20));
+
+    it('replaces what it brings, and leaves all else on the device, the page and the chosen edition', async () => {
+      await type(row);
+      await storage.set('logininfo', [{ ...row, connusr: 'own', connstr: 'own&1', real_app_type: 'OPTION' }]);
+      await storage.set('ATTENDANCE', { status: 'Error' });
+      nav.navigateRoot.mockClear();
+      localStorage.setItem('dorvik_reload', 'YES');
+      void session.newLogin().reload();
+      await answer(http, 'lgwebdlr.php', [{ ...row, app_type: 'OPTION', company: 'New name' }]);
+      const asked = await answer(http, 'compinfo.php', [{ NAME: 'Renamed' }]);
+      expect([asked.get('CNSTR'), user.app_type, user.varCompany]).toEqual(['own&1', 'TASK', 'New name']);
+      for (const script of requests) http.match(({ url }) => url.endsWith(script)).forEach(one => one.flush('[]'));
+      expect(await storage.get('ATTENDANCE')).toEqual({ status: 'Error' });
+      await vi.waitFor(async () => expect(await storage.get('companyinfo')).toEqual([{ NAME: 'Renamed' }]));
+      expect(nav.navigateRoot).not.toHaveBeenCalled();
+    });
+
+    it('is dropped when its user has left meanwhile', async () => {
+      await type(row);
+      void session.reload();
+      const request = await vi.waitFor(() => http.expectOne(({ url }) => url.endsWith('lgwebdlr.php')));
+      await session.logout();
+      request.flush(JSON.stringify([row]));
+      await settled();
+      expect([user.varUsr, await storage.get('login'), storage.owner]).toEqual(['', null, '']);
+    });
+
+    it('runs once for all scripts that refuse the connection, and lets the user work on when it fails', async () => {
+      await type(row);
+      const refused = () => user.p_service('followup.php').subscribe({ error: () => undefined });
+      refused();
+      refused();
+      const calls = http.match(({ url }) => url.endsWith('followup.php'));
+      calls.forEach(call => call.flush('', { status: 401, statusText: 'Unauthorized' }));
+      const login = await vi.waitFor(() => http.expectOne(({ url }) => url.endsWith('lgwebdlr.php')));
+      login.flush('', { status: 502, statusText: 'Bad Gateway' });
+      await vi.waitFor(() => expect(user.netstatus).toBe('SERVER'));
+      expect([calls.length, user.varUsr, localStorage.getItem('dorvik_reload')]).toEqual([2, 'RAVI', 'YES']);
+    });
+  });
+
+  it('logs out when a reload is refused', async () => {
     await type(row);
-    void session.reload('PARTY');
+    void session.reload();
     await answer(http, 'lgwebdlr.php', [{ errocr: 'error', message: 'Closed' }]);
     await vi.waitFor(() => expect(nav.navigateRoot).toHaveBeenCalledWith('/login/?id=205'));
     expect([user.varUsr, user.call_subadmin, user.selectedpage]).toEqual(['', 'NO', 'dashboard']);

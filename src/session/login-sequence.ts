@@ -1,8 +1,10 @@
-import { filter, firstValueFrom, MonoTypeOperatorFunction, Observable } from 'rxjs';
+import { HttpErrorResponse } from '@angular/common/http';
+import { firstValueFrom, Observable } from 'rxjs';
 import { AppStorage, StorageFailure } from './storage';
 import { forgetMasters, noMasters } from './company-masters';
 import { giveQueuesTo, queueOwner } from './queues';
-import { CompanyRow, ErrocrRow, ItemRow, LoginRow, PartyRow, RememberedLogin, UserImageRow } from './rows';
+import { CompanyRow, ErrocrRow, ItemRow, LoginRow, RememberedLogin, UserImageRow } from './rows';
+import { askForList, CompanyLists } from './user/company-lists';
 import { UserService } from './user/user.service';
 
 const noPages = 'Your account has no pages in this app. Log in as another user.';
@@ -15,10 +17,22 @@ const refusal = (rows: ErrocrRow[]): string | undefined =>
 export const hasPages = ({ agent_dealer, pkgtyp }: UserService): boolean =>
   agent_dealer !== 'DEALER' && !['WEBDEALER', 'ALL'].includes(pkgtyp);
 
-const askedReload = (): string | undefined =>
-  ['dorvik_reload', 'apk_dorvik_reload'].find(key => localStorage.getItem(key) === 'YES');
+const reloadKeys = ['dorvik_reload', 'apk_dorvik_reload'];
+/** An update of the app, or a user without a network, has asked for a reload that has yet to succeed. */
+export const wantsReload = (): boolean => reloadKeys.some(key => localStorage.getItem(key) === 'YES');
+const reloadDone = (): void => reloadKeys.forEach(key => localStorage.setItem(key, 'NO'));
 
-/** One way into the app: typed, remembered, or asked for by a page that reloads its settings. */
+/** Who has chosen an edition goes on in its company. */
+function inChosenEdition(row: LoginRow, stored?: LoginRow): LoginRow {
+  if (stored?.['real_app_type'] !== 'OPTION' || stored.app_type === 'OPTION') return row;
+  const { connstr, connusr, app_type, real_app_type } = stored;
+  return { ...row, connstr, connusr, app_type, real_app_type };
+}
+
+/** Whoever asked has left meanwhile, or works in another edition: the answer is nobody's. */
+class Outdated extends Error {}
+
+/** One way into the app, typed or remembered; and the reload of all that a login brings. */
 export class LoginSequence {
   usr = '';
   pwd = '';
@@ -31,6 +45,7 @@ export class LoginSequence {
   startlogin: 'Y' | 'N' = 'N';
 
   private login_manual = false;
+  private overlay?: HTMLIonLoadingElement;
   private partiesAsked = false;
 
   constructor(
@@ -39,7 +54,7 @@ export class LoginSequence {
     private readonly logout: () => Promise<void>,
   ) {}
 
-  /** Restores the remembered login, or repeats it at the server when a reload was asked for. */
+  /** Restores the remembered login, or repeats it at the server where the stored answers aren't all there. */
   async getstore(): Promise<void> {
     const [remembered] = (await this.storage.get<RememberedLogin[]>('login')) ?? [];
     if (!remembered) {
@@ -49,12 +64,7 @@ export class LoginSequence {
     this.usr = remembered.usr;
     this.pwd = remembered.pwdnew;
     this.clicktyp = remembered.clicktype;
-    const asked = askedReload();
-    // Without a network the reload waits for another start, and the user works on.
-    if ((!asked || !navigator.onLine) && (await this.locallogin())) return;
-    const attempt = this.login();
-    if (asked === 'apk_dorvik_reload') localStorage.setItem(asked, 'NO');
-    await attempt;
+    if (!(await this.locallogin())) await this.login();
   }
 
   /**
@@ -63,7 +73,7 @@ export class LoginSequence {
    */
   async restore(files: () => Promise<unknown>): Promise<void> {
     const [remembered] = (await this.storage.get<RememberedLogin[]>('login')) ?? [];
-    if (!remembered || (askedReload() && navigator.onLine)) return;
+    if (!remembered) return;
     this.usr = remembered.usr;
     await this.locallogin(files);
   }
@@ -99,6 +109,7 @@ export class LoginSequence {
       if (failure instanceof StorageFailure) throw failure;
       this.user.internetchecker(() => this.login(), 'SAVE');
     } finally {
+      this.endWait();
       if (!entered) this.startlogin = 'N';
     }
   }
@@ -114,18 +125,18 @@ export class LoginSequence {
     const tenant = this.user.tenant();
     localStorage.setItem('S', tenant);
 
-    const answer = await this.waitFor(this.user.login(this.user.varUsr, password, this.clicktyp, tenant));
+    await this.user.showLoading();
+    this.overlay = this.user._loading;
+    const answer = await firstValueFrom(this.user.login(this.user.varUsr, password, this.clicktyp, tenant));
     const refused = refusal(answer);
     if (refused !== undefined) {
       this.user.showtoast(refused);
-      if (this.user.calledlogin) await this.logout();
       return false;
     }
     this.login_manual = true;
     const [row] = answer;
-    this.user.timezone = row.timezone ?? '';
+    if (!this.user.validTimezone(row.timezone ?? '')) return false;
     localStorage.setItem('real_app_type', row.app_type ?? '');
-    if (!this.user.validTimezone()) return false;
 
     this.user.storelogglbl(answer);
     const sent = row.securelogin === 'Y' ? (row.newencr ?? '') : password;
@@ -141,7 +152,7 @@ export class LoginSequence {
     await this.enter({ login, logininfo: answer, companyinfo: company });
     this.user.setvarCompinfo(company);
     this.user.storecompglbl(company);
-    this.loadPictures();
+    void this.loadPictures().catch(() => undefined);
     localStorage.setItem('DEALER_DASH', 'Y');
     return row.agent_dealer === 'DEALER' ? this.loadDealer(row, typed, sent) : this.createAgent();
   }
@@ -149,9 +160,10 @@ export class LoginSequence {
   /** From here on the device is this user's. Until then whoever worked before would come back at the next start. */
   private async enter(entries: Record<string, unknown>): Promise<void> {
     const owner = queueOwner(this.user.varCusr, this.user.varUsr);
-    const isOther = owner !== this.storage.owner;
+    const isOther = owner !== (await this.storage.holder());
     if (isOther) forgetMasters(this.user);
     await giveQueuesTo(owner, this.storage, isOther ? { ...noMasters, ...entries } : entries);
+    reloadDone();
   }
 
   private stop(message: string): false {
@@ -159,14 +171,9 @@ export class LoginSequence {
     return false;
   }
 
-  private async waitFor<T>(answer: Observable<T>): Promise<T> {
-    await this.user.showLoading();
-    const loading = this.user._loading;
-    try {
-      return await firstValueFrom(answer);
-    } finally {
-      void loading?.dismiss();
-    }
+  private endWait(): void {
+    void this.overlay?.dismiss();
+    this.overlay = undefined;
   }
 
   private remembered(password: string, asIssued: boolean): RememberedLogin[] {
@@ -174,10 +181,25 @@ export class LoginSequence {
     return [{ usr: this.user.varUsr, pwd, pwdnew: password.toUpperCase(), clicktype: 'AUTO' }];
   }
 
-  /** Drops an answer that comes when its user has left: the next one must not get another company's lists. */
-  private whileHere<T>(): MonoTypeOperatorFunction<T> {
-    const { owner } = this.storage;
-    return filter(() => owner === this.storage.owner);
+  /** Whose the present work is. */
+  private get here(): string {
+    return `${this.storage.owner}/${this.user.app_type}`;
+  }
+
+  /** Fails where an answer comes too late: the next user, or edition, must not get another company's lists. */
+  private async whileHere<T>(answer: Observable<T>): Promise<T> {
+    const { here } = this;
+    const outdated = (): void => {
+      if (here !== this.here) throw new Outdated();
+    };
+    try {
+      const value = await firstValueFrom(answer);
+      outdated();
+      return value;
+    } catch (failure) {
+      outdated();
+      throw failure;
+    }
   }
 
   private refuse(message: string): false {
@@ -186,15 +208,10 @@ export class LoginSequence {
   }
 
   /** The pictures of the company's users come when they come. */
-  private loadPictures(): void {
-    const answer = this.user.p_service<{ users?: UserImageRow[] }>('users_image.php');
-    answer.pipe(this.whileHere()).subscribe({
-      next: ({ users }) => {
-        if (users?.length) void this.storage.set('userImages', users);
-        else this.user.showtoast('No Images Found...');
-      },
-      error: () => undefined,
-    });
+  private async loadPictures(): Promise<void> {
+    const { users } = await this.whileHere(this.user.p_service<{ users?: UserImageRow[] }>('users_image.php'));
+    if (users?.length) await this.storage.set('userImages', users);
+    else this.user.showtoast('No Images Found...');
   }
 
   private async loadDealer(row: LoginRow, typed: boolean, password: string): Promise<boolean> {
@@ -222,23 +239,17 @@ export class LoginSequence {
   private async createAgent(): Promise<boolean> {
     const items = await this.loadItems();
     if (!items) return false;
-    if (items.length) {
-      this.user.allItemsList = items;
-      await this.storage.set('productinfo', items);
-    }
+    if (items.length) await this.keepItems(items);
     await this.openpage();
     return true;
   }
 
-  /** Opens the landing page, unless a page asked for the reload and stays. */
+  /** Opens the landing page. */
   async openpage(): Promise<void> {
+    this.endWait();
     if (!hasPages(this.user)) return this.showNoPages();
-    const stay = this.user.calledlogin !== '';
-    this.user.calledlogin = '';
-    if (!stay) {
-      localStorage.setItem('V_CRED', 'YES');
-      await this.user.navCtrl.navigateRoot('/new-task-in', { replaceUrl: true });
-    }
+    localStorage.setItem('V_CRED', 'YES');
+    await this.user.navCtrl.navigateRoot('/new-task-in', { replaceUrl: true });
     await this.getonlineparties();
   }
 
@@ -256,47 +267,100 @@ export class LoginSequence {
     this.partiesAsked = true;
     const stored = await this.storage.has('PARTYLIST');
     this.user.setlogin_loadstatus(1);
-    const asked = localStorage.getItem('dorvik_reload') === 'YES' && navigator.onLine;
-    if (stored && !asked && !this.login_manual) return;
-    localStorage.setItem('dorvik_reload', 'NO');
-    this.getgentbl();
+    if (stored && !this.login_manual) return;
     // People work on while they load; a party picker waits for the same answer.
-    this.user.showtoast('Loading Parties');
-    this.user
-      .callpartyList()
-      .pipe(this.whileHere())
-      .subscribe({
-        next: answer => {
-          setTimeout(() => this.user.setlogin_loadstatus(2), 500);
-          if (Array.isArray(answer)) void this.noParties(answer);
-          else void this.keepParties(answer.data ?? []);
-        },
-        error: () => undefined,
-      });
+    void this.loadSettings().catch(() => undefined);
+    void this.loadParties()
+      .then(() => this.user.setlogin_loadstatus(2))
+      .catch(() => undefined);
   }
 
-  private async noParties([row]: ErrocrRow[]): Promise<void> {
-    if (!row?.errocr) return;
-    if (row.errocr === 'error') {
+  private async loadSettings(): Promise<void> {
+    const rows = await this.whileHere(this.user.callgentbl_online());
+    if (!rows?.length) return;
+    this.user.setgentbl_info(rows);
+    await this.storage.set('GENTBL_ONLINE', rows);
+  }
+
+  private async loadParties(): Promise<void> {
+    this.user.showtoast('Loading Parties');
+    const answer = await this.whileHere(this.user.callpartyList());
+    if (!Array.isArray(answer)) {
+      const rows = answer.data ?? [];
+      setTimeout(() => this.user.setparty_loadstatus(rows), 100);
+      return this.storage.set('PARTYLIST', rows);
+    }
+    if (!answer[0]?.errocr) return;
+    if (answer[0].errocr === 'error') {
       this.user.showtoast('Party master not found. Try to Reload Settings or Please contact Brennick.');
     }
     await this.storage.set('PARTYLIST', []);
   }
 
-  private async keepParties(rows: PartyRow[]): Promise<void> {
-    setTimeout(() => this.user.setparty_loadstatus(rows), 100);
-    await this.storage.set('PARTYLIST', rows);
+  // The reload
+
+  /**
+   * Asks for all that a login brings once more, for a user who is in and works on meanwhile. Each answer takes the place
+   * of its own entry; what the device holds beside them stays. Tells whether all of it came.
+   */
+  async reload(): Promise<boolean> {
+    try {
+      const [login] = (await this.storage.get<RememberedLogin[]>('login')) ?? [];
+      const [stored] = (await this.storage.get<LoginRow[]>('logininfo')) ?? [];
+      if (!login) return this.stop(unreadable);
+      const answer = await this.whileHere(this.user.login(login.usr, login.pwdnew, 'AUTO', this.user.tenant()));
+      const refused = refusal(answer);
+      if (refused !== undefined) this.user.showtoast(refused);
+      if (refused !== undefined || !this.user.validTimezone(answer[0].timezone ?? '')) return await this.leave();
+      await this.takeLogin(inChosenEdition(answer[0], stored), login.pwdnew);
+      const lists = [this.loadSettings(), this.loadParties(), this.loadPictures(), this.loadTaskLists()];
+      if (this.user.app_type !== 'OPTION') lists.push(this.loadCompany());
+      await Promise.all(lists);
+      reloadDone();
+      return true;
+    } catch (failure) {
+      if (failure instanceof Outdated) return false;
+      if (failure instanceof HttpErrorResponse && failure.status === 401) return this.leave();
+      throw failure;
+    }
   }
 
-  private getgentbl(): void {
-    const answer = this.user.callgentbl_online();
-    answer.pipe(this.whileHere()).subscribe({
-      next: rows => {
-        if (!rows?.length) return;
-        this.user.setgentbl_info(rows);
-        void this.storage.set('GENTBL_ONLINE', rows);
-      },
-      error: () => undefined,
-    });
+  private async leave(): Promise<false> {
+    await this.logout();
+    return false;
+  }
+
+  private async takeLogin(row: LoginRow, password: string): Promise<void> {
+    this.user.storelogglbl([row]);
+    const login = this.remembered(row.securelogin === 'Y' ? (row.newencr ?? '') : password, false);
+    const owner = queueOwner(this.user.varCusr, this.user.varUsr);
+    await giveQueuesTo(owner, this.storage, { login, logininfo: [row] });
+  }
+
+  private async loadCompany(): Promise<void> {
+    const company = await this.whileHere(this.user.compinfo());
+    const closed = refusal(company);
+    if (closed !== undefined) return this.user.errtoast(closed, false);
+    this.user.setvarCompinfo(company);
+    this.user.storecompglbl(company);
+    await this.storage.set('companyinfo', company);
+    const { here } = this;
+    const items = await this.loadItems();
+    if (items?.length && here === this.here) await this.keepItems(items);
+  }
+
+  private async loadTaskLists(): Promise<void> {
+    const keys = Object.keys(askForList) as (keyof CompanyLists)[];
+    await Promise.all(
+      keys.map(async key => {
+        const rows = await this.whileHere<unknown[] | undefined>(askForList[key](this.user));
+        if (rows?.length) await this.storage.set(key, rows);
+      }),
+    );
+  }
+
+  private async keepItems(items: ItemRow[]): Promise<void> {
+    this.user.allItemsList = items;
+    await this.storage.set('productinfo', items);
   }
 }

@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
+import { Subject } from 'rxjs';
 import { deviceKind, firstPlatformName } from '../platform/device';
-import { AppStorage } from './storage';
+import { AppStorage, StorageFailure } from './storage';
 import { LoginSequence } from './login-sequence';
 import { leaveQueues } from './queues';
 import { resetState } from './user/state';
@@ -19,15 +20,41 @@ export class Session {
     this.user.varplatform = wide ? 'core' : this.user.showview1;
   }
 
+  /** After each reload that brought everything. */
+  readonly reloaded = new Subject<void>();
+  private reloading?: Promise<void>;
+  /** Something changed while a reload was under way. */
+  private wantsAnother = false;
+
+  constructor() {
+    // The service no longer knows this connection, as after a change of the password. One login serves all that failed.
+    this.user.expired.subscribe(() => {
+      if (this.storage.owner && !this.reloading) void this.reload();
+    });
+  }
+
   /** A login object serves one attempt to get in, so each reload takes a fresh one. */
   newLogin = (): LoginSequence => new LoginSequence(this.user, this.storage, () => this.logout());
 
-  /** Logs in again with the remembered credentials. A party page ("PARTY") stays on screen meanwhile. */
-  async reload(calledlogin: '' | 'PARTY' = ''): Promise<void> {
-    if (!navigator.onLine) return this.user.internetchecker(() => this.reload(calledlogin), 'SAVE');
+  /** Fetches settings, company and parties anew, while the user works on. */
+  async reload(): Promise<void> {
     localStorage.setItem('dorvik_reload', 'YES');
-    this.user.calledlogin = calledlogin;
-    await this.newLogin().getstore();
+    if (!navigator.onLine) return this.user.internetchecker(this.again, 'SAVE');
+    this.wantsAnother = !!this.reloading;
+    return (this.reloading ??= this.reloadAll().finally(() => (this.reloading = undefined)));
+  }
+  private readonly again = (): Promise<void> => this.reload();
+
+  private async reloadAll(): Promise<void> {
+    try {
+      do {
+        this.wantsAnother = false;
+        if (await this.newLogin().reload()) this.reloaded.next();
+      } while (this.wantsAnother);
+    } catch (failure) {
+      if (failure instanceof StorageFailure) throw failure;
+      this.user.internetchecker(this.again, 'SAVE');
+    }
   }
 
   /** Empties the user's state and the storage; records that were not uploaded yet wait for their user. */

@@ -8,7 +8,7 @@ const attempts = 5;
 
 /**
  * Where the device is, and how far from the page's party. Each page provides its own, since the counters live as long
- * as the page. A form that needs one reading starts `calllocation` at 3, sets a `pause` and shows how the reading stands.
+ * as the page.
  */
 @Injectable()
 export class PartyPosition implements OnDestroy {
@@ -35,6 +35,24 @@ export class PartyPosition implements OnDestroy {
   exact = true;
   /** A form that keeps the position hears of each reading. */
   found?: (position: DevicePosition) => void;
+
+  /** A form needs one reading, and shows how it stands. After a failure it tries again. */
+  readOnce(): void {
+    this.calllocation = readings;
+    this.pause = 3000;
+  }
+
+  /** The party to which the distance is shown. One without a position has null, no party at all undefined. */
+  measureTo(latitude?: Coordinate, longitude?: Coordinate): void {
+    const { lat, long } = this;
+    this.party_lat = latitude;
+    this.party_long = longitude;
+    this.distancekm = this.distancem = undefined;
+    this.location_msg = '';
+    if (latitude !== undefined && lat !== undefined && long !== undefined) {
+      this.diffkm({ latitude: lat, longitude: long });
+    }
+  }
 
   /** The first readings of a device are often far off, so some more follow by themselves. */
   async getLocation(): Promise<void> {

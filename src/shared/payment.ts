@@ -6,7 +6,7 @@ export interface ReceiptBook extends GentblRow {
 }
 
 /** What a form holds of a payment. */
-interface Payment {
+export interface Payment {
   rect_type: string;
   rect_no: string;
   paymt: string;

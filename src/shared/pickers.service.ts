@@ -19,6 +19,15 @@ type ValueList =
   | 'COMDETAIL'
   | 'CONTACTLIST';
 
+interface PartyInputs {
+  dis_Party?: string;
+  popparty?: string;
+  mayLeave?: () => boolean | Promise<boolean>;
+}
+
+/** What the list of parties closes with when its user wants to add one. */
+export const newParty = 'ADD PARTY';
+
 /**
  * Everything that a page lets its user pick. The lists take their rows from the user's shared fields; here they are
  * filled for the caller, so that no page finds there what another one left.
@@ -28,11 +37,26 @@ export class Pickers {
   private readonly user = inject(UserService);
   private readonly overlays = inject(Overlays);
 
-  /** `dis_Party` "CHECKIN" may want parties with a position only; `popparty` "Y" lists them at once. */
-  party(inputs: { dis_Party?: string; popparty?: string } = {}): Promise<PickedParty | undefined> {
+  /**
+   * `dis_Party` "CHECKIN" may want parties with a position only; `popparty` "Y" lists them at once. Who wants to add a
+   * party is led to its form once `mayLeave` agrees; the caller then finds "DISMISS" in `new_task_dismiss`.
+   */
+  async party({ mayLeave, ...inputs }: PartyInputs = {}): Promise<PickedParty | undefined> {
     this.user.partytype = '';
     this.user.allparty = 'Y';
-    return this.open('LIST', inputs);
+    const picked = await this.open<PickedParty | typeof newParty>('LIST', inputs);
+    if (picked !== newParty) return picked;
+    if ((await mayLeave?.()) !== false) this.addParty();
+    return undefined;
+  }
+
+  /** Leads from a list of parties to the form of a new one. */
+  addParty(): void {
+    const { user } = this;
+    user.new_task_dismiss = 'DISMISS';
+    user.calledfrom = 'partylist';
+    if (user.live_offline === 'OFFLINE') void user.navCtrl.navigateRoot('/new-party-offline');
+    else void user.navCtrl.navigateForward('/newparty');
   }
 
   /** One user of a list; `title` "Select User" unless a task is given away. */

@@ -11,7 +11,6 @@ import { ReminderRow } from '../../session/rows';
 import { Session } from '../../session/session.service';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
-import { AfterLogin } from '../../shared/after-login';
 import { DayEnd } from '../../shared/attendance/day-end';
 import { WorkingDay } from '../../shared/attendance/working-day';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
@@ -24,7 +23,7 @@ import { Overlays } from '../../shared/overlays.service';
 import { PartyPosition } from '../../shared/party-position';
 import { ReminderLists } from '../../shared/reminders/reminder-lists';
 import { noPicture, userPicture } from '../../shared/user-picture';
-import { SubadminCheck } from '../../shared/subadmin-check';
+import { MarkDay } from '../../shared/attendance/mark-day';
 import { DayMarks } from './day-marks';
 import { DayState } from './day-state';
 import { PlaceCardComponent } from './place-card/place-card.component';
@@ -51,12 +50,11 @@ import { mayAddParty, Tile, tilesOf, titleOf } from './tiles';
   ],
   providers: [
     PartyPosition,
-    AfterLogin,
     DayState,
     { provide: WorkingDay, useExisting: DayState },
     DayEnd,
     DayMarks,
-    SubadminCheck,
+    MarkDay,
     CurrentParty,
     DashboardStart,
   ],

@@ -1,16 +1,14 @@
 import { inject, Injectable } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { filter, firstValueFrom } from 'rxjs';
-import { pairs } from '../../platform/form';
-import { askSubtype } from '../../session/company-settings';
-import { GentblRow, PartyRow } from '../../session/rows';
+import { filter } from 'rxjs';
+import { PartyRow } from '../../session/rows';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
 import { AfterLogin } from '../../shared/after-login';
 import { answerOf } from '../../shared/answer';
 import { CurrentParty } from '../../shared/current-party';
+import { PartyPosition } from '../../shared/party-position';
 import { VersionCheck } from '../../shared/version-check';
-import { SubadminCheck } from '../../shared/subadmin-check';
 import { DayState } from './day-state';
 
 /** What an installed app was built as. */
@@ -24,7 +22,7 @@ export class DashboardStart {
   private readonly afterLogin = inject(AfterLogin);
   private readonly version = inject(VersionCheck);
   private readonly day = inject(DayState);
-  private readonly subadmins = inject(SubadminCheck);
+  private readonly place = inject(PartyPosition);
   private readonly current = inject(CurrentParty);
 
   /** "SUCCESS" once the party master is there, be it empty: a new company has yet to add its first party. */
@@ -55,13 +53,11 @@ export class DashboardStart {
   async enter(): Promise<void> {
     const { user } = this;
     Object.assign(user, { ATTENDANCE_DASH: 'N', backfrom: '', backfromparty: '', expense_variables: [] });
-    if (this.after_login_var) {
-      void this.subadmins.subadmin();
-      return this.day.checkattd();
-    }
+    if (this.after_login_var) return this.day.checkattd();
     this.after_login_var = true;
     void this.findParties();
     if (!(await this.afterLogin.settle())) return;
+    void this.place.getLocation();
     if (user.varUsr.toUpperCase() === 'KELDO') await this.forceDesktop();
     // The settings that these bring start the rest.
     if (user.live_offline !== 'LIVE' && (await this.storage.has('GENTBL'))) await this.afterLogin.loadoffline();
@@ -88,22 +84,7 @@ export class DashboardStart {
   }
 
   private set_gentbl_dashboard(): void {
-    askSubtype(this.user);
-    void this.subadmins.subadmin();
     void this.day.checkattd();
     if (this.user.current_party === 'Y') void this.current.getcurrent_party();
-    void this.getcommon_gentbl();
-  }
-
-  /** The number to which a user without a position can send one. */
-  private async getcommon_gentbl(): Promise<void> {
-    const { user } = this;
-    if (user.live_offline !== 'LIVE') return;
-    const ask = (TYPE: string): Promise<GentblRow[]> =>
-      firstValueFrom(user.p_service<GentblRow[]>('getcommon_gentbl.php', pairs({ TYPE }))).catch(() => []);
-    const [numbers, countries] = await Promise.all([ask('WHATSAPP NO'), ask('COUNTRYCODE')]);
-    if (numbers?.length === 1) user.whatspp_no = numbers[0].NAME ?? '';
-    const country = countries?.find(({ NAME }) => NAME === user.timezone);
-    if (country) user.countrycode = country.PRODISC ?? '';
   }
 }

@@ -16,9 +16,9 @@ export interface CompanyLists {
   userList: UserListRow;
 }
 
-/** Whether a message can reach a user. */
-const isReachable = ({ EXPTYP, TELE_ID, PHONE }: UserListRow): boolean =>
-  Boolean((EXPTYP?.includes('T') && TELE_ID) || (EXPTYP?.includes('W') && PHONE));
+/** Whether a message can reach a user. Whose account is closed gets none. */
+const isReachable = ({ ACTIVEYN, EXPTYP, TELE_ID, PHONE }: UserListRow): boolean =>
+  ACTIVEYN !== 'N' && Boolean((EXPTYP?.includes('T') && TELE_ID) || (EXPTYP?.includes('W') && PHONE));
 
 /** How each list is asked for; an answer without rows leaves what is stored. */
 export const askForList: {

@@ -54,7 +54,7 @@ export class HandOvers extends SettingsState {
   partyall: boolean | string = '';
   partydt = '';
   partycolor = '';
-  vstGrid?: AnyRow[];
+  vstGrid?: VisitRow[];
   partyBack = '';
   usrDtData?: AnyRow[];
   vofdt = '';
@@ -83,7 +83,6 @@ export class HandOvers extends SettingsState {
   // A page that opens another one, so that it leads back
   calledfrom = '';
   calledfrom_dash = '';
-  calledlogin = '';
   backfrom = '';
   backfromparty?: string;
   k_calledfrom = '';

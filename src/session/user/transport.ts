@@ -1,6 +1,6 @@
-import { HttpClient } from '@angular/common/http';
+import { HttpClient, HttpErrorResponse, HttpResponse } from '@angular/common/http';
 import { inject } from '@angular/core';
-import { map, Observable, timeout } from 'rxjs';
+import { filter, map, Observable, Subject, tap, timeout } from 'rxjs';
 import { pairs, stamp } from '../../platform/form';
 import { settings } from '../../platform/settings';
 import { AppStorage } from '../storage';
@@ -15,6 +15,8 @@ const patience = (size: number): number => 60_000 + size / 5;
 export class UserTransport extends UserFeedback {
   readonly http = inject(HttpClient);
   readonly storage = inject(AppStorage);
+  /** One of the service's own scripts has refused the connection. */
+  readonly expired = new Subject<void>();
 
   /** Posts a whole body to a whole address. A body that isn't JSON reaches the caller as a failure. */
   servicecall<T>(body: string, address: string): Observable<T> {
@@ -39,11 +41,20 @@ export class UserTransport extends UserFeedback {
     return this.http.post<T>(address, form).pipe(timeout(patience(size)));
   }
 
+  /** The time begins anew with each piece that arrives: a large list over a weak network takes as long as it takes. */
   protected postRaw(body: string, address: string): Observable<string> {
-    return this.http
-      .post(address, body, { headers: formHeaders, responseType: 'text' })
-      .pipe(timeout(patience(body.length)));
+    const options = { headers: formHeaders, responseType: 'text', observe: 'events', reportProgress: true } as const;
+    return this.http.post(address, body, options).pipe(
+      timeout({ each: patience(body.length) }),
+      filter(event => event instanceof HttpResponse),
+      map(({ body: answer }) => answer ?? ''),
+      tap({
+        error: (failure: HttpErrorResponse) => failure.status === 401 && this.isOwn(address) && this.expired.next(),
+      }),
+    );
   }
+
+  private isOwn = (address: string): boolean => address.startsWith(this.main_varUrl);
 
   protected tz = (): string => pairs({ tz: this.timezone });
 

@@ -14,7 +14,6 @@ import { UserUtilities } from './utilities';
 export class UserService extends UserUtilities {
   /** Sends the credentials: the password in base64, or plain once the service has answered with a secure login. */
   login(user: string, password: string, clicktyp: string, tenant: string): Observable<LoginRow[]> {
-    this.varUrl = this.main_varUrl;
     const body = pairs({
       S: tenant || settings.tenant,
       LGUSR: user,
@@ -24,7 +23,7 @@ export class UserService extends UserUtilities {
       SECUREYN: this.securelogin,
       tz: this.timezone,
     });
-    return this.servicecall(body + stamp(), this.varUrl + 'lgwebdlr.php');
+    return this.servicecall(body + stamp(), this.main_varUrl + 'lgwebdlr.php');
   }
 
   /** The form in which a password is remembered. */
@@ -91,16 +90,16 @@ export class UserService extends UserUtilities {
   }
 
   /** Whether the device is set to the company's time zone; otherwise the user is told what to change. */
-  validTimezone(): boolean {
-    if (settings.timezone_exempt.includes(this.varUsr) || !this.timezone) return true;
+  validTimezone(wanted = this.timezone): boolean {
+    if (settings.timezone_exempt.includes(this.varUsr) || !wanted) return true;
     const guess = timeZone();
     const zone = guess.toLowerCase() === 'asia/calcutta' ? 'Asia/Kolkata' : guess;
     if (!zone) {
       void this.showAlert(undefined, 'Could not validate Date/Time Settings');
       return false;
     }
-    if (zone.toLowerCase() === this.timezone.toLowerCase()) return true;
-    const change = `Your current timezone is set to '${zone}'. Kindly change it to '${this.timezone}' to proceed.`;
+    if (zone.toLowerCase() === wanted.toLowerCase()) return true;
+    const change = `Your current timezone is set to '${zone}'. Kindly change it to '${wanted}' to proceed.`;
     void this.showAlert('Timezone', change);
     return false;
   }
@@ -109,7 +108,7 @@ export class UserService extends UserUtilities {
   async getstore(): Promise<void> {
     const [remembered] = (await this.storage.get<RememberedLogin[]>('login')) ?? [];
     if (remembered) this.varUsr = remembered.usr;
-    if (remembered?.clicktype === 'AUTO' && localStorage.getItem('dorvik_reload') === 'NO') return this.locallogin();
+    if (remembered?.clicktype === 'AUTO') return this.locallogin();
     await this.navCtrl.navigateRoot('/login', { replaceUrl: true });
   }
 

@@ -34,7 +34,6 @@ export class DayEnd {
   private readonly day = inject(WorkingDay);
   private readonly nav = inject(NavController);
   private readonly key = new SaveKey();
-  /** The visit that the key stands for. */
 
   /** A check-out runs. */
   saving = false;

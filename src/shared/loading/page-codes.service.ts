@@ -1,8 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
-import { SelectedParty } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
-import { Overlays } from '../overlays.service';
+import { Pickers } from '../pickers.service';
 
 type Mode = Pick<UserService, 'app_type' | 'live_offline'>;
 
@@ -45,7 +44,7 @@ export const salePage = ({ sale_mode }: Pick<UserService, 'sale_mode'>): string 
 export class PageCodes {
   private readonly user = inject(UserService);
   private readonly nav = inject(NavController);
-  private readonly overlays = inject(Overlays);
+  private readonly pickers = inject(Pickers);
 
   async callpg(code: string): Promise<void> {
     this.user.selectedpage = code;
@@ -59,8 +58,7 @@ export class PageCodes {
   private async pickParty(): Promise<void> {
     if (this.user.fix_party === 'Y') this.user.showtoast('Party Selection not allowed.');
     if (this.user.fix_party !== 'N') return;
-    this.user.partytype = '';
-    const picked = await this.overlays.modal<SelectedParty>('partylist');
+    const picked = await this.pickers.party();
     if (!picked) return;
     this.user.selected_party = [{ data: picked }];
     this.user.varParty = picked.party ?? '';

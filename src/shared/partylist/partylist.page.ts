@@ -9,6 +9,7 @@ import { TaskCardComponent } from './data/task-card/task-card.component';
 import { ItemFormComponent } from './forms/item-form.component';
 import { SmsGroupComponent } from './forms/sms-group.component';
 import { Mode, modesFor } from './modes';
+import { newParty, Pickers } from '../pickers.service';
 import { PartyPickerComponent } from './party-picker/party-picker.component';
 import { PictureComponent } from './picture/picture.component';
 import { RowListComponent } from './row-list/row-list.component';
@@ -39,6 +40,7 @@ import { ValueListComponent } from './value-list/value-list.component';
 })
 export class PartylistPage implements OnInit, ViewDidEnter {
   private readonly user = inject(UserService);
+  private readonly pickers = inject(Pickers);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly overlay = inject(IonModalToken, { optional: true });
   private readonly view = viewChild<{ enter?: () => void; closeHistory?: () => boolean }>('view');
@@ -66,6 +68,7 @@ export class PartylistPage implements OnInit, ViewDidEnter {
 
   close(result?: unknown): void {
     if (this.overlay) void this.overlay.dismiss(result);
+    else if (result === newParty) this.pickers.addParty();
     else this.user.navCtrl.back();
   }
 }

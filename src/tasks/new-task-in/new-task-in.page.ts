@@ -8,7 +8,6 @@ import { idle } from '../../platform/idle';
 import { toInitialCap } from '../../platform/text';
 import { ReminderRow, VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
-import { AfterLogin } from '../../shared/after-login';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { LoadingComponent } from '../../shared/loading/loading.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
@@ -48,7 +47,7 @@ const installed = { showverno: '27.07.24:1' };
     SearchFieldComponent,
     TaskListComponent,
   ],
-  providers: [TaskView, DayTasks, AllTasks, KeptLists, AfterLogin, StartUp],
+  providers: [TaskView, DayTasks, AllTasks, KeptLists, StartUp],
 })
 export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDestroy {
   protected readonly user = inject(UserService);

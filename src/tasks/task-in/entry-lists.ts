@@ -27,9 +27,10 @@ export class EntryLists {
     const { user } = this;
     const { varUsr, varComp, varCompany } = user;
     void this.listCall();
-    // Who has no chat can't be told of a task.
+    // Who has no chat, or whose account is closed, can't be told of a task.
     void this.take(user.subadmin(pairs({ company: varCompany, type: 'VIEW' })), ({ STATUS, DATA }) => {
-      if (STATUS === 'success') this.user_list = (DATA ?? []).filter(({ TELE_ID }) => TELE_ID);
+      if (STATUS === 'success')
+        this.user_list = (DATA ?? []).filter(({ TELE_ID, ACTIVEYN }) => TELE_ID && ACTIVEYN !== 'N');
     });
     const pictures = user.p_service<{ data?: GentblRow[] }>('IMGTYP.php', pairs({ LLUSR: varUsr, COMPNM: varComp }));
     void this.take(pictures, ({ data }) => {

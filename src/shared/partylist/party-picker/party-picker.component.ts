@@ -9,6 +9,7 @@ import { UserService } from '../../../session/user/user.service';
 import { answerOf } from '../../answer';
 import { IconButtonComponent } from '../../controls/icon-button.component';
 import { MoreRowsComponent, pageSize } from '../../more-rows.component';
+import { newParty } from '../../pickers.service';
 import { ListFrameComponent } from '../frame/list-frame.component';
 import { Mode } from '../modes';
 import { PartyRowsComponent } from './party-rows.component';
@@ -36,7 +37,7 @@ export class PartyPickerComponent implements OnInit {
   readonly dis_Party = input('');
   /** "Y" lists the parties at once. */
   readonly popparty = input('');
-  readonly picked = output<PickedParty | undefined>();
+  readonly picked = output<PickedParty | typeof newParty | undefined>();
 
   protected readonly term = signal('');
   protected readonly waiting = signal(true);
@@ -82,10 +83,6 @@ export class PartyPickerComponent implements OnInit {
 
   private isLive(): boolean {
     return this.user.live_offline !== 'OFFLINE';
-  }
-
-  private partyForm(): string {
-    return this.isLive() ? '/newparty' : '/new-party-offline';
   }
 
   private async readSettings(): Promise<void> {
@@ -164,13 +161,9 @@ export class PartyPickerComponent implements OnInit {
     this.picked.emit(pickedParty(row, comdetail_allowed === 'Y' && complaint_allowed === 'N'));
   }
 
+  /** `Pickers` leads on: the opener's page may have to ask first. */
   addparty(): void {
-    if (this.user.varUsr === 'C.TOLVANEK') return;
-    this.user.new_task_dismiss = 'DISMISS';
-    this.picked.emit(undefined);
-    this.user.calledfrom = 'partylist';
-    if (this.isLive()) void this.user.navCtrl.navigateForward(this.partyForm());
-    else void this.user.navCtrl.navigateRoot(this.partyForm());
+    if (this.user.varUsr !== 'C.TOLVANEK') this.picked.emit(newParty);
   }
 }
 

@@ -1,9 +1,9 @@
 import { Component, inject } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { pairs } from '../../../platform/form';
-import { AnyRow, SelectedParty, StatusReply } from '../../../session/rows';
+import { AnyRow, StatusReply } from '../../../session/rows';
 import { FieldComponent } from '../../controls/field.component';
-import { Overlays } from '../../overlays.service';
+import { Pickers } from '../../pickers.service';
 import { refuse } from '../../refuse';
 import { Panel } from '../panel';
 import { PickFieldComponent } from '../sheet/pick-field.component';
@@ -31,15 +31,19 @@ import { PickFieldComponent } from '../sheet/pick-field.component';
   imports: [FieldComponent, FormsModule, PickFieldComponent],
 })
 export class WhatsappComponent extends Panel<AnyRow> {
-  private readonly overlays = inject(Overlays);
+  private readonly pickers = inject(Pickers);
   /** The row of the opener's list itself: what is written into it shows there. */
   private readonly row = this.user.wa_social_data as AnyRow;
   protected party = '';
   protected remarks = '';
 
   protected async fetch_party(): Promise<void> {
-    this.user.partytype = '';
-    const picked = await this.overlays.modal<SelectedParty>('partylist');
+    // The form of a new party would open below this panel.
+    const mayLeave = (): boolean => {
+      this.close();
+      return true;
+    };
+    const picked = await this.pickers.party({ mayLeave });
     this.user.partytype = 'WHATSAPP_INFO';
     if (picked) this.party = picked.party ?? '';
   }

@@ -1,0 +1,16 @@
+import { firstValueFrom, of } from 'rxjs';
+import type { UserListRow } from '../rows';
+import { askForList } from './company-lists';
+import type { UserReports } from './reports';
+
+it('tasks go to whom a message can reach, and whose account is open', async () => {
+  const DATA: UserListRow[] = [
+    { USR: 'RAVI', EXPTYP: 'T', TELE_ID: '700100', ACTIVEYN: 'Y' },
+    { USR: 'MEENA', EXPTYP: 'W', PHONE: '9811' },
+    { USR: 'AMIT', EXPTYP: 'T', TELE_ID: '' },
+    { USR: 'SUNIL', EXPTYP: 'TW', TELE_ID: '700101', PHONE: '9812', ACTIVEYN: 'N' },
+  ];
+  const user = { subadmin: () => of({ STATUS: 'success', DATA }) } as unknown as UserReports;
+  const rows = await firstValueFrom(askForList.userList(user));
+  expect(rows?.map(({ USR }) => USR)).toEqual(['RAVI', 'MEENA']);
+});

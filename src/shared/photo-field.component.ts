@@ -1,0 +1,54 @@
+import { Component, inject, model, output } from '@angular/core';
+import { UserService } from '../session/user/user.service';
+import { IconComponent } from './controls/icon.component';
+import { Overlays } from './overlays.service';
+
+/** A form's photo: the way to the camera, and the picture that was taken. */
+@Component({
+  selector: 'app-photo-field',
+  imports: [IconComponent],
+  template: `
+    @if (user.camera_allowed === 'Y') {
+      <button class="quiet-action" type="button" (click)="wanted.emit()">
+        <ion-icon name="camera-outline" />
+        Click Picture
+      </button>
+    }
+    @if (image()) {
+      <button class="quiet-action" type="button" (click)="viewimage()">
+        <img [src]="image()" alt="" />
+        View Image
+      </button>
+    }
+  `,
+  styles: `
+    :host {
+      display: grid;
+      grid-template-columns: subgrid;
+    }
+    :host(:empty) {
+      display: none;
+    }
+    .quiet-action {
+      padding-inline: 8px;
+    }
+    img {
+      height: 32px;
+      border-radius: 4px;
+    }
+  `,
+})
+export class PhotoFieldComponent {
+  protected readonly user = inject(UserService);
+  private readonly overlays = inject(Overlays);
+
+  /** The photo as a data address, "" for none. */
+  readonly image = model.required<string>();
+  /** The user goes to the camera. */
+  readonly wanted = output();
+
+  protected async viewimage(): Promise<void> {
+    const picture = { type: 'MARKVISIT', img: this.image() };
+    if ((await this.overlays.modal('vstconzoom', picture)) === 'NOIMAGE') this.image.set('');
+  }
+}
