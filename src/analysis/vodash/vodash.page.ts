@@ -116,7 +116,8 @@ export class VodashPage implements OnInit, ViewWillEnter {
     const { rating, rating_complaint, refreshanalysis } = this.user;
     if (rating_complaint && rating && rating !== '0') {
       for (const row of this.rows.visits) if (row.COMPLAINT_BLNO === rating_complaint) row.FEEDBACK = rating;
-      Object.assign(this.user, { rating: '0', rating_complaint: '' });
+      this.user.rating = '0';
+      this.user.rating_complaint = '';
     }
     if (refreshanalysis !== 'YES') return;
     this.user.refreshanalysis = 'NO';
@@ -241,7 +242,9 @@ export class VodashPage implements OnInit, ViewWillEnter {
 
   private setPeriod({ from, to, month }: ChosenPeriod): void {
     [this.fdt, this.tdt] = [from, to];
-    Object.assign(this.user, { selMonth: month, ana_fdt: from, ana_tdt: to });
+    this.user.selMonth = month;
+    this.user.ana_fdt = from;
+    this.user.ana_tdt = to;
   }
 
   protected async day_options(event: Event): Promise<void> {
@@ -323,7 +326,9 @@ export class VodashPage implements OnInit, ViewWillEnter {
     return this.pickers.row(list, this.user.filter_gentbl(setting));
   }
   private setFilter(calltypefltr: string, followupfltr: string, names: string): void {
-    Object.assign(this, { calltypefltr, followupfltr, fltrname: names ? `( ${names} )` : '' });
+    this.calltypefltr = calltypefltr;
+    this.followupfltr = followupfltr;
+    this.fltrname = names ? `( ${names} )` : '';
     this.callWeb();
   }
 

@@ -195,14 +195,16 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
 
   private setFilter(filterType: 'CALLTYPE' | 'FOLLOWUP', { data, data1 }: { data: string; data1: string }): void {
     const byTag = filterType === 'CALLTYPE';
-    Object.assign(this, { calltypefltr: byTag ? data : '', followupfltr: byTag ? '' : data });
-    Object.assign(this, { filterType, fltrname: `( ${data1} )` });
+    this.calltypefltr = byTag ? data : '';
+    this.followupfltr = byTag ? '' : data;
+    this.filterType = filterType;
+    this.fltrname = `( ${data1} )`;
     this.myngoninit();
   }
 
   protected clear(): void {
     this.userColumn = undefined;
-    Object.assign(this, { usernm: '', fltrname: '', filterType: '', followupfltr: '', calltypefltr: '' });
+    this.usernm = this.fltrname = this.filterType = this.followupfltr = this.calltypefltr = '';
     this.myngoninit();
   }
 
@@ -248,7 +250,8 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
 
   private openDatewise(): void {
     const { calltypefltr, followupfltr } = this;
-    Object.assign(this.user, { anlyfdt: this.shwfdt, anlytdt: this.shwtdt });
+    this.user.anlyfdt = this.shwfdt;
+    this.user.anlytdt = this.shwtdt;
     void this.user.navCtrl.navigateForward('/userwiserprt', { state: { calltypefltr, followupfltr } });
   }
 
