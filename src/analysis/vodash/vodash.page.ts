@@ -4,13 +4,14 @@ import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { catchError, delay, of } from 'rxjs';
+import { catchError, defer, delay, of, switchMap } from 'rxjs';
 import { getFormatDt, onlyMonth, readDate } from '../../platform/dates';
 import { filled, stamp } from '../../platform/form';
 import type { AnalysisDateRow, AnalysisReply, AnalysisUserRow } from '../../session/rows/analysis';
 import type { AnyRow, ErrocrRow } from '../../session/rows/common';
 import type { VisitRow } from '../../session/rows/visits';
 import { UserService } from '../../session/user/user.service';
+import { AfterLogin } from '../../shared/after-login';
 import { ChartComponent, ChartData } from '../../shared/chart/chart.component';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconComponent } from '../../shared/controls/icon.component';
@@ -21,7 +22,6 @@ import { NewestRequest } from '../../shared/newest-request';
 import { openAnalysis } from '../../shared/open-analysis';
 import { Overlays } from '../../shared/overlays.service';
 import { today } from '../../shared/periods';
-import { SubadminCheck } from '../../shared/subadmin-check';
 import { Pickers } from '../../shared/pickers.service';
 import type { AnalysisOptionResult } from '../../shared/popover/options/analysis-options.component';
 import { barColours } from '../colours';
@@ -54,7 +54,7 @@ const captions = { NO: '', DAY: 'Day', WEEK: 'Week', MONTH: 'Month' };
     NetworkBannerComponent,
     NgTemplateOutlet,
   ],
-  providers: [NewestRequest, SubadminCheck],
+  providers: [NewestRequest],
 })
 export class VodashPage implements OnInit, ViewWillEnter {
   protected readonly user = inject(UserService);
@@ -62,7 +62,7 @@ export class VodashPage implements OnInit, ViewWillEnter {
   private readonly overlays = inject(Overlays);
   private readonly pickers = inject(Pickers);
   private readonly periods = inject(PeriodChoice);
-  private readonly subadmins = inject(SubadminCheck);
+  private readonly afterLogin = inject(AfterLogin);
   protected readonly segments = segments;
   protected readonly captions = captions;
 
@@ -96,7 +96,6 @@ export class VodashPage implements OnInit, ViewWillEnter {
   ngOnInit(): void {
     // The chart is what the page is for: its parts come while the service counts.
     void import('../../shared/chart/chart-kit').catch(() => undefined);
-    void this.subadmins.subadmin();
     if (this.ofTasks) this.curstatus = 'DAY';
     this.setPeriod({ ...today(), month: onlyMonth(new Date()) });
     const { varUsr: LLUSR, varComp: COMPNM } = this.user;
@@ -140,7 +139,26 @@ export class VodashPage implements OnInit, ViewWillEnter {
     if (readDate(this.fdt) > readDate(this.tdt)) return;
     this.take({});
     const { user } = this;
-    const body =
+    // A leader's rows are those of the whole team.
+    const team = defer(() => this.afterLogin.knowsTeam(() => this.callWeb()));
+    const analysis = team.pipe(
+      switchMap(() => user.p_service<AnalysisReply | ErrocrRow[]>('dashboard_vpfo_complaint.php', this.asked())),
+      // Reading a hundred thousand rows takes a moment; what is tapped meanwhile goes before showing them.
+      delay(0),
+    );
+    this.request.ask(analysis, answer => {
+      if (Array.isArray(answer)) {
+        if (answer[0]?.errocr === 'error') user.showtoast(answer[0].message ?? '');
+      } else if (answer?.STATUS === 'success') {
+        this.take(answer);
+        if (!this.rows.visits.length) user.showtoast('Analysis data not found.');
+      }
+    });
+  }
+
+  private asked(): string {
+    const { user } = this;
+    return (
       filled({
         subadmin: user.SUBADMINYN,
         subusers: user.SUBUSERS,
@@ -162,17 +180,8 @@ export class VodashPage implements OnInit, ViewWillEnter {
         task_instance: this.task_instance,
         feedback_allowed: user.feedback_allowed,
         book_data: user.filter_gentbl('END DAY ORDER FIELDS')[0]?.NAME === 'Y' ? 'Y' : '',
-      });
-    const analysis = user.p_service<AnalysisReply | ErrocrRow[]>('dashboard_vpfo_complaint.php', body);
-    // Reading a hundred thousand rows takes a moment; what is tapped meanwhile goes before showing them.
-    this.request.ask(analysis.pipe(delay(0)), answer => {
-      if (Array.isArray(answer)) {
-        if (answer[0]?.errocr === 'error') user.showtoast(answer[0].message ?? '');
-      } else if (answer?.STATUS === 'success') {
-        this.take(answer);
-        if (!this.rows.visits.length) user.showtoast('Analysis data not found.');
-      }
-    });
+      })
+    );
   }
 
   private take(answer: AnalysisReply): void {
