@@ -16,7 +16,7 @@ import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
-import { formOfRecord, partyRecord, writeBack } from '../../shared/party-record';
+import { formOfRecord, recordOfForm, writeBack } from '../../shared/party-record';
 import { refuse } from '../../shared/refuse';
 import { PartyPage } from '../party-page';
 import { statesOf } from '../stations';
@@ -221,7 +221,7 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
     if (refusal) return refuse(user, refusal);
     this.disable_save = true;
     const withoutPlace = settings.showlocation === 'N';
-    const record = partyRecord(form, { shape: 'QUEUE', newBy: user.varUsr, withoutPlace });
+    const record = recordOfForm(form, { shape: 'QUEUE', newBy: user.varUsr, withoutPlace });
     try {
       await this.offservice.updateList('partyFormData', list => [...list, record]);
     } finally {
@@ -252,7 +252,7 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
     const refusal = refusalOfChange(form, user.app_type);
     if (refusal) return refuse(user, refusal);
     this.disable_save = true;
-    const record = partyRecord(form, { shape: 'QUEUE' });
+    const record = recordOfForm(form, { shape: 'QUEUE' });
     try {
       const isCorrected = await this.correctRefused(record);
       await this.offservice.updateList('partyMODData', list => [
