@@ -192,10 +192,8 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
     this.picked = (await this.pickers.value('CURRENTCALLLIST', this.lists.currentcalltype)) ?? this.picked;
   }
 
-  protected async addtype(event: Event): Promise<void> {
-    this.user.gentbl_type = 'CURRENT CALL TYPE';
-    const added = await this.overlays.panel<{ RESULT: string }>('ADD_GENTBL', event, {}, 'my-custom-class');
-    if (added?.RESULT === 'SUCCESS') await this.lists.listCall();
+  protected addtype(event: Event): Promise<void> {
+    return this.pickers.newValue('CURRENT CALL TYPE', event, row => this.lists.currentcalltype.push(row));
   }
 
   protected async calluser(): Promise<void> {
