@@ -148,13 +148,12 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
 
   protected async addtype(event: Event, type: 'Station' | 'State' | 'CTG TYPE'): Promise<void> {
     Object.assign(this.user, { pop_state: statesOf(this.stations), gentbl_type: type });
-    const calledfor = `Add ${type}`;
-    const added = await this.overlays.panel<string>(calledfor, event, { calledfor, type }, 'my-custom-class');
+    const added = await this.overlays.panel<string>(`Add ${type}`, event, {}, 'my-custom-class');
     if (added === 'success') await (type === 'CTG TYPE' ? this.ctglist() : this.getstationstate());
   }
 
   protected async smsGrp(action: 'LIST' | 'SAVE'): Promise<void> {
-    if (action === 'SAVE') return void this.overlays.modal('partylist', { type: 'ADDPGRP' });
+    if (action === 'SAVE') return void this.pickers.make('ADDPGRP');
     const groups = await this.groups();
     const picked = groups && (await this.pickers.row<{ GRP: string }>('PGRP', groups));
     if (picked) this.form.smsgrp = picked.GRP;
