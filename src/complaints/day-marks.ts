@@ -26,7 +26,10 @@ export class DayMarks {
     const choice = await askDay(this.user, { begun: attendancetime === 'MARK' ? '' : attendancetime, ended: '' });
     if (choice === 'START') await this.markattendance(place);
     if (choice === 'LEAVE') await this.selectleavedate(place);
-    if (choice === 'END') await this.user.navCtrl.navigateForward('/checkout', { state: { PARTY: ' Start of Day' } });
+    if (choice !== 'END') return;
+    // The next start is another one, also on the same day.
+    this.key.renew();
+    await this.user.navCtrl.navigateForward('/checkout', { state: { PARTY: ' Start of Day' } });
   }
 
   private markattendance({ lat, long }: Place): Promise<void> {
