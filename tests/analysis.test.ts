@@ -65,6 +65,46 @@ test.describe('on a desktop', () => {
     expect(posts).toHaveLength(1);
   });
 
+  test("a corrected way and a day's total stay until they are emptied, whichever page opens the day", async ({
+    page,
+  }) => {
+    await openEntries(page, 'IMRAN');
+    await page.getByRole('button', { name: '360' }).click();
+    const month = page.locator('app-vodashdet');
+    const date = await month.getByTitle('View Map').last().innerText();
+    await page.getByRole('button', { name: 'Attendance', exact: true }).last().click();
+    await page.getByRole('row', { name: date.trim() }).getByRole('button', { name: 'Distance Map' }).click();
+
+    const map = page.locator('app-gmap').last();
+    const [way, total] = [
+      map.getByRole('spinbutton', { name: /^Distance to/ }).first(),
+      map.getByLabel('Manual total'),
+    ];
+    const save = async (answer: string): Promise<void> => {
+      await map.getByRole('button', { name: 'Save' }).click();
+      await expect(page.getByText(answer)).toBeVisible();
+      await expect(page.getByText(answer)).toBeHidden();
+    };
+    const back = () => page.getByRole('button', { name: 'Back' }).last().click();
+    await way.fill('-3');
+    await save('Please enter kilometres, 0 or more.');
+    await way.fill('50');
+    await total.fill('60');
+    await save('Saved Successfully.');
+    await back();
+    await back();
+    await month.getByRole('button', { name: date.trim() }).click();
+    await expect(way).toHaveValue('50');
+    await map.getByRole('button', { name: 'Refresh' }).click();
+    await expect(total).toHaveValue('60');
+    await total.fill('');
+    await save('Saved Successfully.');
+    await back();
+    await month.getByRole('button', { name: date.trim() }).click();
+    await expect(way).toHaveValue('50');
+    await expect(total).toHaveValue('');
+  });
+
   test('the console opens its reports, on paper and as pages', async ({ page, context }) => {
     await login(page, tenants.DORVIK, 'admin');
     await page.getByRole('button', { name: 'Report' }).click();

@@ -18,6 +18,7 @@ import { IconButtonComponent } from '../../shared/controls/icon-button.component
 import { LoadingComponent } from '../../shared/loading/loading.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { NewestRequest } from '../../shared/newest-request';
+import { openAnalysis } from '../../shared/open-analysis';
 import { Overlays } from '../../shared/overlays.service';
 import { today } from '../../shared/periods';
 import { SubadminCheck } from '../../shared/subadmin-check';
@@ -209,43 +210,31 @@ export class VodashPage implements OnInit, ViewWillEnter {
     this.dtTblData = this.rows.daysOf(user);
     this.dateLines = this.dtTblData.map(({ FMTDT, CNT }) => ({ name: FMTDT, count: CNT }));
     this.totalCnt = sumOf(this.dtTblData);
-    this.handOver(this.rows.visitsOf(user), user);
     if (!code) return;
     if (!navigator.onLine) return this.user.internetchecker();
-    this.openList();
+    this.openList(this.rows.visitsOf(user), user);
   }
 
   protected fltrVstData({ FDO, FMTDT }: AnalysisDateRow): void {
     this.showgriddt = FMTDT;
     const ofDay = this.rows.visitsOf(FDO).filter(({ DT }) => DT === FMTDT);
     const rows = this.ofTasks ? ofDay.filter(({ SNO, MIN_SNO }) => SNO === MIN_SNO) : ofDay;
-    this.handOver(rows, FDO, FMTDT);
-    this.openList();
+    this.openList(rows, FDO, FMTDT);
   }
 
   protected shwAll(): void {
-    this.handOver(this.rows.visits, 'ALL');
-    this.openList();
+    this.openList(this.rows.visits, 'ALL');
   }
 
-  private handOver(partydata: VisitRow[], partyusr: string, partydt = ''): void {
-    const partyall = partyusr === 'ALL';
-    const partycolor = partyall ? '' : this.headclr;
-    Object.assign(this.user, { partytype: 'VPDASH', partydata, partyusr, partyall, partydt, partycolor });
-  }
-
-  /** The month view, which the list leads on to, shows this period's distances beside its collections. */
-  private openList(): void {
-    const { fdt, tdt } = this;
-    Object.assign(this.user, { ana_fdt: fdt, ana_tdt: tdt, vofdt: fdt, votdt: tdt, partyBack: '' });
-    const state = {
-      TASK_INSTANCE: this.task_instance,
-      SEGMENT_VAL: this.seg_val,
-      TASK_MODE: this.task_mode,
-      FDT: fdt,
-      TDT: tdt,
-    };
-    void this.user.navCtrl.navigateForward('/partylist', { state });
+  private openList(rows: VisitRow[], usr: string, day?: string): void {
+    openAnalysis(this.user, {
+      rows,
+      usr,
+      day,
+      colour: usr === 'ALL' ? '' : this.headclr,
+      period: { from: this.fdt, to: this.tdt },
+      state: { TASK_INSTANCE: this.task_instance, SEGMENT_VAL: this.seg_val, TASK_MODE: this.task_mode },
+    });
   }
 
   // The period

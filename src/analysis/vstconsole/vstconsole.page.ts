@@ -20,7 +20,6 @@ import { NewestRequest } from '../../shared/newest-request';
 import { Overlays } from '../../shared/overlays.service';
 import { Period, today } from '../../shared/periods';
 import { Pickers } from '../../shared/pickers.service';
-import type { DateFilterResult } from '../../shared/popover/filters/date-filter.component';
 import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
 import { SubadminCheck } from '../../shared/subadmin-check';
 import { hasTableRoom } from '../../shared/table-room';
@@ -168,10 +167,8 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
   }
 
   protected async presentPopover(event: Event): Promise<void> {
-    const inputs = { fd_fdt: this.shwfdt, td_tdt: this.shwtdt };
-    const [range] = (await this.overlays.panel<DateFilterResult>('TASK STATUS DATA FILTER', event, inputs)) ?? [];
-    if (range?.type !== 'EXP FILTER DATE') return;
-    this.show({ from: range.from ?? this.shwfdt, to: range.to ?? this.shwtdt });
+    const range = await this.pickers.days(event, this.shwfdt, this.shwtdt);
+    if (range) this.show(range);
   }
 
   // Filters: of tags and follow-ups only one is in force
@@ -207,11 +204,9 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
   }
 
   protected async filter_usr(column: 'USR' | 'ALLOCATE_TO'): Promise<void> {
-    const names = new Set(this.grdData1.map(row => row[column] ?? ''));
-    this.user.userlist_sel = [...names].map(NAME => ({ NAME }));
-    const picked = await this.overlays.modal<{ NAME: string }>('partylist', { type: 'USERS_SEL' });
-    if (!picked) return;
-    [this.usernm, this.userColumn] = [picked.NAME, column];
+    const picked = await this.pickers.userName(this.grdData1.map(row => row[column]));
+    if (picked === undefined) return;
+    [this.usernm, this.userColumn] = [picked, column];
     this.showUser();
   }
 

@@ -23,6 +23,7 @@ import { Overlays } from '../../shared/overlays.service';
 import { PartyPosition } from '../../shared/party-position';
 import { ReminderLists } from '../../shared/reminders/reminder-lists';
 import { noPicture, userPicture } from '../../shared/user-picture';
+import { MarkDay } from '../../shared/attendance/mark-day';
 import { DayMarks } from './day-marks';
 import { DayState } from './day-state';
 import { PlaceCardComponent } from './place-card/place-card.component';
@@ -53,6 +54,7 @@ import { mayAddParty, Tile, tilesOf, titleOf } from './tiles';
     { provide: WorkingDay, useExisting: DayState },
     DayEnd,
     DayMarks,
+    MarkDay,
     CurrentParty,
     DashboardStart,
   ],

@@ -16,7 +16,7 @@ import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
-import { formOfRecord, partyRecord, writeBack } from '../../shared/party-record';
+import { formOfRecord, recordOfForm, writeBack } from '../../shared/party-record';
 import { refuse } from '../../shared/refuse';
 import { PartyPage } from '../party-page';
 import { statesOf } from '../stations';
@@ -150,13 +150,12 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
 
   protected async addtype(event: Event, type: 'Station' | 'State' | 'CTG TYPE'): Promise<void> {
     Object.assign(this.user, { pop_state: statesOf(this.stations), gentbl_type: type });
-    const calledfor = `Add ${type}`;
-    const added = await this.overlays.panel<string>(calledfor, event, { calledfor, type }, 'my-custom-class');
+    const added = await this.overlays.panel<string>(`Add ${type}`, event, {}, 'my-custom-class');
     if (added === 'success') await (type === 'CTG TYPE' ? this.ctglist() : this.getstationstate());
   }
 
   protected async smsGrp(action: 'LIST' | 'SAVE'): Promise<void> {
-    if (action === 'SAVE') return void this.overlays.modal('partylist', { type: 'ADDPGRP' });
+    if (action === 'SAVE') return void this.pickers.make('ADDPGRP');
     const groups = await this.groups();
     const picked = groups && (await this.pickers.row<{ GRP: string }>('PGRP', groups));
     if (picked) this.form.smsgrp = picked.GRP;
@@ -221,7 +220,7 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
     if (refusal) return refuse(user, refusal);
     this.disable_save = true;
     const withoutPlace = settings.showlocation === 'N';
-    const record = partyRecord(form, { shape: 'QUEUE', newBy: user.varUsr, withoutPlace });
+    const record = recordOfForm(form, { shape: 'QUEUE', newBy: user.varUsr, withoutPlace });
     try {
       await this.offservice.updateList('partyFormData', list => [...list, record]);
     } finally {
@@ -252,7 +251,7 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
     const refusal = refusalOfChange(form, user.app_type);
     if (refusal) return refuse(user, refusal);
     this.disable_save = true;
-    const record = partyRecord(form, { shape: 'QUEUE' });
+    const record = recordOfForm(form, { shape: 'QUEUE' });
     try {
       const isCorrected = await this.correctRefused(record);
       await this.offservice.updateList('partyMODData', list => [

@@ -97,12 +97,8 @@ export class NewfollowCheckPage extends FollowupDialog implements OnInit {
     this.cust_callno = complaint_no && this.user.cust_complaint_show === 'Y' ? custCallNo(comp_blno) : '';
   }
 
-  protected async addtype(event: Event): Promise<void> {
-    const type = 'CURRENT CALL TYPE';
-    this.user.gentbl_type = type;
-    const inputs = { calledfor: 'ADD_GENTBL', type };
-    const added = await this.overlays.panel<{ RESULT: string }>('ADD_GENTBL', event, inputs, 'my-custom-class');
-    if (added?.RESULT === 'SUCCESS') await this.listCall();
+  protected addtype(event: Event): Promise<void> {
+    return this.pickers.newValue('CURRENT CALL TYPE', event, row => this.currentcalltype.push(row));
   }
 
   protected async calluser(): Promise<void> {

@@ -13,7 +13,7 @@ import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { LoadingComponent } from '../../shared/loading/loading.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
-import { formOfRecord, partyRecord, writeBack } from '../../shared/party-record';
+import { formOfRecord, recordOfForm, writeBack } from '../../shared/party-record';
 import { refuse } from '../../shared/refuse';
 import { PartyPage } from '../party-page';
 
@@ -125,7 +125,7 @@ export class NewpartyPage extends PartyPage implements OnInit {
     const { user } = this;
     const form = this.disable_save ? undefined : this.checked();
     if (!form) return;
-    const record = partyRecord(
+    const record = recordOfForm(
       { ...form, phone: form.phone ?? '', remark: form.remark ?? '' },
       { shape: 'ONLINE', newBy: user.varUsr, withoutPlace: this.showlocation === 'N' },
     );
@@ -150,7 +150,7 @@ export class NewpartyPage extends PartyPage implements OnInit {
     const { user } = this;
     const form = this.disable_save ? undefined : this.checked();
     if (!form) return;
-    const record = partyRecord(form, { shape: 'ONLINE' });
+    const record = recordOfForm(form, { shape: 'ONLINE' });
     const again = () => this.val === 'true' && this.form.name === form.name && this.modify();
     if (!(await this.send('acs_modification.php', record, {}, again))) return;
     // It holds what was changed without the service, too: an older change must not follow it.

@@ -4,7 +4,7 @@ import { AppStorage, QueueKey, queueKeys } from '../storage';
 import { inTurn } from '../queues';
 import { AnyRow, GentblGroup, GentblRow } from '../rows';
 import { UserService } from '../user/user.service';
-import { partyRow } from '../party-row';
+import { rowOfRecord } from '../party-row';
 import { CheckOutEntry, PartySaveRequest, QueueEntry, SavedPartyRow, StoredLists } from './entries';
 import { Master, masters } from './masters';
 import {
@@ -143,7 +143,7 @@ export class OfflineService {
     const made = saved.flatMap(({ OLD_PARTY, PARTY, STATUS }) => {
       const record = STATUS !== 'ERROR' && queue.find(({ party }) => party === OLD_PARTY);
       const change = changes.find(({ party }) => party === PARTY) ?? {};
-      return record ? [{ ...partyRow(record), ...partyRow(change), PARTY }] : [];
+      return record ? [{ ...rowOfRecord(record), ...rowOfRecord(change), PARTY }] : [];
     });
     await this.updateList('PARTYLIST', list => {
       const known = new Set(list.map(({ PARTY }) => PARTY));

@@ -91,6 +91,24 @@ describe('the popover', () => {
     expect(server.company.stations.at(-1)).toEqual({ STATE: 'Rajasthan', STATION: 'Kota' });
   });
 
+  it.each([
+    [
+      'Add Station',
+      { 'Search state': 'Goa', Station: 'Panjim' },
+      'STATIONSTATELIST',
+      { STATE: 'Goa', STATION: 'Panjim' },
+    ],
+    ['Add CTG TYPE', { Type: 'Depot' }, 'GENTBL', { DATA: [{ NAME: 'Retailer' }, { NAME: 'Depot' }] }],
+  ])('%s: the list that the device keeps has it at once', async (code, typed, key, kept) => {
+    const held = { STATIONSTATELIST: [], GENTBL: [{ TYPE: 'WEBDEALER CTG', DATA: [{ NAME: 'Retailer' }] }] };
+    await user.storage.set(key, held[key as keyof typeof held]);
+    await open(code);
+    for (const [label, text] of Object.entries(typed)) await fill(label, text);
+    await press('Save');
+    await vi.waitFor(() => expect(dismiss.mock.calls).toEqual([['success']]));
+    expect(await user.storage.get(key)).toMatchObject([kept]);
+  });
+
   it('renames a party once, however often Save is pressed, and says when it could not', async () => {
     ({ server, user } = as('TASK', 'ADMIN'));
     const { PARTY, CODE } = server.company.parties[0];

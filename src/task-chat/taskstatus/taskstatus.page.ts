@@ -17,7 +17,6 @@ import { NetworkBannerComponent } from '../../shared/network-banner/network-bann
 import { NewestRequest } from '../../shared/newest-request';
 import { Overlays } from '../../shared/overlays.service';
 import { Pickers } from '../../shared/pickers.service';
-import type { DateFilterResult } from '../../shared/popover/filters/date-filter.component';
 import { hasTableRoom } from '../../shared/table-room';
 import { CardListComponent } from './card-list/card-list.component';
 import { DateRangeComponent } from '../../shared/date-range.component';
@@ -116,11 +115,10 @@ export class TaskstatusPage implements OnInit {
   }
 
   protected async presentPopover(event: Event): Promise<void> {
-    const inForce = { fd_fdt: this.fdt, td_tdt: this.tdt };
-    const [range] = (await this.overlays.panel<DateFilterResult>('TASK STATUS DATA FILTER', event, inForce)) ?? [];
-    if (range?.type !== 'EXP FILTER DATE') return;
-    this.fdt = range.from ?? this.fdt;
-    this.tdt = range.to ?? this.tdt;
+    const range = await this.pickers.days(event, this.fdt, this.tdt);
+    if (!range) return;
+    this.fdt = range.from;
+    this.tdt = range.to;
     this.getData();
   }
 
@@ -159,10 +157,7 @@ export class TaskstatusPage implements OnInit {
   }
 
   protected getDetCard(row: VisitRow): void {
-    this.user.partytype = 'VIEW_TASK_STATUS';
-    this.user.taskType = this.segmentval.status;
-    this.user.param_list = row;
-    void this.overlays.modal('partylist');
+    void this.pickers.taskCard(row, this.segmentval.status);
   }
 
   protected getPerformance(): void {

@@ -11,6 +11,7 @@ import { MarkDirective } from '../../../mark.directive';
 import { matchRows } from '../../../match-rows';
 import { MoreRowsComponent, pagesOf } from '../../../more-rows.component';
 import { NewestRequest } from '../../../newest-request';
+import { openMap } from '../../../open-map';
 import { Overlays } from '../../../overlays.service';
 import { ListFrameComponent } from '../../frame/list-frame.component';
 
@@ -73,9 +74,6 @@ export class LocationsComponent implements OnInit {
   }
 
   protected openMap(row: VisitRow): void {
-    this.user.gmap_list = [row];
-    this.user.gmap_usr = row.USR ?? '';
-    this.user.gmap_dt = row.ENTDT ?? '';
-    void this.user.navCtrl.navigateForward('/gmap');
+    openMap(this.user, { rows: [row], usr: row.USR ?? '', day: row.ENTDT ?? '' });
   }
 }
