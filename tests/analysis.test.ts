@@ -35,6 +35,10 @@ test('a month is analysed down to one visit, and its period is still there on th
   await page.getByRole('button', { name: 'Back' }).click();
   await expect(from).toBeVisible();
   await expect(days.getByRole('button', { name: date })).toBeVisible();
+  await day.click();
+  await expect(page).toHaveURL(/partylist/);
+  await page.reload();
+  await expect(page).toHaveURL(/vodash/);
 });
 
 test.describe('on a desktop', () => {

@@ -10,6 +10,7 @@ import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { openMap } from '../../shared/open-map';
 import { monthPeriod, today } from '../../shared/periods';
+import { hasTableRoom } from '../../shared/table-room';
 import { BaseLocation, dayVisits, isPlaced, rateOf, totalsOf } from '../user-day';
 import { entered } from './map-password';
 
@@ -33,6 +34,7 @@ type Point = 'map1' | 'map3';
 export class AttendancePage implements OnInit {
   protected readonly user = inject(UserService);
   protected readonly base = inject(BaseLocation);
+  protected readonly hasTableRoom = hasTableRoom;
   /** A page that is loaded anew no longer knows whose days these were. */
   private readonly given = (this.user.partyusr && (history.state as Attended | null)) || {};
   protected readonly attendance = (this.given.calledfrom && this.given.attend) || [];

@@ -55,8 +55,7 @@ export class VodashdetPage implements OnInit {
   protected weeks: Week[] = [];
   protected calls?: Drawn;
   protected attendance?: AttendanceDayRow[];
-  protected ta_tot = 0;
-  protected dist_tot = 0;
+  protected totals = totalsOf([]);
   protected collected?: CollectionReply;
   protected show_compute = false;
   /** What didn't arrive. */
@@ -177,7 +176,7 @@ export class VodashdetPage implements OnInit {
       SHWIN: withDistance(day.INTIME, day.LATLONG_DIFFMTR),
       SHWOUT: withDistance(day.OUTTIME, day.CHECKOUT_DIFFMTR),
     }));
-    Object.assign(this, totalsOf(this.attendance));
+    this.totals = totalsOf(this.attendance);
   };
 
   private readonly callData = async (): Promise<void> => {

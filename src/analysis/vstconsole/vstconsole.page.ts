@@ -3,11 +3,13 @@ import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { defer, switchMap } from 'rxjs';
 import { getFormatDt, onlyMonth } from '../../platform/dates';
 import { sort_data } from '../../platform/rows';
 import type { GentblRow, VisitListsReply } from '../../session/rows/common';
 import type { VisitRow } from '../../session/rows/visits';
 import { UserService } from '../../session/user/user.service';
+import { AfterLogin } from '../../shared/after-login';
 import { answerOf } from '../../shared/answer';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconComponent } from '../../shared/controls/icon.component';
@@ -21,7 +23,6 @@ import { Overlays } from '../../shared/overlays.service';
 import { Period, today } from '../../shared/periods';
 import { Pickers } from '../../shared/pickers.service';
 import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
-import { SubadminCheck } from '../../shared/subadmin-check';
 import { hasTableRoom } from '../../shared/table-room';
 import { ChosenPeriod, PeriodChoice } from '../period-choice';
 import { moreActions, periodStates } from './console-choices';
@@ -47,7 +48,7 @@ const yesterday = (): string => getFormatDt(new Date().setDate(new Date().getDat
     NetworkBannerComponent,
     SearchFieldComponent,
   ],
-  providers: [ConsoleReports, NewestRequest, SubadminCheck],
+  providers: [ConsoleReports, NewestRequest],
 })
 export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
   protected readonly user = inject(UserService);
@@ -56,7 +57,7 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
   private readonly overlays = inject(Overlays);
   private readonly pickers = inject(Pickers);
   private readonly periods = inject(PeriodChoice);
-  private readonly subadmins = inject(SubadminCheck);
+  private readonly afterLogin = inject(AfterLogin);
   protected readonly hasTableRoom = hasTableRoom;
   protected readonly ofTasks = this.user.app_type === 'TASK';
   protected readonly ofProjects = this.user.app_type === 'PROJECT';
@@ -102,8 +103,7 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
   }
 
   /** Whoever comes back finds the newest entries under the filters that were set. */
-  async ionViewWillEnter(): Promise<void> {
-    await this.subadmins.subadmin();
+  ionViewWillEnter(): void {
     this.myngoninit();
   }
 
@@ -131,8 +131,12 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
     const [fdt, tdt] = [getFormatDt(this.shwfdt), getFormatDt(this.shwtdt)];
     const visituser = user.agent_dealer === 'ADMIN' ? 'ALL' : user.varUsr;
     const { calltypefltr, followupfltr } = this;
-    const request = user.visitData(fdt, tdt, visituser, 'REGULAR', calltypefltr, followupfltr);
-    this.request.ask(request, answer => {
+    // A leader's rows are those of the whole team.
+    const team = defer(() => this.afterLogin.knowsTeam(() => this.callData()));
+    const visits = team.pipe(
+      switchMap(() => user.visitData(fdt, tdt, visituser, 'REGULAR', calltypefltr, followupfltr)),
+    );
+    this.request.ask(visits, answer => {
       this.grdData1 = answer?.VISITS ?? [];
       this.sortbool = false;
       this.showUser();
@@ -192,14 +196,16 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
 
   private setFilter(filterType: 'CALLTYPE' | 'FOLLOWUP', { data, data1 }: { data: string; data1: string }): void {
     const byTag = filterType === 'CALLTYPE';
-    Object.assign(this, { calltypefltr: byTag ? data : '', followupfltr: byTag ? '' : data });
-    Object.assign(this, { filterType, fltrname: `( ${data1} )` });
+    this.calltypefltr = byTag ? data : '';
+    this.followupfltr = byTag ? '' : data;
+    this.filterType = filterType;
+    this.fltrname = `( ${data1} )`;
     this.myngoninit();
   }
 
   protected clear(): void {
     this.userColumn = undefined;
-    Object.assign(this, { usernm: '', fltrname: '', filterType: '', followupfltr: '', calltypefltr: '' });
+    this.usernm = this.fltrname = this.filterType = this.followupfltr = this.calltypefltr = '';
     this.myngoninit();
   }
 
@@ -243,7 +249,8 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
 
   private openDatewise(): void {
     const { calltypefltr, followupfltr } = this;
-    Object.assign(this.user, { anlyfdt: this.shwfdt, anlytdt: this.shwtdt });
+    this.user.anlyfdt = this.shwfdt;
+    this.user.anlytdt = this.shwtdt;
     void this.user.navCtrl.navigateForward('/userwiserprt', { state: { calltypefltr, followupfltr } });
   }
 

@@ -17,8 +17,9 @@ import { NetworkBannerComponent } from '../../shared/network-banner/network-bann
 import { NewestRequest } from '../../shared/newest-request';
 import { Overlays } from '../../shared/overlays.service';
 import { Pickers } from '../../shared/pickers.service';
+import type { DaysFilterResult } from '../../shared/popover/filters/days-filter.component';
 import { FollowupRowsComponent } from './followup-rows.component';
-import { Preset, presets, rangeOf } from './ranges';
+import { Preset, presets, rangeOf, waitedBetween } from './ranges';
 
 type FollowupReply = (StatusReply & { DATA?: VisitRow[] }) | ErrocrRow[];
 /** Due in the range, due earlier, pending or closed: the service's own codes. */
@@ -60,7 +61,7 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
   protected readonly expanded = signal<ReadonlySet<VisitRow>>(new Set());
   protected sortbool = false;
   /** The filter in force, and the name that it asks for. */
-  protected filteredBy: '' | 'USR' | 'ALLOCATE_TO' = '';
+  protected filteredBy: '' | 'USR' | 'ALLOCATE_TO' | 'CDAYS' = '';
   protected usernm = '';
   protected hasAnswer = false;
 
@@ -188,6 +189,14 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
     this.usernm = picked;
     this.filteredBy = column;
     this.show(this.followup_list1.filter(row => (row[column] ?? '').toLowerCase() === picked.toLowerCase()));
+  }
+
+  protected async filterfollowup(): Promise<void> {
+    this.user.followlistfilter = this.followup_list1;
+    const days = await this.overlays.panel<DaysFilterResult>('Filter Followup');
+    if (!days) return;
+    this.filteredBy = 'CDAYS';
+    this.show(waitedBetween(this.followup_list1, days));
   }
 
   /** Turns each row: what is open closes. */

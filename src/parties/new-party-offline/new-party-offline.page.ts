@@ -3,7 +3,6 @@ import { Component, OnInit } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { pairs } from '../../platform/form';
@@ -14,8 +13,8 @@ import { GentblRow } from '../../session/rows';
 import { answerOf } from '../../shared/answer';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { FieldComponent } from '../../shared/controls/field.component';
+import { FormFootComponent } from '../../shared/form-foot.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { formOfRecord, recordOfForm, writeBack } from '../../shared/party-record';
 import { refuse } from '../../shared/refuse';
 import { PartyPage } from '../party-page';
@@ -44,15 +43,14 @@ const visitPages: Record<string, string | undefined> = {
   imports: [
     BottomBarComponent,
     FieldComponent,
+    FormFootComponent,
     FormsModule,
     IconButtonComponent,
     IonButtons,
     IonContent,
-    IonFooter,
     IonHeader,
     IonToolbar,
     MachinesComponent,
-    NetworkBannerComponent,
     NgTemplateOutlet,
     PartyAreaComponent,
     PartyLocationComponent,

@@ -1,7 +1,6 @@
 import { Component, OnInit } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { GentblRow, UserListRow } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
 import { answerToSave } from '../../shared/answer';
@@ -9,7 +8,7 @@ import { companyUsers } from '../../shared/company-users';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { FormFootComponent } from '../../shared/form-foot.component';
 import { refuse } from '../../shared/refuse';
 import { FollowupDialog } from '../followup-dialog';
 import { bodyOf, callTypeOf, custCallNo, entryOf, FollowupEntry, recordsVisit, refusalOf } from './followup-entry';
@@ -19,15 +18,7 @@ import { bodyOf, callTypeOf, custCallNo, entryOf, FollowupEntry, recordsVisit, r
   selector: 'app-newfollow-check',
   templateUrl: './newfollow-check.page.html',
   styleUrl: '../followup-dialog.scss',
-  imports: [
-    BarComponent,
-    FieldComponent,
-    FormsModule,
-    IconButtonComponent,
-    IonContent,
-    IonFooter,
-    NetworkBannerComponent,
-  ],
+  imports: [BarComponent, FieldComponent, FormFootComponent, FormsModule, IconButtonComponent, IonContent],
 })
 export class NewfollowCheckPage extends FollowupDialog implements OnInit {
   protected entry = entryOf(undefined, this.user);

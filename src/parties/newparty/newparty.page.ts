@@ -1,9 +1,7 @@
-import { NgTemplateOutlet } from '@angular/common';
 import { Component, OnInit } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { pairs } from '../../platform/form';
@@ -11,8 +9,8 @@ import { PartyRow, SaveReply, StatusReply } from '../../session/rows';
 import { answerOf, answerToSave } from '../../shared/answer';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
+import { FormFootComponent } from '../../shared/form-foot.component';
 import { LoadingComponent } from '../../shared/loading/loading.component';
-import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { formOfRecord, recordOfForm, writeBack } from '../../shared/party-record';
 import { refuse } from '../../shared/refuse';
 import { PartyPage } from '../party-page';
@@ -26,16 +24,14 @@ type PartyReply = StatusReply & SaveReply & { DATA?: PartyRow[] };
   styleUrl: './newparty.page.scss',
   imports: [
     FieldComponent,
+    FormFootComponent,
     FormsModule,
     IconButtonComponent,
     IonButtons,
     IonContent,
-    IonFooter,
     IonHeader,
     IonToolbar,
     LoadingComponent,
-    NetworkBannerComponent,
-    NgTemplateOutlet,
   ],
 })
 export class NewpartyPage extends PartyPage implements OnInit {

@@ -12,6 +12,7 @@ import { BarComponent } from '../../shared/bar/bar.component';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
+import { FormFootComponent } from '../../shared/form-foot.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Pickers } from '../../shared/pickers.service';
 import { refuse } from '../../shared/refuse';
@@ -29,6 +30,7 @@ export const marksOf = ({ STATE }: UserStateRow): StateMarkEntry[] =>
   imports: [
     BarComponent,
     FieldComponent,
+    FormFootComponent,
     FormsModule,
     IconButtonComponent,
     IconComponent,

@@ -8,13 +8,13 @@ import { rowOfRecord } from '../party-row';
 import { CheckOutEntry, PartySaveRequest, QueueEntry, SavedPartyRow, StoredLists } from './entries';
 import { Master, masters } from './masters';
 import {
+  asSent,
   isHeld,
   Outcome,
   outcomes,
   portions,
   report,
   underServerNames,
-  unmarked,
   UploadAnswer,
   uploads,
   whatStays,
@@ -236,9 +236,8 @@ export class OfflineService {
     if (sync.owner !== this.storage.owner) return undefined;
     const { send, failed } = uploads[key];
     const visible = await this.getGentbl('CHECKIN VISIBLE ONOFF');
-    const answer = await firstValueFrom(send(this.user, JSON.stringify(sent.map(unmarked)), visible)).catch(
-      () => undefined,
-    );
+    const data = JSON.stringify(sent.map(entry => asSent(entry, this.user.varParam)));
+    const answer = await firstValueFrom(send(this.user, data, visible)).catch(() => undefined);
     if ((answer?.status ?? answer?.STATUS)?.toLowerCase() === 'success') return answer;
     if (answer) {
       this.refuse(answer);

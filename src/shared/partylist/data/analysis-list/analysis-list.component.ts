@@ -93,7 +93,9 @@ export class AnalysisListComponent implements OnInit {
       row.FEEDBACK = rating;
       if (row.COMP_DETAIL?.[0]) row.COMP_DETAIL[0]['DESCP7'] = paid_amount;
     }
-    Object.assign(this.user, { rating: '0', rating_complaint: '', paid_amount: 0 });
+    this.user.rating = '0';
+    this.user.rating_complaint = '';
+    this.user.paid_amount = 0;
   }
 
   /** Back, by the arrow or the device, closes an open history first. */
