@@ -187,11 +187,13 @@ export class Pickers {
     await this.open(type);
   }
 
-  /** A task of the status lists, by the list in which it stands. */
-  async taskCard(task: VisitRow, list: string): Promise<void> {
+  /** A task of the status lists, by the list in which it stands. Says whether it was changed there. */
+  async taskCard(task: VisitRow, list: string): Promise<boolean> {
+    const before = JSON.stringify(task);
     this.user.taskType = list;
     this.user.param_list = task;
     await this.open('VIEW_TASK_STATUS');
+    return JSON.stringify(task) !== before;
   }
 
   /** A list that the device keeps for work without a network. */
