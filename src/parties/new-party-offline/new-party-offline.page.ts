@@ -17,6 +17,7 @@ import { FormFootComponent } from '../../shared/form-foot.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { formOfRecord, recordOfForm, writeBack } from '../../shared/party-record';
 import { refuse } from '../../shared/refuse';
+import { UnsavedForm } from '../../shared/unsaved-form';
 import { PartyPage } from '../party-page';
 import { ProjectFieldsComponent } from '../project-fields.component';
 import { statesOf } from '../stations';
@@ -41,6 +42,7 @@ const visitPages: Record<string, string | undefined> = {
   selector: 'app-new-party-offline',
   templateUrl: './new-party-offline.page.html',
   styleUrl: './new-party-offline.page.scss',
+  providers: [UnsavedForm],
   imports: [
     BottomBarComponent,
     FieldComponent,
@@ -259,6 +261,7 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
     user.showtoast('Updated Successfully.');
     writeBack(user.selected_party, formOfRecord(record));
     if (user.fix_party === 'N') this.callpage();
+    else this.begin();
   }
 
   /** A new party that the service has refused is corrected itself: a change of it could never follow. */
