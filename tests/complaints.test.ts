@@ -162,5 +162,5 @@ test('the working day is begun from the complaint page, and ended on the dashboa
   await expect(tile).toContainText('marked at');
   await tile.click();
   await press(page, 'End Day');
-  await expect(tile).not.toContainText('marked at');
+  await expect(page.getByText('Check-Out saved successfully')).toBeVisible();
 });
