@@ -128,22 +128,25 @@ describe('the popover', () => {
   });
 
   it.each([
-    ['12 AM', '2027-03-05 00:00:00'],
-    ['1 AM', '2027-03-05 01:00:00'],
-    ['12 PM', '2027-03-05 12:00:00'],
-    ['11 PM', '2027-03-05 23:00:00'],
+    ['12 AM', '2099-03-06 00:00:00'],
+    ['1 AM', '2099-03-06 01:00:00'],
+    ['12 PM', '2099-03-06 12:00:00'],
+    ['11 PM', '2099-03-06 23:00:00'],
   ])('opens a closed task again for %s', async (hour, followdt) => {
     const task = server.company.visits.find(({ USR, CLOSE_DT }) => USR === 'RAVI' && CLOSE_DT) as VisitRow;
     user.dx_list = { ...task };
     await open('OPEN CHECKIN');
     await press('Update');
     expect(user.showtoast).toHaveBeenCalledWith('Please Enter Followup Date');
-    await fill('Date', '2027-03-05');
+    await fill('Date', '2020-03-06');
+    await press('Update');
+    expect(user.showtoast).toHaveBeenCalledWith('Followup Date can not be before today');
+    await fill('Date', '2099-03-06');
     expect(texts('.field')[0]).toBe('Date FRI');
     await fill('Time', hour);
     await press('Update');
     await vi.waitFor(() => expect(dismiss.mock.calls).toEqual([[{ action: '', followdt, remarks: '' }]]));
-    expect(task).toMatchObject({ FOLLOWACTION: 'TASK', FOLLOWDT: '05-MAR-2027', FOLLOW_TM: followdt.slice(11) });
+    expect(task).toMatchObject({ FOLLOWACTION: 'TASK', FOLLOWDT: '06-MAR-2099', FOLLOW_TM: followdt.slice(11) });
   });
 
   it.each([

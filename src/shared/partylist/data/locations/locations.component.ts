@@ -52,6 +52,7 @@ export class LocationsComponent implements OnInit {
 
   load(): void {
     if (!this.from || !this.to) return this.user.showtoast('Please select both dates.');
+    if (this.to < this.from) return this.user.showtoast('To date can not be before From date');
     const period = pairs({ fdt: getFormatDt(this.from), tdt: getFormatDt(this.to) });
     this.request.ask(this.user.p_service<VisitRow[]>('view_social_locations.php', period), rows =>
       this.rows.set(Array.isArray(rows) ? rows.map(row => ({ ...row, PARTY: row.PARTY ?? 'UNKNOWN PARTY' })) : []),
