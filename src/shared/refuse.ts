@@ -25,7 +25,9 @@ export function refuse(
   // The message must not hide what it is about.
   document.body.classList.toggle('refused-below', marked.getBoundingClientRect().bottom > innerHeight * 0.4);
   control.setAttribute('aria-invalid', 'true');
-  control.focus();
+  // A key that is still down would press the button that gets the focus.
+  if (window.event?.type === 'keydown') addEventListener('keyup', () => control.focus(), { once: true });
+  else control.focus();
   for (const change of ['input', 'change', 'click']) {
     marked.addEventListener(change, () => unmark(marked), { once: true });
   }
