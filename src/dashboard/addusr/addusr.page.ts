@@ -16,6 +16,7 @@ import { Overlays } from '../../shared/overlays.service';
 import { Pickers } from '../../shared/pickers.service';
 import { forgive, refuse } from '../../shared/refuse';
 import { accountData, accountOf, accountRefusal, emptyAccount } from './account-form';
+import { FormFootComponent } from '../../shared/form-foot.component';
 
 type Mode = 'SENDOTP' | 'COMPANY' | 'VIEW' | 'SAVE' | 'MODIFY';
 
@@ -24,7 +25,15 @@ type Mode = 'SENDOTP' | 'COMPANY' | 'VIEW' | 'SAVE' | 'MODIFY';
   selector: 'app-addusr',
   templateUrl: './addusr.page.html',
   styleUrl: './addusr.page.scss',
-  imports: [BarComponent, FieldComponent, FormsModule, IconButtonComponent, IonContent, NetworkBannerComponent],
+  imports: [
+    BarComponent,
+    FieldComponent,
+    FormFootComponent,
+    FormsModule,
+    IconButtonComponent,
+    IonContent,
+    NetworkBannerComponent,
+  ],
 })
 export class AddusrPage implements OnInit {
   protected readonly user = inject(UserService);
