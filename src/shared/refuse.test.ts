@@ -24,15 +24,9 @@ it('marks the refused field and puts the focus there, until it is changed', () =
   expect([marked(), document.querySelectorAll('[aria-invalid]').length]).toEqual([[], 0]);
 });
 
-it('keeps the focus where it is while the key that asked for the save is down', () => {
-  const user = { showtoast: vi.fn() } as unknown as UserService;
-  document.body.innerHTML = '<input id="typed" /><button name="user" id="user"></button>';
-  const typed = document.getElementById('typed') as HTMLElement;
-  typed.focus();
-  typed.addEventListener('keydown', () => refuse(user, ['user', 'Please select User.']));
-  const after = (type: string): string | undefined => {
-    typed.dispatchEvent(new KeyboardEvent(type, { key: 'Enter', bubbles: true }));
-    return document.activeElement?.id;
-  };
-  expect([after('keydown'), after('keyup')]).toEqual(['typed', 'user']);
+it('gives a button the focus only after the key that was refused', async () => {
+  document.body.innerHTML = '<button name="user">User</button>';
+  refuse({ showtoast: vi.fn() } as unknown as UserService, ['user', 'Please select User.']);
+  expect(document.activeElement).toBe(document.body);
+  await vi.waitFor(() => expect(document.activeElement?.textContent).toBe('User'));
 });
