@@ -6,7 +6,6 @@ import { addAdministrationFiles } from './admin-files';
 import { putChecklistPhotos } from './demo/features/complaint-checklists';
 import { Call, isChanging, Script } from './call';
 import { freshData } from './data';
-import { demoPassword } from './demo/companies';
 import { Disk } from './disk';
 import { takeFolder } from './lock';
 import { linkCompany, login, whoCalls } from './login';
@@ -23,6 +22,7 @@ import { version } from './scripts/tasks';
 import { addServices } from './services';
 import { settings } from './settings';
 import type { Company, Data } from './tables';
+import { welcome } from './welcome';
 
 const args = process.argv.slice(2);
 /** The journeys work on data of their own that is kept nowhere. */
@@ -153,9 +153,4 @@ await app.listen({ port, host: '0.0.0.0' }).catch((failure: NodeJS.ErrnoExceptio
   process.exit(1);
 });
 
-console.log(`\nVelmora is ready. Every demo login has the password ${demoPassword}.\n`);
-for (const { tenant, edition, users } of data.companies) {
-  const logins = users.slice(0, 4).map(({ USR }) => USR);
-  console.log(`  ${edition.padEnd(11)} http://localhost:${appPort}/login?id=${tenant}   ${logins.join(', ')}`);
-}
-console.log(`\n  What the app sent by messenger, mail or printer: http://localhost:${port}/outbox\n`);
+console.log(welcome(data.companies, appPort, port));

@@ -1,6 +1,6 @@
 import { getFormatDt } from '../src/platform/dates';
 import type { PartySaveRequest } from '../src/session/offline/entries';
-import { partyRow, text } from '../src/session/party-row';
+import { rowOfRecord, text } from '../src/session/party-row';
 import type { PartyRow } from '../src/session/rows';
 import type { Call } from './call';
 
@@ -39,7 +39,7 @@ export function newParty(call: Call, request: PartySaveRequest): PartyRow {
   const number = Number(call.next('PARTY'));
   const { tenant } = call.company;
   return {
-    ...partyRow(request),
+    ...rowOfRecord(request),
     PARTY: tidy(request.party),
     CODEC: String(1000 + number),
     CODE: `${tenant}${String(number).padStart(5, '0')}`,
@@ -64,7 +64,7 @@ export function changeParty(call: Call, request: PartySaveRequest): PartyRow | u
   const party = (code && parties.find(({ CODEC }) => CODEC === code)) || findParty(call, request.party);
   if (!party || !mayChange(call)) return undefined;
   const { PARTY, CODEC, AGENT } = party;
-  const row = partyRow(request);
+  const row = rowOfRecord(request);
   Object.assign(party, row, { PARTY, CODEC, AGENT: row.AGENT || AGENT });
   tagBase(call, request, party);
   return party;

@@ -35,6 +35,10 @@ test('a month is analysed down to one visit, and its period is still there on th
   await page.getByRole('button', { name: 'Back' }).click();
   await expect(from).toBeVisible();
   await expect(days.getByRole('button', { name: date })).toBeVisible();
+  await day.click();
+  await expect(page).toHaveURL(/partylist/);
+  await page.reload();
+  await expect(page).toHaveURL(/vodash/);
 });
 
 test.describe('on a desktop', () => {
@@ -63,6 +67,46 @@ test.describe('on a desktop', () => {
     await expect(total).toBeVisible();
     await expect(entered).toHaveValue('4.5');
     expect(posts).toHaveLength(1);
+  });
+
+  test("a corrected way and a day's total stay until they are emptied, whichever page opens the day", async ({
+    page,
+  }) => {
+    await openEntries(page, 'IMRAN');
+    await page.getByRole('button', { name: '360' }).click();
+    const month = page.locator('app-vodashdet');
+    const date = await month.getByTitle('View Map').last().innerText();
+    await page.getByRole('button', { name: 'Attendance', exact: true }).last().click();
+    await page.getByRole('row', { name: date.trim() }).getByRole('button', { name: 'Distance Map' }).click();
+
+    const map = page.locator('app-gmap').last();
+    const [way, total] = [
+      map.getByRole('spinbutton', { name: /^Distance to/ }).first(),
+      map.getByLabel('Manual total'),
+    ];
+    const save = async (answer: string): Promise<void> => {
+      await map.getByRole('button', { name: 'Save' }).click();
+      await expect(page.getByText(answer)).toBeVisible();
+      await expect(page.getByText(answer)).toBeHidden();
+    };
+    const back = () => page.getByRole('button', { name: 'Back' }).last().click();
+    await way.fill('-3');
+    await save('Please enter kilometres, 0 or more.');
+    await way.fill('50');
+    await total.fill('60');
+    await save('Saved Successfully.');
+    await back();
+    await back();
+    await month.getByRole('button', { name: date.trim() }).click();
+    await expect(way).toHaveValue('50');
+    await map.getByRole('button', { name: 'Refresh' }).click();
+    await expect(total).toHaveValue('60');
+    await total.fill('');
+    await save('Saved Successfully.');
+    await back();
+    await month.getByRole('button', { name: date.trim() }).click();
+    await expect(way).toHaveValue('50');
+    await expect(total).toHaveValue('');
   });
 
   test('the console opens its reports, on paper and as pages', async ({ page, context }) => {

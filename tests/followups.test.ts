@@ -55,6 +55,13 @@ test('a follow-up is added, moved to next week and closed', async ({ page }) => 
   await page.getByRole('button', { name: 'Save & Update' }).click();
   await expect(mine.getByText('Action : CLOSE')).toBeVisible();
   await expect(mine.getByText(/Got both/i)).toBeVisible();
+
+  await page.getByRole('button', { name: 'More', exact: true }).click();
+  await page.getByRole('button', { name: 'Days', exact: true }).click();
+  await page.getByLabel('Start Day').fill('1000');
+  await page.getByRole('button', { name: 'Done' }).click();
+  await expect(page.getByRole('heading', { name: 'Follow-up (Days Based Filter)' })).toBeVisible();
+  await expect(mine).toHaveCount(0);
 });
 
 test.describe('at a desktop', () => {

@@ -11,6 +11,38 @@ async function report(page: Page, name: string): Promise<void> {
   await page.getByRole('button', { name }).click();
 }
 
+test.describe('on a tablet', () => {
+  test.use({ ...desktop, viewport: { width: 820, height: 1100 } });
+
+  test('the cards are sorted and filtered, too; their days stand from the first to the last', async ({ page }) => {
+    await login(page, tenants.TASK, 'admin');
+    const range = page.waitForRequest('**/taskStatus.php');
+    // Tapped before the range of all tasks has come.
+    await page.route('**/taskUsrMinDt.php', async route => {
+      await page.getByRole('button', { name: 'Get Data' }).click();
+      await page.unroute('**/taskUsrMinDt.php');
+      await route.continue().catch(() => undefined);
+    });
+    await page.getByRole('button', { name: 'Status' }).click();
+    const asked = fieldsOf(await range);
+    expect(asked.get('fdt')).not.toBe(asked.get('tdt'));
+
+    const dates = page.locator('app-task-table dl div:first-child dd');
+    const over = page.getByRole('button', { name: 'Target Over' });
+    await over.click();
+    await over.click();
+    await expect(over).toHaveAttribute('aria-pressed', 'true');
+    const days = (await dates.allInnerTexts()).map(Date.parse);
+    expect(days[0]).toBe(Math.min(...days));
+
+    const filter = page.getByRole('button', { name: 'Project / Department' });
+    await filter.click();
+    await page.locator('app-lists tbody tr').first().click();
+    await expect(filter).toHaveAttribute('aria-pressed', 'true');
+    expect(new Set(await page.locator('app-task-table .party').allInnerTexts()).size).toBe(1);
+  });
+});
+
 test.describe('at a desktop', () => {
   test.use(desktop);
 

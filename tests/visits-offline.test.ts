@@ -149,3 +149,22 @@ test('two tabs record at once, and the next user finds nothing of it', async ({ 
   await page.goto('/syncdata');
   await expect(queue).toHaveCount(3);
 });
+
+test('an update of the app leaves a day that was begun offline as it is', async ({ page, context }) => {
+  await start(page, 'sunil');
+  await context.setOffline(true);
+  await open(page, '/dashboard');
+  await page.getByRole('button', { name: 'Attendance' }).click();
+  await page.getByRole('button', { name: 'Start Day' }).click();
+  await expect(page.getByText('Saved Successfully.')).toBeVisible();
+  await context.setOffline(false);
+  await page.evaluate(() => localStorage.setItem('dorvik_reload', 'YES'));
+  const reloaded = page.waitForResponse('**/users_image.php');
+  await page.goto('/');
+  await expect(page).toHaveURL(/new-task-in/);
+  await reloaded;
+  await expect.poll(() => page.evaluate(() => localStorage.getItem('dorvik_reload'))).toBe('NO');
+  await page.goto('/dashboard');
+  await page.getByRole('button', { name: 'Attendance' }).click();
+  await expect(page.getByRole('button', { name: 'End Day' })).toBeVisible();
+});

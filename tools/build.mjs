@@ -4,7 +4,9 @@ import { brotliCompress } from 'node:zlib';
 import { bin, installPackages, run } from './setup.mjs';
 
 installPackages();
-run(bin('ng'), ['build', '--progress=false']);
+console.log('Building the app …');
+// Its list of files isn't that of the release, which is joined below. Errors and warnings show.
+run(bin('ng'), ['build', '--progress=false'], {}, 'ignore');
 const { joinFiles } = await import('./join-files.mjs');
 await joinFiles('dist', 'app-new-task-in');
 

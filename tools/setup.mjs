@@ -1,4 +1,4 @@
-import { execFileSync, spawnSync } from 'node:child_process';
+import { execFileSync, spawn, spawnSync } from 'node:child_process';
 import { existsSync, readFileSync, statSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 
@@ -6,10 +6,26 @@ export const root = fileURLToPath(new URL('..', import.meta.url));
 process.chdir(root);
 
 /** Runs a command with its output shown; a failure ends this process with its code. */
-export function run(command, args, env = {}) {
-  const { status, error } = spawnSync(command, args, { stdio: 'inherit', env: { ...process.env, ...env } });
+export function run(command, args, env = {}, output = 'inherit') {
+  const stdio = ['inherit', output, 'inherit'];
+  const { status, error } = spawnSync(command, args, { stdio, env: { ...process.env, ...env } });
   if (error) throw error;
   if (status !== 0) process.exit(status ?? 1);
+}
+
+/** Runs commands one after the other while this process goes on; each shows its output at its end, a failure ends all. */
+export async function runBeside(...commands) {
+  for (const [command, args] of commands) {
+    const output = [];
+    const child = spawn(command, args, { stdio: ['ignore', 'pipe', 'pipe'] });
+    const stop = () => child.kill();
+    process.once('exit', stop);
+    for (const stream of [child.stdout, child.stderr]) stream.on('data', data => output.push(data));
+    const status = await new Promise((done, failed) => child.on('error', failed).on('close', done));
+    process.off('exit', stop);
+    console.log(`\n> ${[command, ...args].join(' ')}\n${Buffer.concat(output)}`);
+    if (status !== 0) process.exit(status ?? 1);
+  }
 }
 
 /** A program of an installed package. */
@@ -24,7 +40,8 @@ export function installPackages() {
   }
   const installed = 'node_modules/.package-lock.json';
   if (existsSync(installed) && statSync(installed).mtimeMs >= statSync('package-lock.json').mtimeMs) return;
-  run('npm', ['ci', '--no-audit', '--no-fund']);
+  console.log('Installing the packages …');
+  run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error']);
 }
 
 const which = name => spawnSync('which', [name], { encoding: 'utf8' }).stdout.trim();

@@ -1,5 +1,5 @@
 import { readdirSync } from 'node:fs';
-import { bin, findChromium, installPackages, run } from './setup.mjs';
+import { bin, findChromium, installPackages, run, runBeside } from './setup.mjs';
 
 /** Without a word everything is checked; with one only the unit tests and journeys that have it in their name. */
 const [word] = process.argv.slice(2);
@@ -8,17 +8,16 @@ const has = (folder, ending = '.test.ts') =>
 
 installPackages();
 const chromium = findChromium();
-if (!word) {
-  for (const project of ['app', 'spec', 'server']) run(bin('tsc'), ['-p', `tsconfig.${project}.json`, '--noEmit']);
-  run(bin('eslint'), ['.', '--max-warnings=0']);
-}
-if (!word || has('src'))
-  run(bin('ng'), [
-    'test',
-    '--no-progress',
-    ...(word ? [`--include=**/*${word}*/**/*.test.ts`, `--include=**/*${word}*.test.ts`] : []),
-  ]);
-if (!word || has('server')) run(bin('vitest'), ['run', '--root', 'server', ...(word ? [word] : [])]);
-if (word && !has('tests')) process.exit();
-run('node', ['tools/build.mjs']);
-run(bin('playwright'), ['test', ...(word ? [word] : [])], { CHROME_PATH: chromium });
+const journeys = !word || has('tests');
+const when = (wanted, ...commands) => (wanted ? commands : []);
+const types = ['app', 'spec', 'server'].map(project => [bin('tsc'), ['-p', `tsconfig.${project}.json`, '--noEmit']]);
+const units = word ? [`--include=**/*${word}*/**/*.test.ts`, `--include=**/*${word}*.test.ts`] : [];
+await Promise.all([
+  runBeside(...when(!word, ...types, [bin('eslint'), ['.', '--max-warnings=0']])),
+  runBeside(...when(!word || has('src'), [bin('ng'), ['test', '--no-progress', ...units]])),
+  runBeside(
+    ...when(journeys, ['node', ['tools/build.mjs']]),
+    ...when(!word || has('server'), [bin('vitest'), ['run', '--root', 'server', ...(word ? [word] : [])]]),
+  ),
+]);
+if (journeys) run(bin('playwright'), ['test', ...(word ? [word] : [])], { CHROME_PATH: chromium });

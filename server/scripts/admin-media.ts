@@ -2,6 +2,7 @@ import type { SaveReply, StatusReply, VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
 import { isAdmin, refused } from './admin-accounts';
 import { seenRows } from './analysis';
+import { listedParties } from './session';
 import { followUp, listed } from './tasks';
 
 /** Films are shown in a frame, so only plain web addresses go in. */
@@ -58,7 +59,7 @@ function sendSms(call: Call): StatusReply {
   return { STATUS: 'success', MESSAGE: 'Message sent successfully' };
 }
 
-/** Parties and complaints that hold the text, the latest entry of each first. */
+/** Parties and complaints that hold the text, the latest entry of each first; parties without any come last. */
 function search(call: Call): VisitRow[] {
   const wanted = call.text('searchterm').trim().toLowerCase();
   if (!wanted) return [];
@@ -68,8 +69,13 @@ function search(call: Call): VisitRow[] {
   const rows = seenRows(call)
     .filter(({ PARTY, PHONE, COMPLAINT_NO }) => holds(PARTY, PHONE, complaints ? COMPLAINT_NO : ''))
     .sort((a, b) => followUp(b).getTime() - followUp(a).getTime());
+  const known = new Set(rows.map(({ PARTY }) => PARTY));
   const first = complaints ? rows : rows.filter((row, i) => rows.findIndex(({ PARTY }) => PARTY === row.PARTY) === i);
-  return first.slice(0, 100).map(row => ({ ...listed(call, row), FOLLOWUPACTION: row.FOLLOWACTION }));
+  const others = listedParties(call)
+    .filter(({ PARTY, PHONE }) => !known.has(PARTY) && holds(PARTY, PHONE))
+    .map(({ PARTY, PHONE, STATION, USR }): VisitRow => ({ PARTY, PHONE, STATION, USR }));
+  const found = first.map(row => ({ ...listed(call, row), FOLLOWUPACTION: row.FOLLOWACTION }));
+  return [...found, ...others].slice(0, 100);
 }
 
 /** Films, pictures and messages to customers, and the dashboard's search. */

@@ -1,4 +1,4 @@
-import { numeric, sum } from '../../src/orders/money';
+import { numeric, sum } from '../../src/platform/money';
 import { readDate, two } from '../../src/platform/dates';
 import type { AnyRow, StatusReply } from '../../src/session/rows';
 import type { MonthOrderRow, SaleOrderViewLine, SaleOrderViewRow } from '../../src/session/rows/orders';

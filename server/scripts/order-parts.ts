@@ -1,4 +1,4 @@
-import { lineAmount } from '../../src/orders/money';
+import { lineAmount } from '../../src/platform/money';
 import type { DepartmentRow } from '../../src/session/rows/orders';
 import { toInitialCap } from '../../src/platform/text';
 import { Call } from '../call';

@@ -1,4 +1,4 @@
-import { numeric } from '../../src/orders/money';
+import { numeric } from '../../src/platform/money';
 import type { RequisitionItemRow, RequisitionLine, RequisitionSaveRequest } from '../../src/session/rows/orders';
 import type { ItemRow } from '../../src/session/rows';
 import { Call, changes, Scripts, word } from '../call';

@@ -1,4 +1,4 @@
-import { lineAmount, numeric, sum } from '../../src/orders/money';
+import { lineAmount, numeric, sum } from '../../src/platform/money';
 import type { ImportedRow, RejectedRow, SaleOrderLine } from '../../src/session/rows/orders';
 import type { ItemRow } from '../../src/session/rows';
 import { searchText, wantedText } from '../../src/platform/rows';

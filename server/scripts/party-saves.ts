@@ -1,5 +1,5 @@
 import type { PartySaveRequest } from '../../src/session/offline/entries';
-import { partyRow } from '../../src/session/party-row';
+import { rowOfRecord } from '../../src/session/party-row';
 import type { PartyRow, StatusReply } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
 import { changeParty, mayChange, newParty, partyNamed, tagBase, tidy } from '../party-table';
@@ -25,7 +25,7 @@ function save(call: Call): StatusReply & { DATA?: PartyRow[] } {
     });
     if (taken && taken !== party) throw new NameTaken();
     const { CODEC, AGENT } = party;
-    Object.assign(party, partyRow(request), { PARTY: name, CODEC, AGENT });
+    Object.assign(party, rowOfRecord(request), { PARTY: name, CODEC, AGENT });
     tagBase(call, request, party);
     return { STATUS: 'success', DATA: [party] };
   } catch (failure) {

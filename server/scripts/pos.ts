@@ -1,4 +1,4 @@
-import { numeric, sum } from '../../src/orders/money';
+import { numeric, sum } from '../../src/platform/money';
 import type { PosBill, PosQueueEntry } from '../../src/session/offline/entries';
 import type { BatchRow } from '../../src/session/rows/pos';
 import { Call, changes, Scripts, word, words } from '../call';

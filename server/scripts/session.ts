@@ -8,7 +8,7 @@ import { findParty } from '../party-table';
  * Who may not see all parties gets those of his stations and states, his own, and those at which days begin. Whoever has
  * no place marked gets all.
  */
-function listedParties(call: Call): PartyRow[] {
+export function listedParties(call: Call): PartyRow[] {
   const { company, parties, rights, user } = call;
   const areas = new Set(company.areas?.[user.USR]?.map(area => area.toUpperCase()));
   if (rights['viewallparty'] === 'Y' || !areas.size) return parties;

@@ -1,5 +1,5 @@
 import { getDtTmNew, getFormatDt } from '../../src/platform/dates';
-import { numeric, sum } from '../../src/orders/money';
+import { numeric, sum } from '../../src/platform/money';
 import type { PosBill } from '../../src/session/offline/entries';
 import type { SaveReply } from '../../src/session/rows/common';
 import type { CallLogRow, VisitRow } from '../../src/session/rows/visits';

@@ -6,6 +6,7 @@ import type { AttendanceDayRow, BaseLocationReply, MapRow } from '../session/row
 import type { VisitRow } from '../session/rows/visits';
 import { UserService } from '../session/user/user.service';
 import { numberOf } from '../shared/distance';
+import { openMap } from '../shared/open-map';
 
 const named = (name?: string | null): string => (name ?? '').trim().toLowerCase();
 
@@ -72,18 +73,6 @@ export class BaseLocation {
   }
 
   open(): void {
-    openMap(this.user, this.rows, '', 'VODASHDET');
+    openMap(this.user, { rows: this.rows, usr: this.user.partyusr, mapCalled: 'VODASHDET' });
   }
-}
-
-/** Hands the rows to the map page. It writes the distances that it finds into these very rows. */
-export function openMap(
-  user: UserService,
-  rows: VisitRow[],
-  gmap_dt: string,
-  mapCalled: '' | 'ATTENDANCE' | 'VODASHDET',
-  state?: { CALLEDFROM: string; MAPTYPE: string },
-): void {
-  Object.assign(user, { gmap_list: rows, gmap_usr: user.partyusr, gmap_dt, mapCalled, map_openfrom: '' });
-  void user.navCtrl.navigateForward('/gmap', state && { state });
 }

@@ -1,4 +1,5 @@
-import { NavigationStart, Route, Router, Routes } from '@angular/router';
+import { inject } from '@angular/core';
+import { CanActivateFn, NavigationStart, Route, Router, Routes } from '@angular/router';
 import { pages } from '../pages';
 import { LoginPageModule } from '../start/login/login.module';
 import { closeOverlay } from './close-overlay.guard';
@@ -8,9 +9,13 @@ import { restoreLogin, severalEditions } from './restore-login.guard';
 /** Pages that outside links open, without a login. */
 const open = /^(urlchat|fdk)/;
 
+/** The rows of its lists are handed over in memory: an app that starts there goes on to the analysis. */
+const hasRows: CanActivateFn = (_, __, router = inject(Router)) => router.navigated || router.parseUrl('/vodash');
+
 function guards(path: string): Route['canActivate'] {
   if (path.startsWith('login')) return [passLogin];
   if (open.test(path)) return [];
+  if (path === 'partylist') return [restoreLogin, hasRows];
   return [path === 'app-opt' ? severalEditions : restoreLogin];
 }
 

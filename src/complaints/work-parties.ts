@@ -12,6 +12,7 @@ import { answerOf } from '../shared/answer';
 import { baseParty } from '../shared/attendance/base-party';
 import { findParty } from '../shared/find-party';
 import { selectedPartyOf, startOfDayRecord } from '../shared/party-record';
+import { worksOnOwn } from '../shared/own-work';
 import { Pickers } from '../shared/pickers.service';
 
 type Place = Parameters<typeof startOfDayRecord>[1];
@@ -96,10 +97,6 @@ export class WorkParties {
     return row;
   }
 }
-
-/** Whether the party list holds what is allocated to the user, and not the parties themselves. */
-export const worksOnOwn = ({ app_type, complaint_allowed }: UserService): boolean =>
-  ['COMPLAINT', 'PROJECT'].includes(app_type) && complaint_allowed !== 'Y';
 
 /** The party that another page hands over, with the number of its complaint where that was picked. */
 export function handedOver(user: UserService): { party: string; complaint_no: string } {

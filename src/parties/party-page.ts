@@ -3,11 +3,12 @@ import { GentblRow, PartyRow, SelectedParty, StationRow } from '../session/rows'
 import { PartySaveRequest } from '../session/offline/entries';
 import { OfflineService } from '../session/offline/offline.service';
 import { PartyMaster } from '../session/party-master';
-import { partyRow, withParty } from '../session/party-row';
+import { rowOfRecord, withParty } from '../session/party-row';
 import { SaveKey } from '../session/save-key';
 import { Session } from '../session/session.service';
-import { PickedParty } from '../session/user/party';
+import { PickedParty, pickedParty } from '../session/user/party';
 import { UserService } from '../session/user/user.service';
+import { ownParty } from '../shared/find-party';
 import { Overlays } from '../shared/overlays.service';
 import {
   blankMachine,
@@ -108,11 +109,19 @@ export abstract class PartyPage {
 
   /** The party that was picked before this page was opened. Whoever comes to add one wants an empty form. */
   protected async dash_party(): Promise<void> {
-    const { varParty, calledfrom_dash, selected_party } = this.user;
+    const { varParty, calledfrom_dash, selected_party, fix_party } = this.user;
     if (['CHECKIN', 'partylist'].includes(this.calledfrom)) return;
+    if (fix_party === 'Y') return this.loadOwn();
     const party = calledfrom_dash === 'DASHBOARD' ? selectedPartyOf(selected_party) : undefined;
     if (party && varParty && (party.name ?? party.party) === varParty) await this.load(party);
   }
+
+  private readonly loadOwn = async (): Promise<void> => {
+    this.skeletonscr = true;
+    const row = await ownParty(this.user, this.master, this.loadOwn);
+    if (row) await this.load(pickedParty(row, false));
+    this.skeletonscr = false;
+  };
 
   // The party in the form
 
@@ -155,7 +164,7 @@ export abstract class PartyPage {
   /** Whoever picks the party next must begin with what was saved here: a new master may be long in coming. */
   protected async changeMaster(record: PartySaveRequest): Promise<void> {
     const { rows } = await this.master.read();
-    if (rows.some(({ PARTY }) => PARTY === record.party)) await this.keepInMaster(partyRow(record));
+    if (rows.some(({ PARTY }) => PARTY === record.party)) await this.keepInMaster(rowOfRecord(record));
   }
 
   /** Only a device that holds the party master adds to it: one row alone would pass for all of it. */

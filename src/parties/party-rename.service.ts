@@ -33,11 +33,10 @@ export class PartyRename {
     if (!(await isHashed(await this.askPassword(), settings.rename_password_sha256))) return undefined;
     const old = String(name ?? '');
     Object.assign(this.user, { old_party: old, r_party_code: party_ccode ?? '', gentbl_type: 'CHANGE PARTY' });
-    const inputs = { calledfor: 'Change Party Name', type: 'CHANGE PARTY', old_party: old };
     const answer = await this.overlays.panel<{ status: string; party: string }>(
       'Change Party Name',
       undefined,
-      inputs,
+      {},
       'my-custom-class',
     );
     if (answer?.status !== 'success') return undefined;

@@ -19,6 +19,10 @@ export interface StoredNames {
   lists: string[];
   /** Lists that belong to one user and outlive a logout. What is no record in them is damage. */
   queues: readonly string[];
+  /** Lists whose records name their `owner`. */
+  owned: string[];
+  /** How an owner is written today. What stands under an older form is brought to this one. */
+  ownerName(owner: string): string;
 }
 
 const main = createStore('velmora', 'main');
@@ -124,7 +128,7 @@ export class DeviceStorage {
     const changed = Object.entries(entries).map(
       async ([key, value]) => [key, value === undefined ? value : await this.protect(key, value)] as const,
     );
-    await reportRefusal(Promise.all(changed).then(stored => giveTo(owner, this.names.queues, stored)));
+    await reportRefusal(Promise.all(changed).then(stored => giveTo(owner, this.names, stored)));
     this.owner = owner;
     for (const [key, value] of Object.entries(entries)) this.written.next({ key, value });
     this.tabs.postMessage(owner);
@@ -138,38 +142,52 @@ const reportRefusal = (write: Promise<void>): Promise<void> =>
     throw new StorageFailure('The device refused to store', { cause });
   });
 
-function giveTo(owner: string, queues: readonly string[], entries: (readonly [string, unknown])[]): Promise<void> {
-  return main('readwrite', store => {
+/** All of it happens in one transaction. Nothing but its own reads may be awaited there, or it ends too early. */
+const giveTo = (owner: string, names: StoredNames, entries: (readonly [string, unknown])[]): Promise<void> =>
+  main('readwrite', async store => {
     const done = promisifyRequest(store.transaction);
+    const read = <T>(place: string): Promise<T | undefined> => promisifyRequest(store.get(place));
     const put = (value: unknown, place: string) =>
       value === undefined ? store.delete(place) : store.put(value, place);
-    const change = (before: string, lists: IDBRequest<unknown>[][]): void => {
-      queues.forEach((name, place) => {
-        const [open, aside, own] = lists[place].map(({ result }) => result);
-        const stays = !before || before === owner;
+    try {
+      await renameOwners(store, names);
+      const before = names.ownerName((await read<string>(ownerPlace)) ?? '');
+      const stays = !before || before === owner;
+      for (const name of names.queues) {
+        const places = [name, parkedPlace(before, name), parkedPlace(owner, name)];
+        const [open, aside, own] = await Promise.all(places.map(place => read(place)));
         if (!stays) put(joined(aside, open), parkedPlace(before, name));
         put(joined(own, stays ? open : undefined), name);
         store.delete(parkedPlace(owner, name));
-      });
+      }
       for (const [key, value] of entries) put(value, key);
       store.put(owner, ownerPlace);
-    };
-    const holder = store.get(ownerPlace) as IDBRequest<string | undefined>;
-    holder.onsuccess = () => {
-      const before = holder.result ?? '';
-      const places = (name: string): string[] => [name, parkedPlace(before, name), parkedPlace(owner, name)];
-      const lists = queues.map(name => places(name).map(place => store.get(place)));
-      lists[lists.length - 1][2].onsuccess = () => {
-        try {
-          change(before, lists);
-        } catch {
-          // Else the step could end half done.
-          store.transaction.abort();
-        }
-      };
-    };
+    } catch {
+      // Else the step could end half done.
+      store.transaction.abort();
+    }
     return done;
   });
+
+/** What is parked, or names its owner, under an older form of the name. Lists that meet are joined. */
+async function renameOwners(store: IDBObjectStore, { owned, ownerName }: StoredNames): Promise<void> {
+  const parked = IDBKeyRange.bound(parkedPlaces, `${parkedPlaces}\uffff`);
+  for (const place of (await promisifyRequest(store.getAllKeys(parked))) as string[]) {
+    const owner = place.slice(parkedPlaces.length, place.lastIndexOf('/'));
+    const present = parkedPlace(ownerName(owner), nameOf(place));
+    if (present === place) continue;
+    const [held, moved] = await Promise.all([present, place].map(key => promisifyRequest(store.get(key))));
+    store.put(joined(held, moved), present);
+    store.delete(place);
+  }
+  for (const key of owned) {
+    const list = (await promisifyRequest(store.get(key))) as { owner: string }[] | undefined;
+    if (!Array.isArray(list) || list.every(({ owner }) => ownerName(owner) === owner)) continue;
+    store.put(
+      list.map(record => ({ ...record, owner: ownerName(record.owner) })),
+      key,
+    );
+  }
 }
 
 const joined = (one: unknown, other: unknown): unknown =>

@@ -66,12 +66,11 @@ export const shownAmount = (line: BillLine): Amount => (isInclusive(line) ? line
 /** The quantity in the unit in which the stock is kept. */
 export const stockQuantity = ({ QNTY, PGSHIFT }: BillLine): number => num(QNTY) * num(PGSHIFT);
 
-/** `list` is the price list that counts; an item without a price in it has its general one. */
-export function lineOf(item: PosItem, list: RateColumn, QNTY: Amount): BillLine {
-  const column = num(item[list]) ? list : 'RATE';
+/** `column` is the price list that counts. What has no price in it comes without one, which Save then asks for. */
+export function lineOf(item: PosItem, column: RateColumn, QNTY: Amount): BillLine {
   return {
     ...(Object.fromEntries(taken.map(name => [name, item[name]])) as Taken),
-    RATE: item[column],
+    RATE: item[column] ?? '',
     column,
     QNTY,
     AMT: '',

@@ -34,7 +34,11 @@ it.each<[string, Priced, object]>([
     { RATE: 33.33, QNTY: 3, ...gst(2.5) },
     { AMTAD: '99.99', c_sgst: '2.50', c_cgst: '2.50', amttax: '104.99' },
   ],
-  ['a return, billed as positive', { RATE: 45, QNTY: -2 }, { AMT: 90, amttax: '90.00' }],
+  [
+    'a return',
+    { RATE: 120, QNTY: -1, DISCOUNT: 10, ...gst(2.5) },
+    { AMT: -120, DISCAMT: '-12.00', AMTAD: '-108.00', c_sgst: '-2.70', amttax: '-113.40', ratewithtaxes: 125 },
+  ],
   [
     'a percent that was emptied',
     { RATE: 45, QNTY: 1, DISCOUNT: '', DISCAMT: '5' },
@@ -46,6 +50,7 @@ it('a typed discount amount decides until the line is priced anew', () => {
   const line = { RATE: 100, QNTY: 1, DISCAMT: '12.5', ...gst(6) };
   expect(exclusive(line, true)).toMatchObject({ AMTAD: '87.50', amttax: '98.00' });
   expect(exclusive(line)).toMatchObject({ DISCAMT: 0, AMTAD: '100.00' });
+  expect(exclusive({ ...line, QNTY: -1 }, true)).toMatchObject({ DISCAMT: -12.5, AMTAD: '-87.50', amttax: '-98.00' });
 });
 
 it.each<[string, Priced, object]>([
@@ -77,6 +82,7 @@ it.each<[string, Priced, object]>([
   ],
   ['a typed discount amount', { org_rate: 100, QNTY: 3, DISCAMT: '10', ...gst(9) }, { amttax: 290 }],
   ['a return', { org_rate: 118, QNTY: -1, ...gst(9) }, { AMT: '-100.00', amttax: -118 }],
+  ['a return with an amount off', { org_rate: 118, QNTY: -1, DISCAMT: '18', ...gst(9) }, { amttax: -100 }],
   ['no quantity: the rate stays', { org_rate: 118, QNTY: 0, RATE: '100.00', ...gst(9) }, { RATE: '100.00', amttax: 0 }],
 ])('taxes within: %s', (_, line, amounts) => expect(inclusive(line)).toMatchObject(amounts));
 

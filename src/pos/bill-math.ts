@@ -49,11 +49,14 @@ function unitPrice(line: Priced, rate: Amount, { c_cgst, c_sgst }: ReturnType<ty
   return { ratewithtaxes: Math.round(num(rate) + sum(c_cgst, c_sgst) / num(line.QNTY)) };
 }
 
+/** An amount typed as a discount. On a return, whose amounts are all negative, it lowers what is paid back. */
+const typedOn = (amount: number, typed: Amount): Amount => (num(typed) * amount < 0 ? -num(typed) : typed);
+
 /** A line whose rate excludes the taxes. An amount typed as its discount holds only while nothing else of it changes. */
 export function exclusive(line: Priced, typedDiscount = false) {
-  const AMT = Math.abs(num(line.RATE) * num(line.QNTY));
+  const AMT = num(line.RATE) * num(line.QNTY);
   const ofPercent = line.DISCOUNT == null || line.DISCOUNT === 0 ? 0 : share(AMT, line.DISCOUNT);
-  const DISCAMT = typedDiscount ? line.DISCAMT : ofPercent;
+  const DISCAMT = typedDiscount ? typedOn(AMT, line.DISCAMT) : ofPercent;
   const AMTAD = fixed2(AMT - num(DISCAMT));
   const tax = taxes(AMTAD, line);
   const amttax = fixed2(sum(AMTAD, tax.c_sgst, tax.c_cgst, tax.c_igst, tax.c_vat, tax.c_cess));
@@ -67,7 +70,7 @@ export function exclusive(line: Priced, typedDiscount = false) {
 export function inclusive(line: Priced) {
   const orgamt = num(line.org_rate) * num(line.QNTY);
   const gross = num(fixed2(orgamt));
-  const DISCAMT = hasPercent(line.DISCOUNT) ? share(gross, line.DISCOUNT) : (line.DISCAMT ?? 0);
+  const DISCAMT = hasPercent(line.DISCOUNT) ? share(gross, line.DISCOUNT) : typedOn(gross, line.DISCAMT ?? 0);
   const paid = rounded(gross - num(DISCAMT));
   const net = fixed2((100 * paid) / (100 + sum(line.SGST, line.CGST, line.CESS, line.VATPERCENT)));
   const RATE = num(line.QNTY) ? fixed2(num(net) / num(line.QNTY)) : line.RATE;

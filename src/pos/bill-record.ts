@@ -3,6 +3,7 @@ import { PosBill, PosBillItem, PosQueueEntry } from '../session/offline/entries'
 import { UserService } from '../session/user/user.service';
 import type { Bill } from './bill';
 import { BillLine } from './bill-line';
+import { Amount, fixed2 } from './bill-math';
 import type { Masters } from './masters';
 
 type Row = Record<string, unknown>;
@@ -12,6 +13,8 @@ const empty = (names: string): Row => Object.fromEntries(names.split(' ').map(na
 /** A discount of nothing goes out empty. */
 const given = (value: unknown): unknown => value || '';
 const set = (value: unknown): unknown => value ?? '';
+/** Amounts with taxes are numbers on some lines, texts on others; none has more than two decimals. */
+const rounded = (amount: Amount): Amount => (typeof amount === 'number' ? Number(fixed2(amount)) : amount);
 
 function itemRow(line: BillLine, place: number): PosBillItem {
   return {
@@ -33,7 +36,7 @@ function itemRow(line: BillLine, place: number): PosBillItem {
     cgstrs: line.c_cgst,
     igstp: '',
     igstrs: line.c_igst,
-    amta: line.amttax,
+    amta: rounded(line.amttax),
     hsn: line.HSNTRSNO,
     accname: set(line.accname),
     ...empty('free_qty qdrs qdrt'),
@@ -167,6 +170,7 @@ export function billRecord(bill: Bill, user: UserService, deptcode: string, dt: 
     b_data: [totalsRow(bill)],
     pc_data: [],
     SNO_LOCAL: bill.SNO_LOCAL,
+    SAVE_KEY: bill.SAVE_KEY,
   };
 }
 

@@ -58,6 +58,8 @@ class BillFields {
   // Its save
   /** The bill's own number, from its first save on: sent again, it is known by it. */
   SNO_LOCAL?: number = undefined;
+  /** Two tills of one user may make a bill in the same millisecond. */
+  SAVE_KEY?: string = undefined;
   show_save_load = false;
   /** The service has it. Until the next bill begins, nothing may save it again. */
   saved = false;

@@ -73,7 +73,7 @@ describe('the counter', () => {
     for (const CODE of ['1', '2', '1']) lines.passdata(item({ CODE, NAME: `Item ${CODE}`, RATE2: '50' }));
     lines.passdata(item({ CODE: '3', NAME: 'New, without a wholesale price', RATE: '70', RATE2: null }));
     expect(bill.lists.map(({ NAME, QNTY, RATE }) => [NAME, QNTY, RATE])).toEqual([
-      ['New, without a wholesale price', '1', '70'],
+      ['New, without a wholesale price', '1', ''],
       ['Item 2', '1', '50'],
       ['Item 1', 2, '50'],
     ]);
@@ -124,6 +124,11 @@ describe('the counter', () => {
       lines.passdata(item({ CODE: RATE, NAME: `At ${RATE}`, RATE, SGST: '0', CGST: '0', VATCREDIT: 'N' }));
   const oneBank: Steps = ({ masters }) => (masters.bank_list = [named as BankRow]);
   const byPanel: Steps = ({ masters }) => (masters.pos_payment = 'Y');
+  const plain: Steps = ({ user }) => (user.k_calledfrom = '');
+  const card =
+    (on: boolean): Steps =>
+    ({ payment }) =>
+      payment.card_val(on);
 
   it.each<[string, Steps[], object]>([
     [
@@ -135,6 +140,11 @@ describe('the counter', () => {
       'no change of a former total',
       [({ payment }) => payment.calcash('200', 'cash'), add('30')],
       { gcash: 180, gbal: 0, bal: '0.00', amtrec: '180.00' },
+    ],
+    [
+      'cash on a plain counter: it stays as typed',
+      [plain, ({ payment }) => payment.calcash('150', 'cash'), add('30')],
+      { gcash: 150, gcard: 0, gbal: 0, bal: '-30.00', amtrec: 150 },
     ],
     [
       'too much by card',
@@ -166,6 +176,21 @@ describe('the counter', () => {
         add('30'),
       ],
       { gcard: 100, gcash: 80, amtrec: '180.00' },
+    ],
+    [
+      'all by card on the panel, which follows the total',
+      [byPanel, oneBank, card(true), add('30')],
+      { gcard: 180, gcash: 0 },
+    ],
+    [
+      'by card on the panel and back',
+      [byPanel, oneBank, card(true), card(false)],
+      { gcard: 0, gcash: 150, srchTerm: 'CASH' },
+    ],
+    [
+      'by a card whose amount is emptied: in cash, and not from the bank',
+      [byPanel, oneBank, card(true), ({ payment }) => (payment.calcash('', 'card'), payment.leaveCard())],
+      { card: false, gcash: 150, srchTerm: 'CASH', bankname: '' },
     ],
     [
       'credit after picking',
@@ -216,6 +241,12 @@ describe('the counter', () => {
     ],
     ['the lower of two faulty lines', [add('0'), ({ bill }) => (bill.lists[1].HSNTRSNO = null)], 'HSN cannot be null'],
     ['too little cash', [({ bill }) => (bill.gcash = 100)], 'Enter Cash'],
+    ['the cash of a former total', [plain, ({ payment }) => payment.calcash('150', 'cash'), add('30')], 'Enter Cash'],
+    [
+      'an item without a price in its list',
+      [({ lines, item }) => lines.passdata(item({ NAME: 'New', RATE: null }))],
+      'Enter Rate for New',
+    ],
     [
       'a card amount without a card',
       [({ payment }) => payment.calcash('100', 'cash')],
@@ -275,6 +306,20 @@ describe('the counter', () => {
     ]);
     add('150')(parts);
     expect(parts.lines.disabled_kot).toBe(true);
+  });
+
+  it('bills that two tills save in one millisecond stay two; their amounts have two decimals', async () => {
+    const parts = open();
+    parts.user.storage.count = () => Promise.resolve(7);
+    for (let i = 0; i < 2; i++) {
+      parts.lines.passdata(parts.item({ RATE: '99.9', VATCREDIT: 'Y' }));
+      parts.bill.lists[0].QNTY = 3;
+      parts.lines.amt(parts.bill.lists[0]);
+      await parts.saving.save(vi.fn());
+      parts.bill.reset();
+    }
+    const bill = { SNO_LOCAL: 7, i_data: [{ amta: 299.7 }] };
+    expect(server.company.bills).toMatchObject([bill, bill]);
   });
 
   it.each<[string, Partial<UserService>, string]>([

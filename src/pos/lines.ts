@@ -23,6 +23,13 @@ export class Lines {
   private readonly stock = inject(StockCheck);
   private readonly batches = inject(Batches);
 
+  private picked?: BillLine;
+
+  /** The line of the item that was picked last, as long as it is on the bill. */
+  get latest(): BillLine | undefined {
+    return this.bill.lists.find(line => line === this.picked);
+  }
+
   /** Whether nothing may be saved now. */
   get disabled_kot(): boolean {
     const { saved, show_save_load, noofitems } = this.bill;
@@ -39,8 +46,8 @@ export class Lines {
       return this.user.showtoast('Select Customer');
     }
     if (!this.masters.selectedcode) return this.user.showtoast('Select Department');
-    const line = this.lineOf(item);
-    if (line) this.addqnty(line);
+    this.picked = this.lineOf(item);
+    if (this.picked) this.addqnty(this.picked);
     else this.passdata1(item);
   }
 
@@ -59,10 +66,9 @@ export class Lines {
     // A page left open overnight must not date the day's first bill yesterday.
     if (!bill.noofitems) bill.todt = getFormatDt(new Date());
     const line = lineOf(item, column, masters.retail_pos_qnty === 'Y' ? '1' : '');
-    if (bill.lists[0]?.NAME && !this.isComplete(line)) return;
     if (bill.lists[0]?.NAME || !bill.lists.length) this.pushrow();
     if (bill.packing) line.AFTERMOD = 'N';
-    bill.lists[bill.lists.findLastIndex(({ NAME }) => !NAME)] = line;
+    bill.lists[bill.lists.findLastIndex(({ NAME }) => !NAME)] = this.picked = line;
     this.amt(line);
     if (bill.retail && line.LOT_BASED === 'Y') {
       void this.batches.callLotList(line, 'close');

@@ -25,17 +25,29 @@ export class Payment {
     return this.masters.pos_payment === 'N';
   }
 
-  /** Adds the lines up. What was paid of the former total no longer fits, so the payment begins anew. */
+  /** Adds the lines up, and brings what is paid in line with the new total. */
   g_tot(): void {
-    this.bill.sumUp();
     const { bill } = this;
+    const former = this.total;
+    bill.sumUp();
     if (bill.paidByCashCard) this.paid(0, 0);
     else if (bill.isCredit) this.received(0);
-    else if (bill.card && this.isDirect) this.paid(0, this.total);
-    else if (bill.card) this.calcash(bill.gcard, 'card');
-    else if (bill.retail || (bill.packing && this.isDirect)) this.paid(this.total, 0);
-    else if (bill.gcash) this.calcash(bill.gcash, 'cash');
-    else Object.assign(bill, { gcard: 0, gbal: 0, amtrec: '', bal: '' });
+    else {
+      const way = this.wayOf(former);
+      if (way === 'CARD') this.paid(0, this.total);
+      else if (way === 'CASH') this.paid(this.total, 0);
+      else if (way === 'SPLIT') this.calcash(bill.gcard, 'card');
+      else if (way === 'TYPED') this.received(paise(bill.gcash + bill.gcard - this.total));
+      else Object.assign(bill, { gbal: 0, amtrec: '', bal: '' });
+    }
+  }
+
+  /** How the bill is being paid, which came to `former`: all of it one way, as the cashier typed it, or not at all yet. */
+  private wayOf(former: number): 'CARD' | 'CASH' | 'SPLIT' | 'TYPED' | 'NOT YET' {
+    const { card, gcard, gcash, retail, packing } = this.bill;
+    if (card) return this.isDirect || !gcard || gcard === former ? 'CARD' : 'SPLIT';
+    if (retail || (packing && this.isDirect)) return 'CASH';
+    return gcash || gcard ? 'TYPED' : 'NOT YET';
   }
 
   private paid(cash: number, card: number): void {
@@ -44,10 +56,11 @@ export class Payment {
     this.received(0);
   }
 
-  private received(change: number): void {
-    this.bill.gbal = change;
-    this.bill.amtrec = change ? paise(this.total + change) : this.bill.gtotal;
-    this.bill.bal = fixed2(change);
+  /** `over` is what was received beyond the total, or below zero what is still missing. */
+  private received(over: number): void {
+    this.bill.gbal = Math.max(over, 0);
+    this.bill.amtrec = over ? paise(this.total + over) : this.bill.gtotal;
+    this.bill.bal = fixed2(over);
   }
 
   /** Splits the total by what was typed into one of the two boxes. */
@@ -74,11 +87,7 @@ export class Payment {
     if (!on) return this.backToCash();
     bill.card = true;
     bill.chasis = 'CD';
-    if (this.isDirect) this.calcash(this.total, 'card');
-    else if (bill.paidByCashCard) {
-      this.dropCashCard();
-      this.g_tot();
-    }
+    if (this.isDirect || !bill.gcard) this.calcash(this.total, 'card');
     const banks = masters.bank_list;
     if (!banks.length) return this.withoutBank();
     const bank = banks.length > 1 ? await this.card_mdl(banks) : banks[0];
@@ -106,7 +115,12 @@ export class Payment {
 
   private backToCash(): void {
     this.cardOff();
-    if (this.isDirect) this.calcash(this.total, 'cash');
+    this.calcash(this.total, 'cash');
+  }
+
+  /** The card's amount was typed. A card that pays nothing is none: its bank must not stand on a bill paid in cash. */
+  leaveCard(): void {
+    if (this.bill.card && !this.bill.gcard) this.backToCash();
   }
 
   cred(kind: 'CASH' | 'CREDIT'): void {

@@ -7,6 +7,7 @@ import { newLocalNumber } from '../session/local-number';
 import { PosBill, PosQueueEntry } from '../session/offline/entries';
 import { OfflineService } from '../session/offline/offline.service';
 import { ItemRow } from '../session/rows';
+import { newKey } from '../session/save-key';
 import { UserService } from '../session/user/user.service';
 import { tellChat } from '../shared/notices';
 import { refuse } from '../shared/refuse';
@@ -47,7 +48,10 @@ export class SaveBill {
       if (short.length) user.showtoast(short.join(', '));
       const refusal = unfit ?? this.unpaid(dt);
       if (refusal) return this.refuse(refusal);
-      bill.SNO_LOCAL ??= await newLocalNumber(user.storage);
+      if (!bill.SNO_LOCAL) {
+        bill.SNO_LOCAL = await newLocalNumber(user.storage);
+        bill.SAVE_KEY = `${bill.SNO_LOCAL}-${newKey()}`;
+      }
       const entry = queueEntry(billRecord(bill, user, masters.selectedcode, dt), bill, masters);
       if (user.live_offline === 'LIVE') await this.send(entry, next);
       else await this.keep(entry, next);

@@ -62,26 +62,16 @@ export function checkLines(
   return first([[totals(bill.lists).gtotal !== bill.gtotal, mismatch, { header: 'Error' }]]);
 }
 
+const payment = { payment: true } as const;
+
 /** Whether the bill is paid. `dt` is the day on which it is booked. */
 export function checkPayment(bill: Bill, masters: Masters, user: UserService, dt: string): Refusal | undefined {
-  const { gcash, gcard, card, isCredit, amtrec } = bill;
+  const { isCredit, amtrec } = bill;
   const total = num(bill.gtotal);
-  const cash = bill.cshcred === 'CASH';
-  const counted = masters.pos_payment === 'N' && !bill.paidByCashCard;
-  const received = Math.round(gcash - num(bill.bal) + gcard);
-  const payment = { payment: true } as const;
-  const named = cash && bill.isWalkIn && masters.cust_chk === 'Y';
+  const named = bill.cshcred === 'CASH' && bill.isWalkIn && masters.cust_chk === 'Y';
   return first([
     [named && bill.totals.tot_disc, 'Select Customer'],
-    [counted && cash && !card && !gcard && gcash < total, 'Enter Cash', { ...payment, field: 'kcsh' }],
-    [counted && cash && card && !gcard && !gcash && total, 'Enter Cash/Card Amount', payment],
-    [
-      counted && cash && (bill.retail || bill.packing) && received !== Math.round(total),
-      'Cash/Card amount should be equal to grand total.',
-      payment,
-    ],
-    [counted && gcard && !card, 'You are required to select card.', payment],
-    [counted && bill.retail && total > 0 && gcard > total, 'Card amount cannot be greater than total.', payment],
+    ...counterChecks(bill, masters),
     [isCredit && !num(amtrec) && total, 'Receive Amount First'],
     [
       amtrec !== '' && num(fixed2(num(amtrec))) < total,
@@ -95,6 +85,26 @@ export function checkPayment(bill: Bill, masters: Masters, user: UserService, dt
       { header: '' },
     ],
   ]);
+}
+
+/** Where the counter takes the payment itself, cash and card must make the total. */
+function counterChecks(bill: Bill, { pos_payment }: Masters): Check[] {
+  if (pos_payment !== 'N' || bill.paidByCashCard) return [];
+  const { gcash, gcard, card, retail } = bill;
+  const total = num(bill.gtotal);
+  const cash = bill.cshcred === 'CASH';
+  const received = Math.round(gcash - num(bill.bal) + gcard);
+  return [
+    [cash && !card && !gcard && gcash < total, 'Enter Cash', { ...payment, field: 'kcsh' }],
+    [cash && card && !gcard && !gcash && total, 'Enter Cash/Card Amount', payment],
+    [
+      cash && (retail || bill.packing) && received !== Math.round(total),
+      'Cash/Card amount should be equal to grand total.',
+      payment,
+    ],
+    [gcard && !card, 'You are required to select card.', payment],
+    [retail && total > 0 && gcard > total, 'Card amount cannot be greater than total.', payment],
+  ];
 }
 
 function cashCardChecks(bill: Bill, { cashcardyn }: UserService): Check[] {

@@ -50,7 +50,7 @@ function held(column: string, value: unknown): unknown {
 }
 
 /** A party as a form sent it, in the columns of the party master. Keys that weren't sent are left out. */
-export function partyRow(request: PartySaveRequest): PartyRow {
+export function rowOfRecord(request: PartySaveRequest): PartyRow {
   const known = Object.entries(request).flatMap(([key, value]) => {
     const column = columns[key] ?? (sameName.includes(key) ? key.toUpperCase() : undefined);
     return column ? [[column, held(column, value)]] : [];

@@ -1,5 +1,5 @@
-import { createStore, get } from 'idb-keyval';
-import { giveQueuesTo, inTurn, leaveQueues } from './queues';
+import { createStore, get, set } from 'idb-keyval';
+import { giveQueuesTo, inTurn, leaveQueues, queueOwner } from './queues';
 import { AppStorage, queueKeys, StorageFailure, StorageTaken } from './storage';
 
 const raw = createStore('velmora', 'main');
@@ -59,6 +59,22 @@ describe('the queues of several users on one device', () => {
     expect([await other.get('login'), await get('owner', raw)]).toEqual([[{ usr: 'AMIT' }], 'db/AMIT']);
     await giveQueuesTo('db/RAVI', other);
     expect(await other.get('formData')).toEqual([visit]);
+  });
+
+  it('stay with their user when the database moves to another host', async () => {
+    const at = (host: string): string => btoa(`shop161@${host}`);
+    const park = (owner: string, list: object[]) => set(`parked/${owner}/formData`, list, raw);
+    await set('owner', `${at('old')}/RAVI`, raw);
+    await park(`${at('old')}/MEENA`, [{ PARTY: 'Kapoor' }]);
+    await park(`${at('new')}/MEENA`, [{ PARTY: 'Verma' }]);
+    await set('PHOTO_TRIPS', [{ owner: `${at('old')}/RAVI` }], raw);
+    const next = new AppStorage();
+    await giveQueuesTo(queueOwner(at('new'), 'RAVI'), next);
+    expect(await next.get('formData')).toEqual([visit]);
+    expect(await next.get('PHOTO_TRIPS')).toEqual([{ owner: 'shop161/RAVI' }]);
+    await giveQueuesTo(queueOwner(at('new'), 'MEENA'), next);
+    expect(await next.get('formData')).toEqual([{ PARTY: 'Verma' }, { PARTY: 'Kapoor' }]);
+    expect(queueOwner('shop161', 'RAVI')).toBe('shop161/RAVI');
   });
 
   it('change in turn', async () => {

@@ -1,6 +1,6 @@
-import { AppStorage } from './storage';
+import { AppStorage, databaseUser } from './storage';
 
-export const queueOwner = (varCusr: string, varUsr: string): string => `${varCusr}/${varUsr}`;
+export const queueOwner = (varCusr: string, varUsr: string): string => `${databaseUser(varCusr)}/${varUsr}`;
 
 /** Runs changes of stored lists one after the other, in whichever tab they begin, so that none undoes another. */
 export const inTurn = async <T>(change: () => Promise<T>): Promise<T> =>

@@ -40,6 +40,8 @@ export class AfterLogin {
     this.team = undefined;
     await idle();
     if (whose !== this.whose) return;
+    // Else a phone that is short of room may drop what waits for its upload.
+    void navigator.storage?.persist?.().catch(() => undefined);
     // An update of the app asks for it. What the reload brings is asked again then.
     if (wantsReload() && navigator.onLine) void this.session.reload();
     this.askAll();

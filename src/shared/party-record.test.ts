@@ -4,7 +4,7 @@ import {
   clearedForm,
   formOfParty,
   formOfRecord,
-  partyRecord,
+  recordOfForm,
   selectedPartyOf,
   startOfDayRecord,
   writeBack,
@@ -19,6 +19,8 @@ const row = {
   PHONE: '9811',
   AGENT: 'AMIT',
   PINCODE: '411001',
+  MOBILE: '9822',
+  ZONE: 'W1',
   CONTACT: '[{"MODELNO":"M1","SERIALNO":"S1","MREMARKS":""}]',
 };
 const queued = { shape: 'QUEUE' } as const;
@@ -26,7 +28,7 @@ const queued = { shape: 'QUEUE' } as const;
 describe("a party's record", () => {
   it('of a picked party holds all that was loaded, in both shapes', () => {
     const form = formOfParty(pickedParty(row, false));
-    const online = partyRecord(form, { shape: 'ONLINE' });
+    const online = recordOfForm(form, { shape: 'ONLINE' });
     expect(Object.keys(online)[0]).toBe('mydb');
     expect(online).toMatchObject({ party: 'Lotus Traders', partycode: '17', pincode: '411001', agent_name: 'AMIT' });
     expect(online).toMatchObject({
@@ -35,7 +37,7 @@ describe("a party's record", () => {
       contact_table: [{ MODELNO: 'M1' }],
       partytype: '',
     });
-    const offline = partyRecord(form, queued);
+    const offline = recordOfForm(form, queued);
     expect(Object.keys(online).filter(key => !(key in offline))).toEqual([
       'mobile',
       'territory_sub',
@@ -45,21 +47,22 @@ describe("a party's record", () => {
   });
 
   it('of a handed-over party leaves out what it lacks, so that nothing stored is emptied', () => {
-    const record = partyRecord(formOfParty(selectedParty(row)), queued);
+    const record = recordOfForm(formOfParty(selectedParty(row)), { shape: 'ONLINE' });
     expect(record).toMatchObject({ partycode: '17', station: 'Pune' });
-    expect(['pincode', 'contact_table', 'phone2'].filter(key => key in record)).toEqual([]);
+    const lacking = ['pincode', 'contact_table', 'phone2', 'mobile', 'zone_partycode'];
+    expect(lacking.filter(key => key in record)).toEqual([]);
   });
 
   it('of a new party after a clear has every key', () => {
     const form = { ...clearedForm(), name: 'New', lat: 28.6, long: 77.2 };
-    const record = partyRecord(form, { ...queued, newBy: 'RAVI', withoutPlace: true });
+    const record = recordOfForm(form, { ...queued, newBy: 'RAVI', withoutPlace: true });
     expect(Object.keys(record)).toHaveLength(45);
     expect(record).toMatchObject({ territory: 'Wholesaler', agent_name: 'RAVI', latitude: '', allowed_mtr: null });
   });
 
   it('of an attendance base stands at the office, and fills the form again as it was', () => {
     const form = formOfParty(pickedParty(row, false), 'Lotus Traders');
-    const record = partyRecord(form, queued);
+    const record = recordOfForm(form, queued);
     expect(record).toMatchObject({ state: 'OFFICE', station: '', tag_baselocation: 'Y' });
     expect(formOfRecord(record)).toMatchObject({ name: 'Lotus Traders', pincode: '411001', tag_attend: true });
   });

@@ -154,21 +154,24 @@ export interface RecordOptions {
   withoutPlace?: boolean;
 }
 
-export function partyRecord(form: PartyForm, { shape, newBy, withoutPlace }: RecordOptions): PartySaveRequest {
+export function recordOfForm(form: PartyForm, { shape, newBy, withoutPlace }: RecordOptions): PartySaveRequest {
   const { tag_attend } = form;
+  const isNew = newBy !== undefined;
   const values: Record<string, unknown> = {
     ...constants,
     ...Object.fromEntries(places.map(([key, [field]]) => [key, form[field]])),
     ...(tag_attend && { station: '', state: 'OFFICE' }),
-    ...(newBy !== undefined && { agent_name: newBy }),
-    ...(newBy !== undefined && withoutPlace && { latitude: '', longitude: '' }),
+    ...(isNew && {
+      agent_name: newBy,
+      mobile: form.altmobile ?? '',
+      zone_partycode: form.zone_partycode ?? '',
+    }),
+    ...(isNew && withoutPlace && { latitude: '', longitude: '' }),
     pgrp: form.smsgrp || 'CUS',
     tag_baselocation: tag_attend ? 'Y' : 'N',
     contact_table: form.machines,
     territory_sub: '',
-    partytype: newBy === undefined ? '' : [],
-    mobile: form.altmobile ?? '',
-    zone_partycode: form.zone_partycode ?? '',
+    partytype: isNew ? [] : '',
   };
   const keys = order.filter(key => values[key] !== undefined && (shape === 'ONLINE' || !onlineOnly.includes(key)));
   return Object.fromEntries(keys.map(key => [key, values[key]]));

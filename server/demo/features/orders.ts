@@ -1,5 +1,5 @@
 import { getFormatDt } from '../../../src/platform/dates';
-import { lineAmount } from '../../../src/orders/money';
+import { lineAmount } from '../../../src/platform/money';
 import type { ItemRow } from '../../../src/session/rows';
 import type { Company, OrderTables, OrderedLine } from '../../tables';
 

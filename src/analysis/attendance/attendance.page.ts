@@ -8,14 +8,15 @@ import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
+import { openMap } from '../../shared/open-map';
 import { monthPeriod, today } from '../../shared/periods';
-import { BaseLocation, dayVisits, isPlaced, openMap, rateOf, totalsOf } from '../user-day';
+import { hasTableRoom } from '../../shared/table-room';
+import { BaseLocation, dayVisits, isPlaced, rateOf, totalsOf } from '../user-day';
 import { entered } from './map-password';
 
-/** What the month view hands over. */
+/** What the month view hands over. The visits themselves are in `vstGrid`: the map keeps its distances there. */
 interface Attended {
   calledfrom?: string;
-  list?: VisitRow[];
   attend?: AttendanceDayRow[];
 }
 
@@ -33,10 +34,11 @@ type Point = 'map1' | 'map3';
 export class AttendancePage implements OnInit {
   protected readonly user = inject(UserService);
   protected readonly base = inject(BaseLocation);
+  protected readonly hasTableRoom = hasTableRoom;
   /** A page that is loaded anew no longer knows whose days these were. */
   private readonly given = (this.user.partyusr && (history.state as Attended | null)) || {};
   protected readonly attendance = (this.given.calledfrom && this.given.attend) || [];
-  private readonly dx_partylist = (this.given.calledfrom && this.given.list) || [];
+  private readonly dx_partylist = (this.given.calledfrom && this.user.vstGrid) || [];
   protected readonly totals = totalsOf(this.attendance);
   protected readonly ta_val = rateOf(this.user.user_tr, this.user.comp_travel_rate_km);
 
@@ -65,13 +67,17 @@ export class AttendancePage implements OnInit {
   }
 
   protected openDistances(day: AttendanceDayRow): void {
-    this.openDay(day, { CALLEDFROM: 'ATTENDANCE', MAPTYPE: 'DISTANCE' });
+    this.openDay(day, true);
   }
 
-  private openDay(day: AttendanceDayRow, state?: { CALLEDFROM: string; MAPTYPE: string }): void {
+  private openDay(day: AttendanceDayRow, byDistance = false): void {
     const visits = dayVisits(this.dx_partylist, this.user.partyusr, day.DATE);
-    if (visits.length) openMap(this.user, visits, day.DT1 ?? '', 'ATTENDANCE', state);
+    if (visits.length) this.openMap(visits, day, byDistance);
     else this.user.showtoast('No data found.');
+  }
+
+  private openMap(rows: VisitRow[], { DT1: day }: AttendanceDayRow, byDistance = false): void {
+    openMap(this.user, { rows, usr: this.user.partyusr, day, mapCalled: 'ATTENDANCE', byDistance });
   }
 
   /** The day's end has a place of its own, where it was recorded. */
@@ -79,6 +85,6 @@ export class AttendancePage implements OnInit {
     if (!(await entered(this.user))) return;
     const out = kind === 'map3' && day.CHECKOUTLAT;
     const point = out ? { ...day, LATITUDE: day.CHECKOUTLAT, LONGITUDE: day.CHECKOUTLONG } : day;
-    if (isPlaced(point)) openMap(this.user, [point], day.DT1 ?? '', 'ATTENDANCE');
+    if (isPlaced(point)) this.openMap([point], day);
   }
 }

@@ -41,7 +41,7 @@ it('of a part of the day the way to its first row does not count', () => {
 it.each([
   [{ MANUAL_DISTANCE: 3.5 }, '3.50', '0.50'],
   [{ MANUAL_DISTANCE: 0 }, '4.00', '4.00'],
-  [{ MANUAL_DISTANCE: '' }, '4.00', undefined],
+  [{ MANUAL_DISTANCE: '', KM_DIFF: '0.50' }, '4.00', undefined],
   [{ MANUAL_DISTANCE: 3.5, STATION: 'OFFICE' }, '0.00', '0.50'],
   [{ MANUAL_DISTANCE: 3.5, PARTY: ' START OF DAY' }, '0.00', '0.50'],
 ])('a leg of 4 km with %o: total %s, difference %s', (entered, total, difference) => {

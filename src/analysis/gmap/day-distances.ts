@@ -1,4 +1,6 @@
+import type { RouteLeg } from '../../platform/map';
 import type { MapRow } from '../../session/rows/analysis';
+import type { Refusal } from '../../shared/refuse';
 
 /** A way that is to be measured, from the row before to the row that keeps it. */
 export interface Leg {
@@ -46,6 +48,14 @@ export function keepLeg(row: MapRow, metres: number | undefined): number {
   return metres;
 }
 
+/** Writes a leg of the driving route into its row. What was measured for it before stays: that is paid. */
+export function showLeg(row: MapRow, { distance, duration }: RouteLeg): void {
+  const metres = distance?.value ?? 0;
+  row.DX_DISTANCE = metres && legText(metres);
+  row.DX_DISTANCEVAL = metres;
+  row.DX_TIMEVAL = duration?.value ?? 0;
+}
+
 /**
  * The metres of all stored ways, each written out in its row. Of a part of the day the way to its first row isn't drawn,
  * so it doesn't count.
@@ -69,9 +79,18 @@ export function calulate_distance(rows: MapRow[]): string | undefined {
     .toFixed(2);
 }
 
+/** Why these figures can't be saved, if they can't. The fields of the ways are named by their row's place. */
+export function distanceFault(rows: MapRow[], total: MapRow['MANUAL_TOTAL_KM']): Refusal | undefined {
+  const isWrong = (value: unknown): boolean => !isEmpty(value) && !(Number(value) >= 0);
+  const place = rows.findIndex(({ MANUAL_DISTANCE }) => isWrong(MANUAL_DISTANCE));
+  if (place < 0 && !isWrong(total)) return undefined;
+  return [place < 0 ? 'manual_total_km' : `manual${place}`, 'Please enter kilometres, 0 or more.'];
+}
+
 /** How far each manager's figure is from the measured one. */
 export function noteDifferences(rows: MapRow[]): void {
   for (const row of rows.slice(1)) {
+    if (isEmpty(row.MANUAL_DISTANCE)) row.KM_DIFF = undefined;
     if (isEmpty(row.MANUAL_DISTANCE) || typeof row.DX_DISTANCE !== 'string') continue;
     row.DX_DISTANCE_NUM = kilometres(row.DX_DISTANCE);
     row.KM_DIFF = Math.abs(Number(row.MANUAL_DISTANCE) - Number(row.DX_DISTANCE_NUM)).toFixed(2);

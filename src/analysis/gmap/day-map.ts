@@ -15,7 +15,7 @@ import {
 import type { MapRow } from '../../session/rows/analysis';
 import type { StatusReply } from '../../session/rows/common';
 import { UserService } from '../../session/user/user.service';
-import { cal_dist, keepLeg, Leg, legText, missingLegs, oneDecimal, routeRuns } from './day-distances';
+import { cal_dist, keepLeg, Leg, missingLegs, oneDecimal, routeRuns, showLeg } from './day-distances';
 
 const line = { strokeColor: '#4A148C', strokeOpacity: 0.8, strokeWeight: 3 };
 /** The service refuses who asks for many distances at once. */
@@ -64,11 +64,9 @@ export class DayMap {
       const [{ legs }] = directions.routes;
       if (!place) await addMarker(plainPosition(legs[0].start_location), 1, map, legs[0].start_address);
       for (const leg of withLegs ? legs : []) {
-        const row = rows[++place];
-        const [length, time] = [leg.distance?.value ?? 0, leg.duration?.value ?? 0];
-        Object.assign(row, { DX_DISTANCE: length && legText(length), DX_DISTANCEVAL: length, DX_TIMEVAL: time });
-        metres += length;
-        seconds += time;
+        showLeg(rows[++place], leg);
+        metres += leg.distance?.value ?? 0;
+        seconds += leg.duration?.value ?? 0;
         await addMarker(plainPosition(leg.end_location), place + 1, map, leg.end_address);
       }
     }

@@ -14,8 +14,10 @@ import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Overlays } from '../../shared/overlays.service';
+import { refuse } from '../../shared/refuse';
+import { hasTableRoom } from '../../shared/table-room';
 import { isPlaced } from '../user-day';
-import { calulate_distance, isCorrectable, noteDifferences } from './day-distances';
+import { calulate_distance, distanceFault, isCorrectable, noteDifferences } from './day-distances';
 import { DayMap, placeOf } from './day-map';
 import { Meter, readingsOf, zoompic } from './meter';
 
@@ -42,28 +44,33 @@ export class GmapPage implements AfterViewInit {
   private readonly overlays = inject(Overlays);
   private readonly canvas = viewChild.required<ElementRef<HTMLElement>>('canvas');
   protected readonly isCorrectable = isCorrectable;
+  protected readonly hasTableRoom = hasTableRoom;
 
   /** The opener's own rows: what is measured here is still there when the day is opened again. */
   private readonly gmap_list = (Array.isArray(this.user.gmap_list) ? this.user.gmap_list : []) as MapRow[];
   protected maparr = this.gmap_list;
   protected readonly usr = this.user.gmap_usr;
   protected readonly dt = this.gmap_list[0]?.DT ?? '';
+  /** Travel is paid by these distances, so nobody but an administrator corrects the own. */
+  protected readonly readOnly = this.user.agent_dealer !== 'ADMIN' && this.usr === this.user.varUsr;
   protected readonly title = `${this.user.mapCalled === 'VODASHDET' ? 'Base Location of' : 'Visited Parties of'} ${this.usr}`;
   protected readonly single = this.user.map_openfrom === 'SUBADMIN';
   private readonly byDistance = isByDistance();
 
   protected showmapmsg = '';
-  protected view_table = !this.single && this.user.varplatform === 'core' && this.gmap_list.length > 1;
+  protected view_table = !this.single && hasTableRoom() && this.gmap_list.length > 1;
   protected disabled_chk = false;
   protected saving = false;
   protected manual_total?: string;
-  protected manual_total_km?: number | string | null;
+  /** Overrules all ways of the day, so it is there before anything is drawn. */
+  protected manual_total_km = this.gmap_list[0]?.MANUAL_TOTAL_KM;
   protected meter: Meter = readingsOf(this.gmap_list.at(-1));
   protected readonly hasMeter = this.user.shwmeter === 'Y' && this.gmap_list.at(-1)?.FOLLOWUPACTION === 'ATTENDANCE';
 
   constructor() {
     // It counts for this opening alone; not every opener says what it wants.
     this.user.map_openfrom = '';
+    this.untick();
   }
 
   ngAfterViewInit(): void {
@@ -98,7 +105,6 @@ export class GmapPage implements AfterViewInit {
   private async drawRoute(element: HTMLElement, rows: MapRow[]): Promise<void> {
     const { distance_yn, allowed_withoutgps } = this.user;
     await this.map.drawRoute(element, rows, distance_yn === 'Y' && allowed_withoutgps === 'N');
-    this.manual_total_km = rows[0].MANUAL_TOTAL_KM;
     this.calulate_distance();
   }
 
@@ -108,9 +114,13 @@ export class GmapPage implements AfterViewInit {
 
   protected refresh(): void {
     this.disabled_chk = false;
-    for (const row of this.gmap_list) row.CHK = false;
+    this.untick();
     this.maparr = [...this.gmap_list];
     void this.draw();
+  }
+
+  private untick(): void {
+    for (const row of this.gmap_list) row.CHK = false;
   }
 
   protected show_grid(): void {
@@ -128,7 +138,9 @@ export class GmapPage implements AfterViewInit {
   }
 
   protected async save_distance(): Promise<void> {
-    const { user } = this;
+    const { user, manual_total_km } = this;
+    const fault = distanceFault(this.maparr, manual_total_km);
+    if (fault) return refuse(user, fault);
     this.calulate_distance();
     noteDifferences(this.maparr);
     if (this.maparr.length < 2 || this.saving) return;
@@ -137,12 +149,14 @@ export class GmapPage implements AfterViewInit {
       agent_dealer: user.agent_dealer,
       usr: user.varUsr,
       maparr: JSON.stringify(this.maparr),
-      manual_total_distance: this.manual_total_km,
+      manual_total_distance: manual_total_km,
     });
     const answer = await firstValueFrom(user.p_service<SaveReply>('update_distance.php', body)).catch(() => undefined);
     this.saving = false;
-    if (!answer) user.errtoast('Error while saving..', false);
-    else user.showtoast(answer.status === 'Success' ? 'Saved Successfully.' : (answer.message ?? ''));
+    if (!answer) return user.errtoast('Error while saving..', false);
+    if (answer.status !== 'Success') return user.showtoast(answer.message ?? '');
+    for (const row of this.gmap_list) row.MANUAL_TOTAL_KM = manual_total_km;
+    user.showtoast('Saved Successfully.');
   }
 
   protected opnimg(row: MapRow): void {

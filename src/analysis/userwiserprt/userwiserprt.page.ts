@@ -32,6 +32,9 @@ export class UserwiserprtPage implements OnInit {
   );
   protected readonly pages = pagesOf(this.days, this.days, 20);
 
+  /** The day stands above its visits, so theirs tell only the time, unless the device had another date. */
+  protected timeOn = (day: string, moment?: string | null): string => (moment ?? '').replace(day, '').trim();
+
   ngOnInit(): void {
     const { user } = this;
     // The console hands its own filters over; without them the last ones chosen anywhere hold.

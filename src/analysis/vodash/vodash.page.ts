@@ -4,13 +4,14 @@ import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { catchError, delay, of } from 'rxjs';
+import { catchError, defer, delay, of, switchMap } from 'rxjs';
 import { getFormatDt, onlyMonth, readDate } from '../../platform/dates';
 import { filled, stamp } from '../../platform/form';
 import type { AnalysisDateRow, AnalysisReply, AnalysisUserRow } from '../../session/rows/analysis';
 import type { AnyRow, ErrocrRow } from '../../session/rows/common';
 import type { VisitRow } from '../../session/rows/visits';
 import { UserService } from '../../session/user/user.service';
+import { AfterLogin } from '../../shared/after-login';
 import { ChartComponent, ChartData } from '../../shared/chart/chart.component';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconComponent } from '../../shared/controls/icon.component';
@@ -18,9 +19,9 @@ import { IconButtonComponent } from '../../shared/controls/icon-button.component
 import { LoadingComponent } from '../../shared/loading/loading.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { NewestRequest } from '../../shared/newest-request';
+import { openAnalysis } from '../../shared/open-analysis';
 import { Overlays } from '../../shared/overlays.service';
 import { today } from '../../shared/periods';
-import { SubadminCheck } from '../../shared/subadmin-check';
 import { Pickers } from '../../shared/pickers.service';
 import type { AnalysisOptionResult } from '../../shared/popover/options/analysis-options.component';
 import { barColours } from '../colours';
@@ -53,7 +54,7 @@ const captions = { NO: '', DAY: 'Day', WEEK: 'Week', MONTH: 'Month' };
     NetworkBannerComponent,
     NgTemplateOutlet,
   ],
-  providers: [NewestRequest, SubadminCheck],
+  providers: [NewestRequest],
 })
 export class VodashPage implements OnInit, ViewWillEnter {
   protected readonly user = inject(UserService);
@@ -61,7 +62,7 @@ export class VodashPage implements OnInit, ViewWillEnter {
   private readonly overlays = inject(Overlays);
   private readonly pickers = inject(Pickers);
   private readonly periods = inject(PeriodChoice);
-  private readonly subadmins = inject(SubadminCheck);
+  private readonly afterLogin = inject(AfterLogin);
   protected readonly segments = segments;
   protected readonly captions = captions;
 
@@ -95,7 +96,6 @@ export class VodashPage implements OnInit, ViewWillEnter {
   ngOnInit(): void {
     // The chart is what the page is for: its parts come while the service counts.
     void import('../../shared/chart/chart-kit').catch(() => undefined);
-    void this.subadmins.subadmin();
     if (this.ofTasks) this.curstatus = 'DAY';
     this.setPeriod({ ...today(), month: onlyMonth(new Date()) });
     const { varUsr: LLUSR, varComp: COMPNM } = this.user;
@@ -115,7 +115,8 @@ export class VodashPage implements OnInit, ViewWillEnter {
     const { rating, rating_complaint, refreshanalysis } = this.user;
     if (rating_complaint && rating && rating !== '0') {
       for (const row of this.rows.visits) if (row.COMPLAINT_BLNO === rating_complaint) row.FEEDBACK = rating;
-      Object.assign(this.user, { rating: '0', rating_complaint: '' });
+      this.user.rating = '0';
+      this.user.rating_complaint = '';
     }
     if (refreshanalysis !== 'YES') return;
     this.user.refreshanalysis = 'NO';
@@ -138,7 +139,26 @@ export class VodashPage implements OnInit, ViewWillEnter {
     if (readDate(this.fdt) > readDate(this.tdt)) return;
     this.take({});
     const { user } = this;
-    const body =
+    // A leader's rows are those of the whole team.
+    const team = defer(() => this.afterLogin.knowsTeam(() => this.callWeb()));
+    const analysis = team.pipe(
+      switchMap(() => user.p_service<AnalysisReply | ErrocrRow[]>('dashboard_vpfo_complaint.php', this.asked())),
+      // Reading a hundred thousand rows takes a moment; what is tapped meanwhile goes before showing them.
+      delay(0),
+    );
+    this.request.ask(analysis, answer => {
+      if (Array.isArray(answer)) {
+        if (answer[0]?.errocr === 'error') user.showtoast(answer[0].message ?? '');
+      } else if (answer?.STATUS === 'success') {
+        this.take(answer);
+        if (!this.rows.visits.length) user.showtoast('Analysis data not found.');
+      }
+    });
+  }
+
+  private asked(): string {
+    const { user } = this;
+    return (
       filled({
         subadmin: user.SUBADMINYN,
         subusers: user.SUBUSERS,
@@ -160,17 +180,8 @@ export class VodashPage implements OnInit, ViewWillEnter {
         task_instance: this.task_instance,
         feedback_allowed: user.feedback_allowed,
         book_data: user.filter_gentbl('END DAY ORDER FIELDS')[0]?.NAME === 'Y' ? 'Y' : '',
-      });
-    const analysis = user.p_service<AnalysisReply | ErrocrRow[]>('dashboard_vpfo_complaint.php', body);
-    // Reading a hundred thousand rows takes a moment; what is tapped meanwhile goes before showing them.
-    this.request.ask(analysis.pipe(delay(0)), answer => {
-      if (Array.isArray(answer)) {
-        if (answer[0]?.errocr === 'error') user.showtoast(answer[0].message ?? '');
-      } else if (answer?.STATUS === 'success') {
-        this.take(answer);
-        if (!this.rows.visits.length) user.showtoast('Analysis data not found.');
-      }
-    });
+      })
+    );
   }
 
   private take(answer: AnalysisReply): void {
@@ -209,50 +220,40 @@ export class VodashPage implements OnInit, ViewWillEnter {
     this.dtTblData = this.rows.daysOf(user);
     this.dateLines = this.dtTblData.map(({ FMTDT, CNT }) => ({ name: FMTDT, count: CNT }));
     this.totalCnt = sumOf(this.dtTblData);
-    this.handOver(this.rows.visitsOf(user), user);
     if (!code) return;
     if (!navigator.onLine) return this.user.internetchecker();
-    this.openList();
+    this.openList(this.rows.visitsOf(user), user);
   }
 
   protected fltrVstData({ FDO, FMTDT }: AnalysisDateRow): void {
     this.showgriddt = FMTDT;
     const ofDay = this.rows.visitsOf(FDO).filter(({ DT }) => DT === FMTDT);
     const rows = this.ofTasks ? ofDay.filter(({ SNO, MIN_SNO }) => SNO === MIN_SNO) : ofDay;
-    this.handOver(rows, FDO, FMTDT);
-    this.openList();
+    this.openList(rows, FDO, FMTDT);
   }
 
   protected shwAll(): void {
-    this.handOver(this.rows.visits, 'ALL');
-    this.openList();
+    this.openList(this.rows.visits, 'ALL');
   }
 
-  private handOver(partydata: VisitRow[], partyusr: string, partydt = ''): void {
-    const partyall = partyusr === 'ALL';
-    const partycolor = partyall ? '' : this.headclr;
-    Object.assign(this.user, { partytype: 'VPDASH', partydata, partyusr, partyall, partydt, partycolor });
-  }
-
-  /** The month view, which the list leads on to, shows this period's distances beside its collections. */
-  private openList(): void {
-    const { fdt, tdt } = this;
-    Object.assign(this.user, { ana_fdt: fdt, ana_tdt: tdt, vofdt: fdt, votdt: tdt, partyBack: '' });
-    const state = {
-      TASK_INSTANCE: this.task_instance,
-      SEGMENT_VAL: this.seg_val,
-      TASK_MODE: this.task_mode,
-      FDT: fdt,
-      TDT: tdt,
-    };
-    void this.user.navCtrl.navigateForward('/partylist', { state });
+  private openList(rows: VisitRow[], usr: string, day?: string): void {
+    openAnalysis(this.user, {
+      rows,
+      usr,
+      day,
+      colour: usr === 'ALL' ? '' : this.headclr,
+      period: { from: this.fdt, to: this.tdt },
+      state: { TASK_INSTANCE: this.task_instance, SEGMENT_VAL: this.seg_val, TASK_MODE: this.task_mode },
+    });
   }
 
   // The period
 
   private setPeriod({ from, to, month }: ChosenPeriod): void {
     [this.fdt, this.tdt] = [from, to];
-    Object.assign(this.user, { selMonth: month, ana_fdt: from, ana_tdt: to });
+    this.user.selMonth = month;
+    this.user.ana_fdt = from;
+    this.user.ana_tdt = to;
   }
 
   protected async day_options(event: Event): Promise<void> {
@@ -334,7 +335,9 @@ export class VodashPage implements OnInit, ViewWillEnter {
     return this.pickers.row(list, this.user.filter_gentbl(setting));
   }
   private setFilter(calltypefltr: string, followupfltr: string, names: string): void {
-    Object.assign(this, { calltypefltr, followupfltr, fltrname: names ? `( ${names} )` : '' });
+    this.calltypefltr = calltypefltr;
+    this.followupfltr = followupfltr;
+    this.fltrname = names ? `( ${names} )` : '';
     this.callWeb();
   }
 

@@ -1,16 +1,16 @@
 import { Component, inject, OnInit, output } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { firstValueFrom } from 'rxjs';
-import { getFormatDt, onlyMonth, onlyYear } from '../../platform/dates';
+import { getFormatDt, inputDate, onlyMonth, onlyYear } from '../../platform/dates';
 import { Fields, filled } from '../../platform/form';
 import type { StatusReply } from '../../session/rows/common';
 import type { UserListRow } from '../../session/rows/login';
 import { UserService } from '../../session/user/user.service';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { Overlays } from '../../shared/overlays.service';
 import { monthPeriod } from '../../shared/periods';
 import { Pickers } from '../../shared/pickers.service';
+import { Refusal, refuse } from '../../shared/refuse';
 
 interface UserDistances {
   USR: string;
@@ -26,13 +26,15 @@ interface UserDistances {
 })
 export class ComputePanelComponent implements OnInit {
   private readonly user = inject(UserService);
-  private readonly overlays = inject(Overlays);
   private readonly pickers = inject(Pickers);
   /** Whether distances were computed. */
   readonly closed = output<boolean>();
 
   protected readonly byMatrix = this.user.distance_api === 'Y';
-  protected comp_fdt = getFormatDt(new Date());
+  // As date fields hold them
+  protected readonly first = this.user.startdate && inputDate(this.user.startdate);
+  protected readonly last = this.user.enddate && inputDate(this.user.enddate);
+  protected comp_fdt = inputDate(new Date());
   protected comp_tdt = this.comp_fdt;
   protected comp_userlist: UserListRow[] = [];
   protected comp_user = '';
@@ -52,15 +54,10 @@ export class ComputePanelComponent implements OnInit {
     return this.all_user ? this.comp_userlist.map(({ USR }) => USR).join(',') : '';
   }
 
-  protected async openCalendar(end: 'FDT' | 'TDT'): Promise<void> {
-    const { startdate, enddate } = this.user;
-    const month = monthPeriod(onlyMonth(this.comp_fdt), onlyYear(this.comp_fdt));
-    const first = end === 'FDT';
-    const option = first ? { from: startdate, to: enddate } : { from: this.comp_fdt, to: month.to };
-    const day = await this.overlays.modal<string>('calendar', { option });
-    if (!day) return;
-    this.comp_tdt = day;
-    if (first) this.comp_fdt = day;
+  /** The calendar offers the rest of the month; a typed day may lie behind it. */
+  protected get monthEnd(): string {
+    const from = this.comp_fdt;
+    return from && inputDate(monthPeriod(onlyMonth(from), onlyYear(from)).to);
   }
 
   protected async opn_users(): Promise<void> {
@@ -73,29 +70,40 @@ export class ComputePanelComponent implements OnInit {
   }
 
   protected async compute_dist(): Promise<void> {
-    if (this.lacksUser()) return;
-    const usr = JSON.stringify(this.all_user ? this.comp_userlist : [{ USR: this.comp_user }]);
+    if (this.isIncomplete()) return;
+    const usr = JSON.stringify(this.all_user ? this.comp_userlist : [{ USR: this.namedUser }]);
     const script = this.byMatrix ? 'distance_matrix_all.php' : 'directions.php';
     this.disabled_comp = true;
-    const period = { fdt: this.comp_fdt, tdt: this.comp_tdt };
-    const answer = await this.ask('Please wait', script, { type: 'DIRECTION', ...period, usr });
+    const answer = await this.ask('Please wait', script, { type: 'DIRECTION', ...this.period, usr });
     this.disabled_comp = false;
     if (answer?.STATUS) this.user.showtoast(answer.MESSAGE ?? '');
     if (answer?.STATUS === 'success') this.closed.emit(true);
   }
 
   protected async show_distance(): Promise<void> {
-    if (this.lacksUser()) return;
-    const usr = this.all_user ? 'ALL' : this.comp_user;
-    const asked = { fdt: this.comp_fdt, tdt: this.comp_tdt, usr };
+    if (this.isIncomplete()) return;
+    const asked = { ...this.period, usr: this.all_user ? 'ALL' : this.namedUser };
     const answer = await this.ask<{ DATA?: UserDistances[] }>('Please wait', 'datewise_distance.php', asked);
     if (answer?.STATUS === 'success') this.dist_griddata = answer.DATA ?? [];
   }
 
-  private lacksUser(): boolean {
-    const lacks = !this.all_user && !this.comp_user;
-    if (lacks) this.user.showtoast('Select User');
-    return lacks;
+  private get period(): { fdt: string; tdt: string } {
+    return { fdt: getFormatDt(this.comp_fdt), tdt: getFormatDt(this.comp_tdt) };
+  }
+
+  /** A typed name counts whatever its case. */
+  private get namedUser(): string {
+    const typed = this.comp_user.trim();
+    return this.comp_userlist.find(({ USR }) => USR?.toLowerCase() === typed.toLowerCase())?.USR ?? typed;
+  }
+
+  private isIncomplete(): boolean {
+    const fault: Refusal | false =
+      (!this.comp_fdt && ['comp_fdt', 'Please select both dates.']) ||
+      (!this.comp_tdt && ['comp_tdt', 'Please select both dates.']) ||
+      (!this.all_user && !this.comp_user.trim() && ['comp_user', 'Select User']);
+    if (fault) refuse(this.user, fault);
+    return !!fault;
   }
 
   /** The answer, with an overlay until it comes; nothing after a failure, which the user hears of. */

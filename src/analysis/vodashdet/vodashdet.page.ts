@@ -13,9 +13,11 @@ import { ChartComponent, ChartData } from '../../shared/chart/chart.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
-import { monthPeriod, partPeriod, Period, today } from '../../shared/periods';
+import { openAnalysis, thisMonth } from '../../shared/open-analysis';
+import { openMap } from '../../shared/open-map';
+import { monthPeriod, partPeriod, Period } from '../../shared/periods';
 import { partColours } from '../colours';
-import { BaseLocation, dayVisits, openMap, rateOf, rowsOf, totalsOf, withDistance } from '../user-day';
+import { BaseLocation, dayVisits, isPlaced, rateOf, rowsOf, totalsOf, withDistance } from '../user-day';
 import { ComputePanelComponent } from './compute-panel.component';
 
 /** Nothing until the answer came; null where it had nothing to draw. */
@@ -53,8 +55,7 @@ export class VodashdetPage implements OnInit {
   protected weeks: Week[] = [];
   protected calls?: Drawn;
   protected attendance?: AttendanceDayRow[];
-  protected ta_tot = 0;
-  protected dist_tot = 0;
+  protected totals = totalsOf([]);
   protected collected?: CollectionReply;
   protected show_compute = false;
   /** What didn't arrive. */
@@ -82,10 +83,11 @@ export class VodashdetPage implements OnInit {
   }
   private readonly retry = (): void => this.failed.forEach(load => void load());
 
-  /** The dashboard's search leads here before anybody has analysed a period. */
+  /** The dashboard's search leads here without a period. */
   private takeThisMonth(): void {
-    const [from, to] = [monthPeriod(onlyMonth(new Date())).from, today().to];
-    Object.assign(this.user, { ana_fdt: from, ana_tdt: to, vofdt: from, votdt: to });
+    const { from, to } = thisMonth();
+    this.user.ana_fdt = this.user.vofdt = from;
+    this.user.ana_tdt = this.user.votdt = to;
   }
 
   protected get ta_val(): number {
@@ -106,6 +108,10 @@ export class VodashdetPage implements OnInit {
   }
   private get analysed(): Period {
     return { from: this.user.ana_fdt, to: this.user.ana_tdt };
+  }
+  private get analysedRows(): VisitRow[] {
+    const { partydata } = this.user;
+    return Array.isArray(partydata) ? partydata : [];
   }
 
   private async ask<T>(request: ObservableInput<T>, load: () => unknown): Promise<T | undefined> {
@@ -160,9 +166,9 @@ export class VodashdetPage implements OnInit {
     const [answer, entries] = (await this.ask(forkJoin([request, visits]), this.call_attendace)) ?? [];
     // Another user's month may be open by now.
     if (!answer || user.partyusr !== usr) return;
-    this.dataList = rowsOf(entries?.VISITS ?? [], usr);
-    // The travel expenses lead on to the same maps.
-    user.vstGrid = this.dataList;
+    const rows = rowsOf(entries?.VISITS ?? [], usr);
+    // Some services tell the places only in the analysis.
+    this.dataList = [rows, rowsOf(this.analysedRows, usr)].find(list => list.some(isPlaced)) ?? rows;
     const own = answer.DATA?.find(({ USER }) => USER === usr);
     user.user_tr = Number(own?.USER_TR) || 0;
     this.attendance = (own?.USERDET ?? []).map(day => ({
@@ -170,7 +176,7 @@ export class VodashdetPage implements OnInit {
       SHWIN: withDistance(day.INTIME, day.LATLONG_DIFFMTR),
       SHWOUT: withDistance(day.OUTTIME, day.CHECKOUT_DIFFMTR),
     }));
-    Object.assign(this, totalsOf(this.attendance));
+    this.totals = totalsOf(this.attendance);
   };
 
   private readonly callData = async (): Promise<void> => {
@@ -191,19 +197,27 @@ export class VodashdetPage implements OnInit {
 
   // Leading elsewhere
 
+  /** The rows that led here. A page that is loaded anew has only the month's own. */
   protected grphDet(): void {
-    void this.user.navCtrl.navigateForward('/partylist');
+    const { analysedRows, usr, analysed: period } = this;
+    const rows = analysedRows.length ? analysedRows : this.dataList;
+    openAnalysis(this.user, { rows, usr, period, day: analysedRows.length ? this.user.partydt : '' });
   }
 
   protected callAtdPg(): void {
     this.user.attendance_calledby = 'ATTENDANCE';
-    const state = { calledfrom: 'VODASHDET', list: this.dataList, attend: this.attendance ?? [] };
-    void this.user.navCtrl.navigateForward('/attendance', { state });
+    this.openDays('/attendance');
   }
 
   protected expdashboard(): void {
+    this.openDays('/expdash');
+  }
+
+  /** Both lead on to the maps of these days, which keep their distances in the month's own rows. */
+  private openDays(page: string): void {
+    this.user.vstGrid = this.dataList;
     const state = { calledfrom: 'VODASHDET', attend: this.attendance ?? [] };
-    void this.user.navCtrl.navigateForward('/expdash', { state });
+    void this.user.navCtrl.navigateForward(page, { state });
   }
 
   protected expense(): void {
@@ -217,7 +231,7 @@ export class VodashdetPage implements OnInit {
 
   protected viewmap(day: AttendanceDayRow): void {
     const visits = dayVisits(this.dataList, this.usr, day.DATE);
-    if (visits.length) openMap(this.user, visits, day.DT1 ?? '', '');
+    if (visits.length) openMap(this.user, { rows: visits, usr: this.usr, day: day.DT1 });
     else this.user.showtoast('No data found.');
   }
 }

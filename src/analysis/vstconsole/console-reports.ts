@@ -21,8 +21,8 @@ export interface Covered {
 }
 
 type Reply = ReportReply & { METER_EXIST?: string };
-/** Makes the document of the answer; false where there is nothing to show. */
-type Print = (answer: Reply, covered: Covered, who: ReportUser) => boolean | Promise<boolean>;
+/** Makes the document of the answer, for the window that waits for it; false where there is nothing to show. */
+type Print = (answer: Reply, covered: Covered, who: ReportUser, shown: Window | null) => boolean | Promise<boolean>;
 
 interface Report {
   script: string;
@@ -50,7 +50,11 @@ export class ConsoleReports {
   private readonly rate = ({ comp_travel_rate_km }: UserService): Fields => ({ comp_travel_rate_km });
 
   private readonly reports: Record<string, Report> = {
-    R1: { script: 'dorvik_dtwiseRprt.php', who: generalUser, print: (...all) => this.general(...all) },
+    R1: {
+      script: 'dorvik_dtwiseRprt.php',
+      who: generalUser,
+      print: (answer, covered, who) => this.general(answer, covered, who),
+    },
     R2: this.dayEnd('disTravelAmtRprt.php', form => this.user.distance_report(form)),
     R5: this.dayEnd('dayEnd_withoutSubAdm.php', form => this.user.distance_report_without_subadm(form)),
     R3: this.summary('DATEWISE'),
@@ -85,7 +89,7 @@ export class ConsoleReports {
       const who = report.who(this.user, covered.usernm);
       const again = (): unknown => this.run(code, covered);
       const answer = await (shown ? this.ask(report, covered, who, again) : this.askHere(report, covered, who, again));
-      printed = !!answer && (await report.print(answer, covered, who));
+      printed = !!answer && (await report.print(answer, covered, who, shown));
     } finally {
       this.running = false;
       if (!printed) shown?.close();
@@ -161,11 +165,11 @@ export class ConsoleReports {
   }
 
   private dayEnd(script: string, open: (form: Parameters<UserService['distance_report']>[0]) => void): Report {
-    const print: Print = async ({ DATA }, covered, who) => {
+    const print: Print = async ({ DATA }, covered, who, shown) => {
       if (!this.hasRows(DATA)) return false;
       if (!hasDistances(DATA)) {
         // The question stands on this page, so the window in front of it goes.
-        openReportWindow()?.close();
+        shown?.close();
         if (!(await this.wantsWithout())) return false;
       }
       const { varUsr: loginuser, SUBADMINYN: subadmin } = this.user;

@@ -3,11 +3,13 @@ import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { defer, switchMap } from 'rxjs';
 import { getFormatDt, onlyMonth } from '../../platform/dates';
 import { sort_data } from '../../platform/rows';
 import type { GentblRow, VisitListsReply } from '../../session/rows/common';
 import type { VisitRow } from '../../session/rows/visits';
 import { UserService } from '../../session/user/user.service';
+import { AfterLogin } from '../../shared/after-login';
 import { answerOf } from '../../shared/answer';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconComponent } from '../../shared/controls/icon.component';
@@ -20,9 +22,7 @@ import { NewestRequest } from '../../shared/newest-request';
 import { Overlays } from '../../shared/overlays.service';
 import { Period, today } from '../../shared/periods';
 import { Pickers } from '../../shared/pickers.service';
-import type { DateFilterResult } from '../../shared/popover/filters/date-filter.component';
 import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
-import { SubadminCheck } from '../../shared/subadmin-check';
 import { hasTableRoom } from '../../shared/table-room';
 import { ChosenPeriod, PeriodChoice } from '../period-choice';
 import { moreActions, periodStates } from './console-choices';
@@ -48,7 +48,7 @@ const yesterday = (): string => getFormatDt(new Date().setDate(new Date().getDat
     NetworkBannerComponent,
     SearchFieldComponent,
   ],
-  providers: [ConsoleReports, NewestRequest, SubadminCheck],
+  providers: [ConsoleReports, NewestRequest],
 })
 export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
   protected readonly user = inject(UserService);
@@ -57,7 +57,7 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
   private readonly overlays = inject(Overlays);
   private readonly pickers = inject(Pickers);
   private readonly periods = inject(PeriodChoice);
-  private readonly subadmins = inject(SubadminCheck);
+  private readonly afterLogin = inject(AfterLogin);
   protected readonly hasTableRoom = hasTableRoom;
   protected readonly ofTasks = this.user.app_type === 'TASK';
   protected readonly ofProjects = this.user.app_type === 'PROJECT';
@@ -103,8 +103,7 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
   }
 
   /** Whoever comes back finds the newest entries under the filters that were set. */
-  async ionViewWillEnter(): Promise<void> {
-    await this.subadmins.subadmin();
+  ionViewWillEnter(): void {
     this.myngoninit();
   }
 
@@ -132,8 +131,12 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
     const [fdt, tdt] = [getFormatDt(this.shwfdt), getFormatDt(this.shwtdt)];
     const visituser = user.agent_dealer === 'ADMIN' ? 'ALL' : user.varUsr;
     const { calltypefltr, followupfltr } = this;
-    const request = user.visitData(fdt, tdt, visituser, 'REGULAR', calltypefltr, followupfltr);
-    this.request.ask(request, answer => {
+    // A leader's rows are those of the whole team.
+    const team = defer(() => this.afterLogin.knowsTeam(() => this.callData()));
+    const visits = team.pipe(
+      switchMap(() => user.visitData(fdt, tdt, visituser, 'REGULAR', calltypefltr, followupfltr)),
+    );
+    this.request.ask(visits, answer => {
       this.grdData1 = answer?.VISITS ?? [];
       this.sortbool = false;
       this.showUser();
@@ -168,10 +171,8 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
   }
 
   protected async presentPopover(event: Event): Promise<void> {
-    const inputs = { fd_fdt: this.shwfdt, td_tdt: this.shwtdt };
-    const [range] = (await this.overlays.panel<DateFilterResult>('TASK STATUS DATA FILTER', event, inputs)) ?? [];
-    if (range?.type !== 'EXP FILTER DATE') return;
-    this.show({ from: range.from ?? this.shwfdt, to: range.to ?? this.shwtdt });
+    const range = await this.pickers.days(event, this.shwfdt, this.shwtdt);
+    if (range) this.show(range);
   }
 
   // Filters: of tags and follow-ups only one is in force
@@ -195,23 +196,23 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
 
   private setFilter(filterType: 'CALLTYPE' | 'FOLLOWUP', { data, data1 }: { data: string; data1: string }): void {
     const byTag = filterType === 'CALLTYPE';
-    Object.assign(this, { calltypefltr: byTag ? data : '', followupfltr: byTag ? '' : data });
-    Object.assign(this, { filterType, fltrname: `( ${data1} )` });
+    this.calltypefltr = byTag ? data : '';
+    this.followupfltr = byTag ? '' : data;
+    this.filterType = filterType;
+    this.fltrname = `( ${data1} )`;
     this.myngoninit();
   }
 
   protected clear(): void {
     this.userColumn = undefined;
-    Object.assign(this, { usernm: '', fltrname: '', filterType: '', followupfltr: '', calltypefltr: '' });
+    this.usernm = this.fltrname = this.filterType = this.followupfltr = this.calltypefltr = '';
     this.myngoninit();
   }
 
   protected async filter_usr(column: 'USR' | 'ALLOCATE_TO'): Promise<void> {
-    const names = new Set(this.grdData1.map(row => row[column] ?? ''));
-    this.user.userlist_sel = [...names].map(NAME => ({ NAME }));
-    const picked = await this.overlays.modal<{ NAME: string }>('partylist', { type: 'USERS_SEL' });
-    if (!picked) return;
-    [this.usernm, this.userColumn] = [picked.NAME, column];
+    const picked = await this.pickers.userName(this.grdData1.map(row => row[column]));
+    if (picked === undefined) return;
+    [this.usernm, this.userColumn] = [picked, column];
     this.showUser();
   }
 
@@ -248,7 +249,8 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
 
   private openDatewise(): void {
     const { calltypefltr, followupfltr } = this;
-    Object.assign(this.user, { anlyfdt: this.shwfdt, anlytdt: this.shwtdt });
+    this.user.anlyfdt = this.shwfdt;
+    this.user.anlytdt = this.shwtdt;
     void this.user.navCtrl.navigateForward('/userwiserprt', { state: { calltypefltr, followupfltr } });
   }
 

@@ -115,10 +115,9 @@ export class ComplaintInPage extends WorkForm<ComplaintEntry> {
     if (picked) this.entry.calltype = picked.NAME ?? '';
   }
 
-  protected async addtype(type: string, event: Event): Promise<void> {
-    this.user.gentbl_type = type;
-    const added = await this.overlays.panel<{ RESULT: string }>('ADD_GENTBL', event, {}, 'my-custom-class');
-    if (added?.RESULT === 'SUCCESS') await this.lists.listCall();
+  protected addtype(type: 'CURRENT CALL TYPE' | 'FOLLOWUP ACTION', event: Event): Promise<void> {
+    const rows = type === 'FOLLOWUP ACTION' ? this.lists.followList : this.lists.currentcalltype;
+    return this.pickers.newValue(type, event, row => rows.push(row));
   }
 
   protected async getremarks(): Promise<void> {

@@ -13,8 +13,10 @@ import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Overlays } from '../../shared/overlays.service';
+import { Pickers } from '../../shared/pickers.service';
 import { forgive, refuse } from '../../shared/refuse';
 import { accountData, accountOf, accountRefusal, emptyAccount } from './account-form';
+import { FormFootComponent } from '../../shared/form-foot.component';
 
 type Mode = 'SENDOTP' | 'COMPANY' | 'VIEW' | 'SAVE' | 'MODIFY';
 
@@ -23,16 +25,26 @@ type Mode = 'SENDOTP' | 'COMPANY' | 'VIEW' | 'SAVE' | 'MODIFY';
   selector: 'app-addusr',
   templateUrl: './addusr.page.html',
   styleUrl: './addusr.page.scss',
-  imports: [BarComponent, FieldComponent, FormsModule, IconButtonComponent, IonContent, NetworkBannerComponent],
+  imports: [
+    BarComponent,
+    FieldComponent,
+    FormFootComponent,
+    FormsModule,
+    IconButtonComponent,
+    IonContent,
+    NetworkBannerComponent,
+  ],
 })
 export class AddusrPage implements OnInit {
   protected readonly user = inject(UserService);
   private readonly overlays = inject(Overlays);
+  private readonly pickers = inject(Pickers);
   private readonly key = new SaveKey();
 
   protected readonly allowed = this.user.defusr === 'Y';
   /** Until the one-time password is entered. */
   protected hideform = this.user.otpyn === 'Y';
+  private companies: CompanyConnectionRow[] = [];
   protected company = '';
   private compConnStr = '';
   private compUsr = '';
@@ -96,20 +108,19 @@ export class AddusrPage implements OnInit {
     const answer = await answerOf(this.user, request, this.compList);
     if (answer && !answer.DATA?.length) this.user.showtoast(answer.MESSAGE ?? '');
     if (!answer?.DATA?.length) return;
-    this.user.complist = answer.DATA.map(row => ({ ...row }));
+    this.companies = answer.DATA;
     await this.companyList();
   };
 
   protected async companyList(): Promise<void> {
-    if (!this.user.complist?.length) return this.compList();
-    this.user.usrformlabel = 'Select Company';
-    const picked = await this.overlays.modal<{ data: CompanyConnectionRow }>('partylist', { type: 'USERLIST' });
-    if (!picked?.data.USR) return;
+    if (!this.companies.length) return this.compList();
+    const picked = await this.pickers.company(this.companies);
+    if (!picked?.USR) return;
     // The account on the form belongs to the company before: here it would change its namesake.
-    if (this.btndisble && picked.data.USR !== this.company) this.refreshData();
-    this.company = picked.data.USR;
-    this.compConnStr = base64(picked.data.CONNSTR);
-    this.compUsr = base64(picked.data.CONNUSR);
+    if (this.btndisble && picked.USR !== this.company) this.refreshData();
+    this.company = picked.USR;
+    this.compConnStr = base64(picked.CONNSTR);
+    this.compUsr = base64(picked.CONNUSR);
   }
 
   /** The chosen company's own connection, in the place of the session's. */
@@ -125,13 +136,11 @@ export class AddusrPage implements OnInit {
     const request = this.ask<StatusReply & { DATA?: UserAccountRow[] }>(this.ofCompany('VIEW'));
     const answer = await answerOf(this.user, request, this.srch);
     if (!answer?.DATA?.length) return;
-    this.user.userlist = answer.DATA;
-    this.user.usrformlabel = 'Select User';
-    const picked = await this.overlays.modal<{ data: UserAccountRow }>('partylist', { type: 'USERLIST' });
-    if (!picked?.data.COMPANY) return;
+    const picked = await this.pickers.account(answer.DATA);
+    if (!picked?.COMPANY) return;
     forgive();
     this.btndisble = true;
-    this.account = accountOf(picked.data);
+    this.account = accountOf(picked);
   };
 
   protected async openCalendar(field: 'activedt' | 'expdt'): Promise<void> {

@@ -16,13 +16,15 @@ import { WorkingDay } from '../../shared/attendance/working-day';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { CurrentParty } from '../../shared/current-party';
+import { CurrentParty, openParties } from '../../shared/current-party';
+import { LogoComponent } from '../../shared/logo.component';
 import { PageCodes } from '../../shared/loading/page-codes.service';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Overlays } from '../../shared/overlays.service';
 import { PartyPosition } from '../../shared/party-position';
 import { ReminderLists } from '../../shared/reminders/reminder-lists';
 import { noPicture, userPicture } from '../../shared/user-picture';
+import { MarkDay } from '../../shared/attendance/mark-day';
 import { DayMarks } from './day-marks';
 import { DayState } from './day-state';
 import { PlaceCardComponent } from './place-card/place-card.component';
@@ -43,6 +45,7 @@ import { mayAddParty, Tile, tilesOf, titleOf } from './tiles';
     IonContent,
     IonHeader,
     IonToolbar,
+    LogoComponent,
     NetworkBannerComponent,
     PlaceCardComponent,
     SearchComponent,
@@ -53,6 +56,7 @@ import { mayAddParty, Tile, tilesOf, titleOf } from './tiles';
     { provide: WorkingDay, useExisting: DayState },
     DayEnd,
     DayMarks,
+    MarkDay,
     CurrentParty,
     DashboardStart,
   ],
@@ -109,9 +113,10 @@ export class DashboardPage implements ViewDidEnter, ViewWillLeave {
     return tilesOf(this.user, this.user.filter_gentbl('DASHBOARD BUTTONS'));
   }
 
-  /** The day's next step stands out: its start, then the work itself. */
-  protected isNext({ code }: Tile, place: number): boolean {
-    return this.day.attendancetime === 'MARK' && this.user.app_type !== 'TASK' ? code === 'attendance' : place === 0;
+  /** What stands out: the day's start, then the work itself, and while a visit is known to be open, its end. */
+  protected get nextStep(): string {
+    if (this.user.app_type !== 'TASK' && this.day.attendancetime === 'MARK') return 'attendance';
+    return openParties(this.user).length ? 'checkout' : this.tiles[0].code;
   }
 
   protected get mayAddParty(): boolean {
@@ -138,9 +143,8 @@ export class DashboardPage implements ViewDidEnter, ViewWillLeave {
     }
     if (this.clicked_page) return;
     this.clicked_page = true;
-    await this.codes.callpg(code);
     // Where nothing opened, the tiles stay alive.
-    if (code === 'saleorder' && this.user.app_form !== 'RETAILPOS') this.clicked_page = false;
+    this.clicked_page = await this.codes.callpg(code);
   }
 
   protected resetpwd(): void {

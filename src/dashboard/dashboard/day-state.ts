@@ -21,17 +21,14 @@ export class DayState extends WorkingDay implements OnDestroy {
   }
 
   override set_checkattend(state: AttendanceState): void {
-    const before = this.attendancetime;
     super.set_checkattend(state);
     if (state.status === 'Error2') this.att_error_msg = state.message ?? '';
-    const isNew = before !== 'Wait..' && before !== this.attendancetime;
-    if (this.begun || this.out_attendancetime) this.update_time(state.time ?? '', isNew);
+    if (this.begun || this.out_attendancetime) this.update_time(state.time ?? '');
   }
 
-  /** The state tells the minute of the mark. Where it changed under the user's eyes, the mark is the minute's latest. */
-  private update_time(time: string, isNew: boolean): void {
+  private update_time(time: string): void {
     clearTimeout(this.timer);
-    const told = readDate(`${getFormatDt(Date.now())} ${time}`).getTime() + (isNew ? 59_999 : 0);
+    const told = readDate(`${getFormatDt(Date.now())} ${time}`).getTime();
     // The service's clock may be ahead of the device's.
     const marked = Math.min(told, Date.now());
     const end = new Date(marked + pause);

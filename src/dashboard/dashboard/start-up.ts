@@ -53,7 +53,10 @@ export class DashboardStart {
   async enter(): Promise<void> {
     const { user } = this;
     Object.assign(user, { ATTENDANCE_DASH: 'N', backfrom: '', backfromparty: '', expense_variables: [] });
-    if (this.after_login_var) return this.day.checkattd();
+    if (this.after_login_var) {
+      void this.day.checkattd();
+      return this.version.getversion(installed);
+    }
     this.after_login_var = true;
     void this.findParties();
     if (!(await this.afterLogin.settle())) return;

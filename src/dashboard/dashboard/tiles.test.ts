@@ -21,7 +21,7 @@ describe('the tiles', () => {
     [{ app_type: 'MARKETING' }, ['Check-In', 'Check-Out', 'Attendance', 'My Expense', 'Messages']],
     [{ app_type: 'COMPLAINT', disable_checkout: 'Y' }, ['Complaint', '(Check-Out)', 'Attendance', '(My Expense)']],
     [{ nomachine: 'Y' }, ['(Check-In)', '(Check-Out)', 'Attendance', '(My Expense)']],
-    [{ app_type: 'OPTION' }, ['', 'Check-Out', 'Attendance', 'My Expense']],
+    [{ app_type: 'OPTION' }, ['Project', 'Check-Out', 'Attendance', 'My Expense']],
   ])('with %o are %o', (own, tiles) => expect(shown(own)).toEqual(tiles));
 
   it('carry the company’s own names', () => {

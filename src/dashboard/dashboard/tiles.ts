@@ -21,7 +21,7 @@ const visits: Record<string, [caption: string, icon: IconName]> = {
   COMPLAINT: ['Complaint', 'construct-outline'],
   TASK: ['Task', 'checkbox-outline'],
   PROJECT: ['Project', 'briefcase-outline'],
-  OPTION: ['', 'location-outline'],
+  OPTION: ['Project', 'location-outline'],
 };
 const visit: [string, IconName] = ['Check-In', 'location-outline'];
 

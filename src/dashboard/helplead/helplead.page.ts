@@ -12,6 +12,7 @@ import { answerOf, answerToSave } from '../../shared/answer';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { FormFootComponent } from '../../shared/form-foot.component';
 
 interface Video {
   name: string;
@@ -25,7 +26,7 @@ interface Video {
   selector: 'app-helplead',
   templateUrl: './helplead.page.html',
   styleUrl: './helplead.page.scss',
-  imports: [BarComponent, FieldComponent, FormsModule, IonContent, NetworkBannerComponent],
+  imports: [BarComponent, FieldComponent, FormFootComponent, FormsModule, IonContent, NetworkBannerComponent],
 })
 export class HelpleadPage implements ViewWillEnter {
   protected readonly user = inject(UserService);

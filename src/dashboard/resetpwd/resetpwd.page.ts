@@ -11,7 +11,7 @@ import { BarComponent } from '../../shared/bar/bar.component';
 import { companyUsers } from '../../shared/company-users';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { FormFootComponent } from '../../shared/form-foot.component';
 import { Pickers } from '../../shared/pickers.service';
 import { refuse, Refusal } from '../../shared/refuse';
 import { userPicture } from '../../shared/user-picture';
@@ -34,7 +34,7 @@ const isTaken = ({ STATUS }: StatusReply): boolean => !STATUS || STATUS.toLowerC
     FormsModule,
     IconButtonComponent,
     IonContent,
-    NetworkBannerComponent,
+    FormFootComponent,
     NgTemplateOutlet,
   ],
 })
@@ -96,6 +96,10 @@ export class ResetpwdPage implements OnInit {
     if (answer?.STATUS === 'success') this.compusers = answer.DATA ?? [];
     else if (answer?.STATUS) this.user.showtoast(answer.MESSAGE ?? '');
   };
+
+  protected save(): void {
+    void (this.segment === 'editinfo' ? this.saveinfo() : this.savepwd());
+  }
 
   // Passwords
 

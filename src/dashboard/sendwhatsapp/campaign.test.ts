@@ -50,6 +50,16 @@ describe('a campaign', () => {
     expect([campaign.sendbtn, campaign.fnlarr.length]).toEqual([false, 0]);
   });
 
+  it('writes to each number under the group in which it was ticked', async () => {
+    const { campaign, user } = newCampaign();
+    const asked = vi.spyOn(user, 'callMktWhtsapp');
+    campaign.selRange('1', '1');
+    campaign.showGroup({ GRP: 'DLR', HEADING: 'Dealers', BHEAD: 'Y' }, parties);
+    void campaign.sendOneByOne();
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(JSON.parse(String(asked.mock.calls[0][0]['data']))).toMatchObject({ group: 'VIP', chk: 'PHONE' });
+  });
+
   it('ends with the login of its user', async () => {
     const { campaign, user, sent } = newCampaign();
     campaign.selRange('1', '2');

@@ -22,6 +22,14 @@ export interface Recipient {
   TIMESLOT: string;
 }
 
+/** A number to write to, under the group in which it was ticked. */
+interface Chosen {
+  party: PartyRow;
+  group?: MessageGroup;
+}
+/** Some groups are written to by their id, the others by each party's phone. */
+const byPhone = (group?: MessageGroup): boolean => group?.BHEAD !== 'Y';
+
 /**
  * One message for many parties, a number every two minutes. It goes on while its user works on other pages, until the
  * logout; whoever comes back finds it as it stands.
@@ -36,7 +44,7 @@ export class Campaign {
   group?: MessageGroup;
   rows: Recipient[] = [];
   /** Whom to write to, in the order of choosing, each number once. */
-  fnlarr: PartyRow[] = [];
+  fnlarr: Chosen[] = [];
   /** How many of them were written to. */
   private index = 0;
   /** True while numbers are written to. */
@@ -54,7 +62,7 @@ export class Campaign {
   }
 
   get showPhone(): boolean {
-    return this.group?.BHEAD !== 'Y';
+    return byPhone(this.group);
   }
 
   // Whom to write to
@@ -68,8 +76,8 @@ export class Campaign {
   createArr(row: Recipient, chosen: boolean): void {
     row.SNDCHK = chosen;
     const { PHONE } = row.party;
-    const held = this.fnlarr.findIndex(party => party.PHONE === PHONE);
-    if (chosen && PHONE && held < 0) this.fnlarr.push(row.party);
+    const held = this.fnlarr.findIndex(({ party }) => party.PHONE === PHONE);
+    if (chosen && PHONE && held < 0) this.fnlarr.push({ party: row.party, group: this.group });
     if (chosen || held < 0) return;
     this.fnlarr.splice(held, 1);
     if (held < this.index) this.index--;
@@ -118,8 +126,7 @@ export class Campaign {
     while (this.index < this.fnlarr.length) {
       const refusal = this.refusal();
       if (refusal) return this.user.showtoast(refusal[1]);
-      const party = this.fnlarr[this.index++];
-      const sent = await this.sndWhtsapp(party);
+      const sent = await this.sndWhtsapp(this.fnlarr[this.index++]);
       if (isOver() || !sent) return;
       this.shwtimeSlot ||= wasFirst;
       if (this.index < this.fnlarr.length) await pause(spacing);
@@ -130,8 +137,8 @@ export class Campaign {
     this.refresh();
   }
 
-  private async sndWhtsapp({ PHONE, MKTMGR }: PartyRow): Promise<boolean> {
-    const { msg, send_path: docpath, itemname, group } = this;
+  private async sndWhtsapp({ party: { PHONE, MKTMGR }, group }: Chosen): Promise<boolean> {
+    const { msg, send_path: docpath, itemname } = this;
     const whatsapp_nos = `91${PHONE}`;
     const data = {
       msg,
@@ -142,7 +149,7 @@ export class Campaign {
       logusr: this.user.varUsr,
       phone: whatsapp_nos,
       grpid: MKTMGR ?? '',
-      chk: this.showPhone ? 'PHONE' : 'GROUP',
+      chk: byPhone(group) ? 'PHONE' : 'GROUP',
     };
     const fields = { ...documentParts(docpath), whatsapp_nos, cus_phno: '', msg, data: JSON.stringify(data) };
     const answer = await firstValueFrom(this.user.callMktWhtsapp(fields)).catch(() => undefined);
@@ -157,7 +164,7 @@ export class Campaign {
 
   async sendSms(): Promise<void> {
     if (this.sendbtn) return;
-    const phone = this.fnlarr.map(({ PHONE }) => `91${PHONE}`).join();
+    const phone = this.fnlarr.map(({ party }) => `91${party.PHONE}`).join();
     if (!phone) return refuse(this.user, this.nobody);
     this.sendbtn = true;
     const message = 'Do you wish to forward SMS to selected phone numbers';
@@ -173,7 +180,11 @@ export class Campaign {
   }
 
   private refresh(): void {
-    Object.assign(this, { itemname: '', send_path: '', msg: '', group: undefined, rows: [], fnlarr: [] });
-    Object.assign(this, { index: 0, shwtimeSlot: false });
+    this.itemname = this.send_path = this.msg = '';
+    this.group = undefined;
+    this.rows = [];
+    this.fnlarr = [];
+    this.index = 0;
+    this.shwtimeSlot = false;
   }
 }

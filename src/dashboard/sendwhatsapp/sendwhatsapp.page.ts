@@ -14,7 +14,6 @@ import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
-import { Overlays } from '../../shared/overlays.service';
 import { Pickers } from '../../shared/pickers.service';
 import { Campaign } from './campaign';
 
@@ -40,7 +39,6 @@ export class SendwhatsappPage implements OnInit {
   protected readonly campaign = inject(Campaign);
   private readonly parties = inject(PartyMaster);
   private readonly pickers = inject(Pickers);
-  private readonly overlays = inject(Overlays);
 
   private groups: MessageGroup[] = [];
   private items: ItemRow[] = [];
@@ -79,13 +77,11 @@ export class SendwhatsappPage implements OnInit {
   }
 
   protected async shwImage(): Promise<void> {
-    Object.assign(this.user, { param_list: this.campaign.send_path });
-    await this.overlays.modal('partylist', { type: 'SHOWIMAGE' });
+    await this.pickers.picture('SHOWIMAGE', this.campaign.send_path);
   }
 
   protected async uploadImg(): Promise<void> {
-    const saved = await this.overlays.modal<{ SAVE?: string }>('partylist', { type: 'UPLOADIMG' });
-    if (saved?.SAVE === 'Y') await this.itemList();
+    if (await this.pickers.make('UPLOADIMG')) await this.itemList();
   }
 
   protected get allChosen(): boolean {

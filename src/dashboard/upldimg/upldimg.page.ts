@@ -12,9 +12,9 @@ import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { noPictureFolder, PictureFolder, pictureFolder, pictureName, storePicture } from '../../shared/item-pictures';
-import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Pickers } from '../../shared/pickers.service';
 import { forgive, refuse } from '../../shared/refuse';
+import { FormFootComponent } from '../../shared/form-foot.component';
 
 type Kind = 'PRD' | 'CTG';
 
@@ -24,13 +24,13 @@ type Kind = 'PRD' | 'CTG';
   templateUrl: './upldimg.page.html',
   styleUrl: './upldimg.page.scss',
   imports: [
+    FormFootComponent,
     BarComponent,
     BottomBarComponent,
     FieldComponent,
     FormsModule,
     IconButtonComponent,
     IonContent,
-    NetworkBannerComponent,
   ],
 })
 export class UpldimgPage implements ViewWillEnter {
@@ -99,6 +99,14 @@ export class UpldimgPage implements ViewWillEnter {
     if (picked) this.show(picked.CTG, picked.IMG);
   }
 
+  /** Another name is another product: the photo must not go to the one that was picked. */
+  protected typed(): void {
+    const name = this.selitem.trim();
+    const item = this.seltype === 'PRD' ? this.items.items.find(({ NAME }) => NAME === name) : undefined;
+    this.code = item?.CODE ?? '';
+    this.img = item?.NAR ?? '';
+  }
+
   private show(name?: string | null, picture?: string | null): void {
     forgive();
     this.selitem = name ?? '';
@@ -112,9 +120,10 @@ export class UpldimgPage implements ViewWillEnter {
   protected async upload(chooser: HTMLInputElement): Promise<void> {
     const file = chooser.files?.[0];
     if (!file || this.busy) return;
-    if (!this.selitem || !this.folder) {
+    const isNamed = this.seltype === 'PRD' ? this.code : this.selitem;
+    if (!isNamed || !this.folder) {
       chooser.value = '';
-      return this.selitem ? this.user.showtoast(noPictureFolder) : refuse(this.user, ['selitem', 'Enter Name.']);
+      return isNamed ? this.user.showtoast(noPictureFolder) : refuse(this.user, ['selitem', 'Enter Name.']);
     }
     const altcode = pictureName(this.seltype === 'PRD' ? this.code : this.selitem.split(' ')[0]);
     this.busy = true;

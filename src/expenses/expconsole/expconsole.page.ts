@@ -14,6 +14,7 @@ import { pagesOf, MoreRowsComponent } from '../../shared/more-rows.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { NewestRequest } from '../../shared/newest-request';
 import { Overlays } from '../../shared/overlays.service';
+import { Pickers } from '../../shared/pickers.service';
 import { MonthPart, monthParts, monthPeriod, partPeriod, Period, today } from '../../shared/periods';
 import type { DateFilterResult } from '../../shared/popover/filters/date-filter.component';
 import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
@@ -45,6 +46,7 @@ export class ExpconsolePage implements OnInit {
   protected readonly user = inject(UserService);
   protected readonly entries = inject(ConsoleEntries);
   private readonly overlays = inject(Overlays);
+  private readonly pickers = inject(Pickers);
   private readonly nav = inject(NavController);
 
   protected readonly hasTableRoom = hasTableRoom;
@@ -128,9 +130,7 @@ export class ExpconsolePage implements OnInit {
 
   protected zoompic(event: Event, { src }: Picture): void {
     event.stopPropagation();
-    this.user.partytype = 'EXPIMAGE';
-    this.user.param_list = src as never;
-    void this.overlays.modal('partylist', { type: 'EXPIMAGE' });
+    void this.pickers.picture('EXPIMAGE', src);
   }
 
   protected expand(row: ExpenseConsoleRow): void {

@@ -1,7 +1,6 @@
 import { Component, inject, OnInit } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
-import { AnyRow } from '../../session/rows';
 import { ExpenseCategoryRow, ExpenseSumsReply, TravelDayRow } from '../../session/rows/expenses';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
@@ -81,7 +80,6 @@ export class ExpdashPage implements OnInit {
     if (name !== 'TRAVEL') return this.openCategory(name);
     this.user.expsense_ctg = name;
     this.user.attendance_calledby = 'EXPDASH';
-    const list: AnyRow[] = [...(this.user.vstGrid ?? [])];
-    void this.nav.navigateForward('/attendance', { state: { calledfrom: 'VODASHDET', list, attend: this.attenddata } });
+    void this.nav.navigateForward('/attendance', { state: { calledfrom: 'VODASHDET', attend: this.attenddata } });
   }
 }

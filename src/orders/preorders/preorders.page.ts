@@ -20,7 +20,7 @@ import { Overlays } from '../../shared/overlays.service';
 import { Pickers } from '../../shared/pickers.service';
 import { forgive, refuse } from '../../shared/refuse';
 import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
-import { numeric } from '../money';
+import { numeric } from '../../platform/money';
 import { ItemChecklistComponent, ItemGroup } from './item-checklist.component';
 import {
   lineToSave,

@@ -1,7 +1,7 @@
 import type { RequisitionItemRow, RequisitionLine } from '../../session/rows/orders';
 import type { AnyRow } from '../../session/rows';
 import type { Refusal } from '../../shared/refuse';
-import { numeric, round2, sum } from '../money';
+import { numeric, round2, sum } from '../../platform/money';
 
 /** A line as the page shows it. */
 export interface RequisitionEntryLine {

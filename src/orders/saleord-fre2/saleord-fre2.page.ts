@@ -11,7 +11,7 @@ import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { Overlays } from '../../shared/overlays.service';
 import { refuse } from '../../shared/refuse';
-import { lineAmount, numeric } from '../money';
+import { lineAmount, numeric } from '../../platform/money';
 import { LineHandOver } from '../saleord-fre/sale-order';
 
 /** What the order hands over: an empty line to fill in, or one of its own with its place. */

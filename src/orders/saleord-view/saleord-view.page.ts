@@ -16,7 +16,7 @@ import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
 import { NewestRequest } from '../../shared/newest-request';
 import { Pickers } from '../../shared/pickers.service';
 import { hasTableRoom } from '../../shared/table-room';
-import { numeric } from '../money';
+import { numeric } from '../../platform/money';
 import { RowsExport } from '../rows-export';
 
 /** What one party ordered in one month, line by line. */

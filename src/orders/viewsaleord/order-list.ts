@@ -1,7 +1,7 @@
 import { computed, signal } from '@angular/core';
 import { sort_data } from '../../platform/rows';
 import type { SaleOrderViewLine, SaleOrderViewRow } from '../../session/rows/orders';
-import { numeric, sum } from '../money';
+import { numeric, sum } from '../../platform/money';
 
 /** By what the orders are grouped: not at all, by party, item or category. */
 export type ViewMode = 'D' | 'P' | 'I' | 'C';

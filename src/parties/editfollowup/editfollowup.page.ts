@@ -1,7 +1,6 @@
 import { Component, OnInit } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { getFormatDt } from '../../platform/dates';
 import { filled } from '../../platform/form';
 import { GentblRow } from '../../session/rows';
@@ -9,7 +8,7 @@ import { SaveKey } from '../../session/save-key';
 import { answerToSave } from '../../shared/answer';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { FieldComponent } from '../../shared/controls/field.component';
-import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { FormFootComponent } from '../../shared/form-foot.component';
 import { refuse } from '../../shared/refuse';
 import { FollowupDialog } from '../followup-dialog';
 
@@ -30,7 +29,7 @@ export interface FollowupEditResult {
   selector: 'app-editfollowup',
   templateUrl: './editfollowup.page.html',
   styleUrl: '../followup-dialog.scss',
-  imports: [BarComponent, FieldComponent, FormsModule, IonContent, IonFooter, NetworkBannerComponent],
+  imports: [BarComponent, FieldComponent, FormFootComponent, FormsModule, IonContent],
 })
 export class EditfollowupPage extends FollowupDialog implements OnInit {
   protected remark = '';

@@ -7,7 +7,7 @@ import { IonPopover } from '@ionic/angular/ion-popover';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Observable, Subscription } from 'rxjs';
 import { pairs } from '../../platform/form';
-import { ErrocrRow, StatusReply, UserListRow, VisitRow } from '../../session/rows';
+import { ErrocrRow, StatusReply, VisitRow } from '../../session/rows';
 import { FollowupCounts } from '../../session/rows/parties';
 import { UserService } from '../../session/user/user.service';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
@@ -17,16 +17,13 @@ import { NetworkBannerComponent } from '../../shared/network-banner/network-bann
 import { NewestRequest } from '../../shared/newest-request';
 import { Overlays } from '../../shared/overlays.service';
 import { Pickers } from '../../shared/pickers.service';
-import type { DateFilterResult } from '../../shared/popover/filters/date-filter.component';
+import type { DaysFilterResult } from '../../shared/popover/filters/days-filter.component';
 import { FollowupRowsComponent } from './followup-rows.component';
-import { Preset, presets, rangeOf } from './ranges';
+import { Preset, presets, rangeOf, waitedBetween } from './ranges';
 
 type FollowupReply = (StatusReply & { DATA?: VisitRow[] }) | ErrocrRow[];
 /** Due in the range, due earlier, pending or closed: the service's own codes. */
 type ListType = '' | 'R' | 'E' | 'C';
-
-const namesOf = (rows: VisitRow[], column: 'USR' | 'ALLOCATE_TO'): UserListRow[] =>
-  [...new Set(rows.map(row => row[column] ?? ''))].map(NAME => ({ NAME }));
 
 /** What has to be followed up in a range of dates. */
 @Component({
@@ -64,7 +61,7 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
   protected readonly expanded = signal<ReadonlySet<VisitRow>>(new Set());
   protected sortbool = false;
   /** The filter in force, and the name that it asks for. */
-  protected filteredBy: '' | 'USR' | 'ALLOCATE_TO' = '';
+  protected filteredBy: '' | 'USR' | 'ALLOCATE_TO' | 'CDAYS' = '';
   protected usernm = '';
   protected hasAnswer = false;
 
@@ -126,7 +123,6 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
     if (Array.isArray(answer)) return this.user.showtoast(answer[0]?.message ?? '');
     if (answer.STATUS !== 'success') return this.user.showtoast(answer.MESSAGE ?? '');
     this.followup_list1 = answer.DATA ?? [];
-    this.user.userlist_sel = namesOf(this.followup_list1, 'USR');
     this.usernm = this.filteredBy = '';
     this.show(this.followup_list1);
     this.expanded.set(new Set());
@@ -168,10 +164,10 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
   }
 
   protected async presentPopover(event: Event): Promise<void> {
-    const [range] = (await this.overlays.panel<DateFilterResult>('TASK STATUS DATA FILTER', event)) ?? [];
-    if (range?.type !== 'EXP FILTER DATE') return;
+    const range = await this.pickers.days(event, this.range.fdt, this.range.tdt);
+    if (!range) return;
     this.filter_val = '';
-    this.range = { fdt: range.from ?? this.range.fdt, tdt: range.to ?? this.range.tdt };
+    this.range = { fdt: range.from, tdt: range.to };
     this.load();
   }
 
@@ -185,24 +181,22 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
     this.followup_list.update(rows => this.user.sort_data([...rows], 'FOLLOWDT', 'date', this.sortbool));
   }
 
-  protected filter_usr(): Promise<void> {
-    return this.filterBy('USR', 'USERS_SEL');
-  }
-
-  protected filter_allocateto(): Promise<void> {
-    const names = namesOf(this.followup_list1, 'ALLOCATE_TO');
-    this.user.user_allocateto = this.user.sort_data(names, 'NAME', 'string', true);
-    return this.filterBy('ALLOCATE_TO', 'USERS_ALLOCATE');
-  }
-
   /** Each filter begins with all rows of the answer. */
-  private async filterBy(column: 'USR' | 'ALLOCATE_TO', type: string): Promise<void> {
-    const picked = await this.overlays.modal<UserListRow>('partylist', { type });
-    if (!picked) return;
-    this.usernm = picked.NAME ?? '';
+  protected async filterBy(column: 'USR' | 'ALLOCATE_TO'): Promise<void> {
+    const names = this.followup_list1.map(row => row[column] ?? '');
+    const picked = await this.pickers.userName(column === 'USR' ? names : names.sort());
+    if (picked === undefined) return;
+    this.usernm = picked;
     this.filteredBy = column;
-    const wanted = this.usernm.toLowerCase();
-    this.show(this.followup_list1.filter(row => (row[column] ?? '').toLowerCase() === wanted));
+    this.show(this.followup_list1.filter(row => (row[column] ?? '').toLowerCase() === picked.toLowerCase()));
+  }
+
+  protected async filterfollowup(): Promise<void> {
+    this.user.followlistfilter = this.followup_list1;
+    const days = await this.overlays.panel<DaysFilterResult>('Filter Followup');
+    if (!days) return;
+    this.filteredBy = 'CDAYS';
+    this.show(waitedBetween(this.followup_list1, days));
   }
 
   /** Turns each row: what is open closes. */

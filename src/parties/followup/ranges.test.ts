@@ -1,4 +1,4 @@
-import { Preset, rangeOf } from './ranges';
+import { Preset, rangeOf, waitedBetween } from './ranges';
 
 it.each<[Preset, string, string, string]>([
   ['PRV', '2027-01-31', '01-DEC-2026', '31-DEC-2026'],
@@ -9,3 +9,12 @@ it.each<[Preset, string, string, string]>([
 ])('%s on %s is %s to %s', (preset, now, fdt, tdt) =>
   expect(rangeOf(preset, new Date(`${now}T12:00`))).toEqual({ fdt, tdt }),
 );
+
+it.each([
+  [{ startno: 3, endno: 12 }, ['7', '11']],
+  [{ endno: 7 }, ['0', '3']],
+  [{ startno: 12 }, []],
+])('of the rows that waited, %j keeps those between', (days, kept) => {
+  const rows = ['0', '3', '7', '11', '12', null, undefined].map(CDAYS => ({ CDAYS }));
+  expect(waitedBetween(rows, days).map(({ CDAYS }) => CDAYS)).toEqual(kept);
+});

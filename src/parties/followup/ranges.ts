@@ -1,4 +1,6 @@
 import { getFormatDt } from '../../platform/dates';
+import type { VisitRow } from '../../session/rows';
+import type { DaysFilterResult } from '../../shared/popover/filters/days-filter.component';
 
 export type Preset = 'PRV' | 'CURR' | 'NXTWEEK' | 'TODAY';
 
@@ -21,3 +23,9 @@ export function rangeOf(preset: Preset, now = new Date()): { fdt: string; tdt: s
   const [fdt, tdt] = ends[preset].map(getFormatDt);
   return { fdt, tdt };
 }
+
+/** The rows that have waited more days than `startno` and fewer than `endno`; an end left open holds nobody back. */
+export const waitedBetween = (
+  rows: VisitRow[],
+  { startno = -Infinity, endno = Infinity }: DaysFilterResult,
+): VisitRow[] => rows.filter(({ CDAYS }) => CDAYS && Number(CDAYS) > startno && Number(CDAYS) < endno);

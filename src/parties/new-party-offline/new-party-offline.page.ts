@@ -3,7 +3,6 @@ import { Component, OnInit } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { pairs } from '../../platform/form';
@@ -14,9 +13,9 @@ import { GentblRow } from '../../session/rows';
 import { answerOf } from '../../shared/answer';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { FieldComponent } from '../../shared/controls/field.component';
+import { FormFootComponent } from '../../shared/form-foot.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
-import { formOfRecord, partyRecord, writeBack } from '../../shared/party-record';
+import { formOfRecord, recordOfForm, writeBack } from '../../shared/party-record';
 import { refuse } from '../../shared/refuse';
 import { PartyPage } from '../party-page';
 import { statesOf } from '../stations';
@@ -44,15 +43,14 @@ const visitPages: Record<string, string | undefined> = {
   imports: [
     BottomBarComponent,
     FieldComponent,
+    FormFootComponent,
     FormsModule,
     IconButtonComponent,
     IonButtons,
     IonContent,
-    IonFooter,
     IonHeader,
     IonToolbar,
     MachinesComponent,
-    NetworkBannerComponent,
     NgTemplateOutlet,
     PartyAreaComponent,
     PartyLocationComponent,
@@ -150,13 +148,12 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
 
   protected async addtype(event: Event, type: 'Station' | 'State' | 'CTG TYPE'): Promise<void> {
     Object.assign(this.user, { pop_state: statesOf(this.stations), gentbl_type: type });
-    const calledfor = `Add ${type}`;
-    const added = await this.overlays.panel<string>(calledfor, event, { calledfor, type }, 'my-custom-class');
+    const added = await this.overlays.panel<string>(`Add ${type}`, event, {}, 'my-custom-class');
     if (added === 'success') await (type === 'CTG TYPE' ? this.ctglist() : this.getstationstate());
   }
 
   protected async smsGrp(action: 'LIST' | 'SAVE'): Promise<void> {
-    if (action === 'SAVE') return void this.overlays.modal('partylist', { type: 'ADDPGRP' });
+    if (action === 'SAVE') return void this.pickers.make('ADDPGRP');
     const groups = await this.groups();
     const picked = groups && (await this.pickers.row<{ GRP: string }>('PGRP', groups));
     if (picked) this.form.smsgrp = picked.GRP;
@@ -221,7 +218,7 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
     if (refusal) return refuse(user, refusal);
     this.disable_save = true;
     const withoutPlace = settings.showlocation === 'N';
-    const record = partyRecord(form, { shape: 'QUEUE', newBy: user.varUsr, withoutPlace });
+    const record = recordOfForm(form, { shape: 'QUEUE', newBy: user.varUsr, withoutPlace });
     try {
       await this.offservice.updateList('partyFormData', list => [...list, record]);
     } finally {
@@ -252,7 +249,7 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
     const refusal = refusalOfChange(form, user.app_type);
     if (refusal) return refuse(user, refusal);
     this.disable_save = true;
-    const record = partyRecord(form, { shape: 'QUEUE' });
+    const record = recordOfForm(form, { shape: 'QUEUE' });
     try {
       const isCorrected = await this.correctRefused(record);
       await this.offservice.updateList('partyMODData', list => [

@@ -31,6 +31,8 @@ export class PartyAreaComponent {
   readonly added = output<{ event: Event; type: 'Station' | 'State' }>();
 
   protected readonly search = new StationSearch();
+  /** How to search stands in the field only once someone is about to. */
+  protected entered?: PlaceKind;
   private leaving?: ReturnType<typeof setTimeout>;
   protected readonly fields: AreaField[] = [
     { kind: 'STATION', name: 'station', title: 'Station', icon: 'location-outline' },
@@ -59,6 +61,7 @@ export class PartyAreaComponent {
 
   /** Who goes on to another field has no more use for the list; a tap on it comes first. */
   protected leave(): void {
+    this.entered = undefined;
     this.leaving = setTimeout(() => this.search.hide(), 200);
   }
 }

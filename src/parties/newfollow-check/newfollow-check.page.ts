@@ -1,7 +1,6 @@
 import { Component, OnInit } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { GentblRow, UserListRow } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
 import { answerToSave } from '../../shared/answer';
@@ -9,7 +8,7 @@ import { companyUsers } from '../../shared/company-users';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { FormFootComponent } from '../../shared/form-foot.component';
 import { refuse } from '../../shared/refuse';
 import { FollowupDialog } from '../followup-dialog';
 import { bodyOf, callTypeOf, custCallNo, entryOf, FollowupEntry, recordsVisit, refusalOf } from './followup-entry';
@@ -19,15 +18,7 @@ import { bodyOf, callTypeOf, custCallNo, entryOf, FollowupEntry, recordsVisit, r
   selector: 'app-newfollow-check',
   templateUrl: './newfollow-check.page.html',
   styleUrl: '../followup-dialog.scss',
-  imports: [
-    BarComponent,
-    FieldComponent,
-    FormsModule,
-    IconButtonComponent,
-    IonContent,
-    IonFooter,
-    NetworkBannerComponent,
-  ],
+  imports: [BarComponent, FieldComponent, FormFootComponent, FormsModule, IconButtonComponent, IonContent],
 })
 export class NewfollowCheckPage extends FollowupDialog implements OnInit {
   protected entry = entryOf(undefined, this.user);
@@ -97,12 +88,8 @@ export class NewfollowCheckPage extends FollowupDialog implements OnInit {
     this.cust_callno = complaint_no && this.user.cust_complaint_show === 'Y' ? custCallNo(comp_blno) : '';
   }
 
-  protected async addtype(event: Event): Promise<void> {
-    const type = 'CURRENT CALL TYPE';
-    this.user.gentbl_type = type;
-    const inputs = { calledfor: 'ADD_GENTBL', type };
-    const added = await this.overlays.panel<{ RESULT: string }>('ADD_GENTBL', event, inputs, 'my-custom-class');
-    if (added?.RESULT === 'SUCCESS') await this.listCall();
+  protected addtype(event: Event): Promise<void> {
+    return this.pickers.newValue('CURRENT CALL TYPE', event, row => this.currentcalltype.push(row));
   }
 
   protected async calluser(): Promise<void> {

@@ -1,9 +1,7 @@
-import { NgTemplateOutlet } from '@angular/common';
 import { Component, OnInit } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { pairs } from '../../platform/form';
@@ -11,9 +9,9 @@ import { PartyRow, SaveReply, StatusReply } from '../../session/rows';
 import { answerOf, answerToSave } from '../../shared/answer';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
+import { FormFootComponent } from '../../shared/form-foot.component';
 import { LoadingComponent } from '../../shared/loading/loading.component';
-import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
-import { formOfRecord, partyRecord, writeBack } from '../../shared/party-record';
+import { formOfRecord, recordOfForm, writeBack } from '../../shared/party-record';
 import { refuse } from '../../shared/refuse';
 import { PartyPage } from '../party-page';
 
@@ -26,16 +24,14 @@ type PartyReply = StatusReply & SaveReply & { DATA?: PartyRow[] };
   styleUrl: './newparty.page.scss',
   imports: [
     FieldComponent,
+    FormFootComponent,
     FormsModule,
     IconButtonComponent,
     IonButtons,
     IonContent,
-    IonFooter,
     IonHeader,
     IonToolbar,
     LoadingComponent,
-    NetworkBannerComponent,
-    NgTemplateOutlet,
   ],
 })
 export class NewpartyPage extends PartyPage implements OnInit {
@@ -125,7 +121,7 @@ export class NewpartyPage extends PartyPage implements OnInit {
     const { user } = this;
     const form = this.disable_save ? undefined : this.checked();
     if (!form) return;
-    const record = partyRecord(
+    const record = recordOfForm(
       { ...form, phone: form.phone ?? '', remark: form.remark ?? '' },
       { shape: 'ONLINE', newBy: user.varUsr, withoutPlace: this.showlocation === 'N' },
     );
@@ -150,7 +146,7 @@ export class NewpartyPage extends PartyPage implements OnInit {
     const { user } = this;
     const form = this.disable_save ? undefined : this.checked();
     if (!form) return;
-    const record = partyRecord(form, { shape: 'ONLINE' });
+    const record = recordOfForm(form, { shape: 'ONLINE' });
     const again = () => this.val === 'true' && this.form.name === form.name && this.modify();
     if (!(await this.send('acs_modification.php', record, {}, again))) return;
     // It holds what was changed without the service, too: an older change must not follow it.

@@ -12,8 +12,8 @@ import { BarComponent } from '../../shared/bar/bar.component';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
+import { FormFootComponent } from '../../shared/form-foot.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
-import { Overlays } from '../../shared/overlays.service';
 import { Pickers } from '../../shared/pickers.service';
 import { refuse } from '../../shared/refuse';
 import { askStations, statesOf } from '../stations';
@@ -30,6 +30,7 @@ export const marksOf = ({ STATE }: UserStateRow): StateMarkEntry[] =>
   imports: [
     BarComponent,
     FieldComponent,
+    FormFootComponent,
     FormsModule,
     IconButtonComponent,
     IconComponent,
@@ -39,7 +40,6 @@ export const marksOf = ({ STATE }: UserStateRow): StateMarkEntry[] =>
 })
 export class PartymarkingPage implements OnInit, ViewWillEnter {
   protected readonly user = inject(UserService);
-  private readonly overlays = inject(Overlays);
   private readonly pickers = inject(Pickers);
 
   protected usernm = '';
@@ -105,11 +105,8 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
   protected async poptype(): Promise<void> {
     if (!this.usernm) return refuse(this.user, ['usernm', 'Please select User.']);
     if (!this.storst) return refuse(this.user, ['storst', 'Please select type.']);
-    this.user.label = this.label;
     const rows = this.storst === 'state' ? statesOf(this.stations_all) : this.stations_all;
-    this.user.stationlist1 = rows as object[] as typeof this.user.stationlist1;
-    Object.assign(this.user, { stationorstate: 'station', station: this.mapstt });
-    const picked = await this.overlays.modal<{ state: string; station: string }>('stationlist');
+    const picked = await this.pickers.place(rows, this.label, this.mapstt);
     if (picked) this.mapstt = this.storst === 'state' ? picked.state : picked.station;
   }
 

@@ -1,14 +1,16 @@
-import { Component, ElementRef, inject, OnDestroy, OnInit } from '@angular/core';
+import { Component, ElementRef, inject, OnDestroy, OnInit, viewChild } from '@angular/core';
 import type { ViewDidEnter, ViewDidLeave } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonPopover } from '@ionic/angular/ion-popover';
 import { firstValueFrom } from 'rxjs';
+import { toInitialCap } from '../../platform/text';
 import { ItemMaster } from '../../session/item-master';
 import { PartyMaster } from '../../session/party-master';
 import { ItemRow, PartyRow } from '../../session/rows';
 import { Session } from '../../session/session.service';
+import { confirmed } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { IconComponent } from '../../shared/controls/icon.component';
@@ -26,6 +28,7 @@ import { Payment } from '../payment';
 import { Picking } from '../picking';
 import { Printing } from '../printing';
 import { SaveBill } from '../save-bill';
+import { Scanner } from '../scanner';
 import { StockCheck } from '../stock';
 import { BillLinesComponent } from './bill-lines/bill-lines.component';
 import { CategoriesComponent } from './categories/categories.component';
@@ -54,7 +57,6 @@ import { PaymentComponent } from './payment/payment.component';
   ],
   providers: [Batches, Bill, CurrentParty, Lines, Masters, Payment, Picking, Printing, SaveBill, StockCheck],
   host: {
-    '(document:keydown)': 'onScan($event)',
     '(document:keyup)': 'onKey($event)',
     '(document:visibilitychange)': 'onHidden()',
   },
@@ -78,20 +80,25 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
   private readonly opener = new Opener(this.user);
   private readonly kept = new KeptBill(this.bill, this.masters, this.user, this.opener);
 
+  protected readonly title = toInitialCap;
   protected readonly kinds = ['CREDIT', 'CASH'] as const;
   /** 1: the lines are cards; 2: they are a table. */
   protected grid_no = 1;
   protected show_info_div = false;
   private shown = false;
+  private readonly scanner = new Scanner();
+  private readonly search = viewChild(FastSearchComponent);
 
   // The way in and out
 
   ngOnInit(): void {
     if (this.user.sale_order_type === 'ORDER') this.grid_no = 2;
     this.bill.takeDefaults();
+    document.addEventListener('keydown', this.onScan, true);
   }
 
   ngOnDestroy(): void {
+    document.removeEventListener('keydown', this.onScan, true);
     this.kept.keep(this.visited);
   }
 
@@ -146,6 +153,11 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
     void this.beatParty();
     this.masters.ionLoad();
     if (bill.retail) void this.batches.callLotLis_once();
+  }
+
+  protected async askToClear(): Promise<void> {
+    const question = { header: 'Clear the bill?', message: 'All its items are lost.', no: 'Keep', yes: 'Clear' };
+    if (await confirmed(this.user, question)) this.clear();
   }
 
   /** Ends the bill. The next one has the same lists and rules at once, and newer ones as they come. */
@@ -252,13 +264,31 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
     return this.shown && !covered && !this.bill.show_save_load;
   }
 
-  /** A scanner types wherever the cashier left the focus: outside a field, its code is the next item's. */
-  protected onScan({ key, altKey, ctrlKey, metaKey, target }: KeyboardEvent): void {
-    if (!/^[\p{L}\p{N}]$/u.test(key) || altKey || ctrlKey || metaKey) return;
-    if ((target as Element).closest('input, textarea') || this.bill.cashcard_detail || !this.hears) return;
+  /**
+   * A scanner types wherever the cashier left the focus: its code is the next item's. It is heard before the field that
+   * it runs into, whose own Enter would take it for a quantity.
+   */
+  private readonly onScan = (event: KeyboardEvent): void => {
+    const { key, altKey, ctrlKey, metaKey } = event;
+    const target = event.target as Element;
+    if (!this.hears || target.closest('app-fast-search, .takes-scans')) return;
+    const code = this.scanner.read(event);
+    if (code) {
+      event.preventDefault();
+      event.stopPropagation();
+      this.bill.cashcard_detail = false;
+      this.openSearch();
+      return this.search()?.scan(code);
+    }
+    const isLetter = /^[\p{L}\p{N}]$/u.test(key) && !altKey && !ctrlKey && !metaKey;
+    if (!isLetter || target.closest('input, textarea') || this.bill.cashcard_detail) return;
+    this.openSearch();
+    this.element.querySelector<HTMLElement>('app-fast-search input')?.focus();
+  };
+
+  private openSearch(): void {
     this.lines.outfocus();
     this.picking.itmlist_s();
-    this.element.querySelector<HTMLElement>('app-fast-search input')?.focus();
   }
 
   /** Alt+S saves and Alt+C clears while the lines are in sight; Escape closes what covers them. */

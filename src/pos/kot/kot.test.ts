@@ -40,7 +40,7 @@ describe('the counter’s page', () => {
     page.ionViewDidEnter();
     const bill = fixture.debugElement.injector.get(Bill);
     const lines = fixture.debugElement.injector.get(Lines);
-    return { user, page, bill, lines };
+    return { fixture, user, page, bill, lines };
   }
 
   beforeEach(() => (pages['beatvisit'] = pages['kot']));
@@ -94,4 +94,30 @@ describe('the counter’s page', () => {
       expect([user.TYPE, user.k_calledfrom, bill.home_del]).toEqual([TYPE, k_calledfrom, label]);
     },
   );
+
+  it.each<[what: string, gap: number, own: KeyboardEventInit, quantity: string, items: number]>([
+    ['a scan is the next item, and the quantity that was typed before it counts', 50, {}, '2', 2],
+    ['fast typing is none', 51, {}, '2A502', 1],
+    ['a key that is held down is none', 10, { repeat: true }, '2A502', 1],
+  ])('%s', async (_, gap, own, quantity, items) => {
+    const { fixture, bill, lines } = open({ ...order, calledfrom: '' });
+    fixture.autoDetectChanges();
+    await tick();
+    lines.passdata(company.items[0]);
+    bill.cashcard_detail = true;
+    await fixture.whenStable();
+    const field = document.createElement('input');
+    field.value = '2';
+    field.addEventListener('change', () => (bill.lists[0].QNTY = field.value));
+    (fixture.nativeElement as HTMLElement).append(field);
+    let time = 1000;
+    for (const key of ['A', '5', '0', '2', 'Enter']) {
+      const event = new KeyboardEvent('keydown', { key, bubbles: true, ...own });
+      Object.defineProperty(event, 'timeStamp', { value: (time += gap) });
+      field.dispatchEvent(event);
+      if (key !== 'Enter') field.value += key;
+    }
+    expect([field.value, bill.noofitems, bill.cashcard_detail]).toEqual([quantity, items, items === 1]);
+    expect(bill.lists.at(-1)?.QNTY).toBe(items === 2 ? '2' : '1');
+  });
 });

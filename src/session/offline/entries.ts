@@ -1,4 +1,4 @@
-import { BeatRow, PartyRow } from '../rows';
+import { BeatRow, GentblGroup, GentblRow, PartyRow, StationRow } from '../rows';
 
 /**
  * An entry of a queue, or the service's answer to one. It is sent whole: here stand only the fields that the uploads
@@ -105,4 +105,7 @@ export interface StoredLists {
   vts_beatplan: BeatPlanRequest;
   PARTYLIST: PartyRow;
   BEATVISIT: BeatRow;
+  STATIONSTATELIST: StationRow;
+  GENTBL: GentblGroup;
+  GENTBL_ONLINE: GentblRow;
 }

@@ -4,17 +4,17 @@ import { AppStorage, QueueKey, queueKeys } from '../storage';
 import { inTurn } from '../queues';
 import { AnyRow, GentblGroup, GentblRow } from '../rows';
 import { UserService } from '../user/user.service';
-import { partyRow } from '../party-row';
+import { rowOfRecord } from '../party-row';
 import { CheckOutEntry, PartySaveRequest, QueueEntry, SavedPartyRow, StoredLists } from './entries';
 import { Master, masters } from './masters';
 import {
+  asSent,
   isHeld,
   Outcome,
   outcomes,
   portions,
   report,
   underServerNames,
-  unmarked,
   UploadAnswer,
   uploads,
   whatStays,
@@ -143,7 +143,7 @@ export class OfflineService {
     const made = saved.flatMap(({ OLD_PARTY, PARTY, STATUS }) => {
       const record = STATUS !== 'ERROR' && queue.find(({ party }) => party === OLD_PARTY);
       const change = changes.find(({ party }) => party === PARTY) ?? {};
-      return record ? [{ ...partyRow(record), ...partyRow(change), PARTY }] : [];
+      return record ? [{ ...rowOfRecord(record), ...rowOfRecord(change), PARTY }] : [];
     });
     await this.updateList('PARTYLIST', list => {
       const known = new Set(list.map(({ PARTY }) => PARTY));
@@ -236,9 +236,8 @@ export class OfflineService {
     if (sync.owner !== this.storage.owner) return undefined;
     const { send, failed } = uploads[key];
     const visible = await this.getGentbl('CHECKIN VISIBLE ONOFF');
-    const answer = await firstValueFrom(send(this.user, JSON.stringify(sent.map(unmarked)), visible)).catch(
-      () => undefined,
-    );
+    const data = JSON.stringify(sent.map(entry => asSent(entry, this.user.varParam)));
+    const answer = await firstValueFrom(send(this.user, data, visible)).catch(() => undefined);
     if ((answer?.status ?? answer?.STATUS)?.toLowerCase() === 'success') return answer;
     if (answer) {
       this.refuse(answer);

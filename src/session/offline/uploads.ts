@@ -137,20 +137,26 @@ export function* portions<T>(entries: T[], size = 500_000): Generator<T[]> {
 }
 
 /** An entry as it was sent, and what the answer leaves of it: nothing once it was accepted. */
-export type Outcome<T> = [sent: T, left: T[]];
+export interface Outcome<T> {
+  sent: T;
+  left?: T;
+}
 
 export function outcomes<T extends QueueEntry>(sent: T[], rows: QueueEntry[], upload: Upload): Outcome<T>[] {
   return sent.map((entry, place) => {
     const row = upload.rowOf(rows, entry, place);
-    if (row ? row.STATUS !== 'ERROR' : upload.whole) return [entry, []];
+    if (row ? row.STATUS !== 'ERROR' : upload.whole) return { sent: entry };
     const MESSAGE = row?.MESSAGE;
-    return [entry, [row ? { ...entry, STATUS: 'ERROR', ...(MESSAGE ? { MESSAGE } : {}) } : entry]];
+    return { sent: entry, left: row ? { ...entry, STATUS: 'ERROR', ...(MESSAGE ? { MESSAGE } : {}) } : entry };
   });
 }
 
-/** An entry as it is sent: what an earlier answer said of it is the device's own business. */
-export function unmarked(entry: QueueEntry): QueueEntry {
-  const sent = { ...entry };
+/**
+ * An entry as it is sent: what an earlier answer said of it is the device's own business, and its connection is the
+ * present one, since that of the day when it was recorded may have ended.
+ */
+export function asSent(entry: QueueEntry, connection: string): QueueEntry {
+  const sent = 'CONN' in entry ? { ...entry, CONN: connection } : { ...entry };
   delete sent.STATUS;
   delete sent.MESSAGE;
   return sent;
@@ -158,7 +164,7 @@ export function unmarked(entry: QueueEntry): QueueEntry {
 
 /** What the user hears of an upload that came through, in however many portions. */
 export function report(upload: Upload, answered: Outcome<unknown>[], messages: string[]): string {
-  const refused = answered.filter(([, left]) => left.length).length;
+  const refused = answered.filter(({ left }) => left).length;
   if (!refused && (upload.saved || messages.length < 2)) return upload.saved ?? messages[0] ?? '';
   const saved = `${upload.name}: ${answered.length - refused} saved`;
   return refused ? `${saved}, ${refused} refused` : saved;
@@ -168,8 +174,10 @@ export function report(upload: Upload, answered: Outcome<unknown>[], messages: s
 export function whatStays<T>(queue: T[], answered: Outcome<T>[]): T[] {
   const open = [...answered];
   return queue.flatMap(entry => {
-    const place = open.findIndex(([sent]) => isSame(sent, entry));
-    return place < 0 ? [entry] : open.splice(place, 1)[0][1];
+    const place = open.findIndex(({ sent }) => isSame(sent, entry));
+    if (place < 0) return [entry];
+    const [{ left }] = open.splice(place, 1);
+    return left ? [left] : [];
   });
 }
 

@@ -17,7 +17,7 @@ export class HandOvers extends SettingsState {
   stationorstate = '';
   ifstate = '';
   onlyshow_offline = '';
-  param_list: AnyRow[] | VisitRow | GentblRow[] = [];
+  param_list: AnyRow[] | VisitRow | GentblRow[] | string = [];
   userlist_m: UserListRow[] = [];
   userlist_sel: UserListRow[] = [];
   user_allocateto: UserListRow[] = [];
@@ -54,7 +54,7 @@ export class HandOvers extends SettingsState {
   partyall: boolean | string = '';
   partydt = '';
   partycolor = '';
-  vstGrid?: AnyRow[];
+  vstGrid?: VisitRow[];
   partyBack = '';
   usrDtData?: AnyRow[];
   vofdt = '';

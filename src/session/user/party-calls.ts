@@ -1,5 +1,5 @@
 import { finalize, map, Observable, share } from 'rxjs';
-import { pairs, stamp } from '../../platform/form';
+import { filled, pairs, stamp } from '../../platform/form';
 import { settings } from '../../platform/settings';
 import { AnyRow, ErrocrRow, GentblRow, PartyRow, SaveReply, SelectedParty, StatusReply, VisitRow } from '../rows';
 import { withParty } from '../party-row';
@@ -113,7 +113,7 @@ export class UserPartyCalls extends UserSettingsTable {
 
   markAttendParty = (text: string): Observable<SaveReply[]> => this.p_service('attend_party.php', this.base() + text);
   markLeaveParty = (text: string): Observable<SaveReply[]> => this.p_service('markleaveauto.php', this.base() + text);
-  private base = (): string => pairs({ base_location: this.base_location, compnm: this.varCompany });
+  private base = (): string => filled({ base_location: this.base_location, compnm: this.varCompany });
 
   checkattend(): Observable<SaveReply & AnyRow> {
     return this.p_service(

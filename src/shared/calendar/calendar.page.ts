@@ -1,7 +1,7 @@
-import { Component, inject, ViewEncapsulation } from '@angular/core';
-import { IonModalToken } from '@ionic/angular/ion-modal-token';
+import { Component, ViewEncapsulation } from '@angular/core';
 import { DateLike } from '../../platform/dates';
 import { BarComponent } from '../bar/bar.component';
+import { leaveModal } from '../leave-modal';
 import { DayPickerComponent } from './day-picker.component';
 
 /** Closes with the day that the user picked, as DD-MMM-YYYY. */
@@ -9,8 +9,8 @@ import { DayPickerComponent } from './day-picker.component';
   selector: 'app-calendar',
   imports: [BarComponent, DayPickerComponent],
   template: `
-    <app-bar heading="Select Date" (left)="cancel()" />
-    <app-day-picker [from]="option.from" [to]="option.to" [value]="option.value" (picked)="onChange($event)" />
+    <app-bar heading="Select Date" (left)="close()" />
+    <app-day-picker [from]="option.from" [to]="option.to" [value]="option.value" (picked)="close($event)" />
   `,
   styles: `
     ion-modal.custom-modal:has(> app-calendar) {
@@ -27,16 +27,8 @@ import { DayPickerComponent } from './day-picker.component';
   encapsulation: ViewEncapsulation.None,
 })
 export class CalendarPage {
-  private readonly overlay = inject(IonModalToken, { optional: true });
+  protected readonly close = leaveModal();
 
   /** What an opener may set: the first and the last day that may be picked, and the day that is chosen already. */
   option: { from?: DateLike; to?: DateLike; value?: DateLike } = {};
-
-  onChange(day: string): void {
-    void this.overlay?.dismiss(day);
-  }
-
-  cancel(): void {
-    void this.overlay?.dismiss();
-  }
 }

@@ -1,11 +1,11 @@
 import { ChangeDetectorRef, Component, computed, ElementRef, inject, OnDestroy, OnInit, signal } from '@angular/core';
 import type { ViewDidEnter } from '@ionic/angular';
-import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { AnyRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { IconComponent } from '../controls/icon.component';
 import { IconButtonComponent } from '../controls/icon-button.component';
+import { leaveModal } from '../leave-modal';
 import { MarkDirective } from '../mark.directive';
 import { matchRows, searchedColumns } from '../match-rows';
 import { MoreRowsComponent, pagesOf } from '../more-rows.component';
@@ -39,7 +39,7 @@ const beforeCodes = 700;
 })
 export class ListsPage implements OnInit, ViewDidEnter, OnDestroy {
   protected readonly user = inject(UserService);
-  private readonly overlay = inject(IonModalToken, { optional: true });
+  private readonly leave = leaveModal();
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly changes = inject(ChangeDetectorRef);
 
@@ -190,6 +190,6 @@ export class ListsPage implements OnInit, ViewDidEnter, OnDestroy {
 
   close(result?: unknown): void {
     clearTimeout(this.delayed);
-    void this.overlay?.dismiss(result);
+    this.leave(result);
   }
 }

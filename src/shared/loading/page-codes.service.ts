@@ -46,36 +46,37 @@ export class PageCodes {
   private readonly nav = inject(NavController);
   private readonly pickers = inject(Pickers);
 
-  async callpg(code: string): Promise<void> {
+  /** Tells whether a page opened. */
+  async callpg(code: string): Promise<boolean> {
     this.user.selectedpage = code;
     this.user.calledfrom_dash = 'DASHBOARD';
     if (code === 'partylist') return this.pickParty();
     if (code === 'saleorder') return this.sale_ord();
     const page = pageOf(code, this.user);
-    if (page) await this.nav.navigateRoot(`/${page}`);
+    return !!page && (await this.nav.navigateRoot(`/${page}`));
   }
 
-  private async pickParty(): Promise<void> {
+  private async pickParty(): Promise<boolean> {
     if (this.user.fix_party === 'Y') this.user.showtoast('Party Selection not allowed.');
-    if (this.user.fix_party !== 'N') return;
+    if (this.user.fix_party !== 'N') return false;
     const picked = await this.pickers.party();
-    if (!picked) return;
+    if (!picked) return false;
     this.user.selected_party = [{ data: picked }];
     this.user.varParty = picked.party ?? '';
     const { app_type, complaint_allowed, live_offline } = this.user;
     const project = live_offline !== 'OFFLINE' && app_type === 'PROJECT' && complaint_allowed === 'N';
-    await this.nav.navigateRoot(project ? '/checkinproject' : `/${partyPage(this.user)}`);
+    return this.nav.navigateRoot(project ? '/checkinproject' : `/${partyPage(this.user)}`);
   }
 
   /** Opens the sale screen of the company's form. */
-  async sale_ord(): Promise<void> {
+  async sale_ord(): Promise<boolean> {
     this.user.sale_purchase = 'SALE';
     if (this.user.app_form !== 'RETAILPOS') {
       this.user.showtoast('Form not defined.');
-      return;
+      return false;
     }
     this.user.TYPE = '';
     this.user.k_calledfrom = 'RETAILPOS';
-    await this.nav.navigateForward(`/${salePage(this.user)}`);
+    return this.nav.navigateForward(`/${salePage(this.user)}`);
   }
 }

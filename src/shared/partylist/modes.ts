@@ -3,6 +3,7 @@ import { toInitialCap } from '../../platform/text';
 import { AnyRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { companyUsers } from '../company-users';
+import type { ExtendedType } from '../pickers.service';
 import { groupsByName } from './data/settings/settings-groups';
 
 export interface Column {
@@ -42,7 +43,7 @@ export interface Mode {
   /** Pictures that may have been replaced under their address. */
   fresh?: boolean;
   /** The type of the settings table that the add button extends. */
-  addsTo?: string;
+  addsTo?: ExtendedType;
 }
 
 const place: Column = { heading: 'Sno' };
@@ -102,7 +103,7 @@ export function modesFor(user: UserService, label: string): Record<string, Mode 
       return Array.isArray(rows) ? rows : [];
     };
 
-  const value = (title: string, placeholder = '', addsTo?: string): Mode => ({
+  const value = (title: string, placeholder = '', addsTo?: ExtendedType): Mode => ({
     title,
     view: 'values',
     rows: handed,

@@ -69,6 +69,6 @@ export class PartylistPage implements OnInit, ViewDidEnter {
   close(result?: unknown): void {
     if (this.overlay) void this.overlay.dismiss(result);
     else if (result === newParty) this.pickers.addParty();
-    else this.user.navCtrl.back();
+    else void this.user.navCtrl.navigateRoot('/new-task-in');
   }
 }

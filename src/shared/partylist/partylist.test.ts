@@ -159,9 +159,10 @@ it('the call types tell how a complaint is closed, and take a new one from the p
   const param_list = [{ NAME: 'Service' }, { NAME: 'Complaint' }];
   const list = await open('CURRENTCALLLIST', { param_list });
   expect(list.texts('tbody tr')).toEqual(['Service', 'ComplaintYESYES']);
+  list.company.settings.push({ TYPE: 'CURRENT CALL TYPE', NAME: 'Survey', PRODISC: 'SUR' });
   list.panel.mockResolvedValue({ RESULT: 'SUCCESS', TYPE: 'CURRENT CALL TYPE', NAME: 'Survey', SEQ: 'SUR' });
   await list.press('Add a value');
-  const added = { TYPE: 'CURRENT CALL TYPE', NAME: 'Survey', PRODISC: 'SUR', COPYREG: '', BLNO: '' };
+  const added: unknown = expect.objectContaining({ NAME: 'Survey', PRODISC: 'SUR', BLNO: expect.stringMatching(/\d/) });
   expect(await list.user.storage.get<AnyRow[]>('GENTBL_ONLINE')).toContainEqual(added);
   await list.press('Survey');
   expect([list.user.gentbl_type, list.dismiss.mock.lastCall]).toEqual([

@@ -47,13 +47,22 @@ export abstract class Panel<Result = void> {
     }
   }
 
-  /** Sends a form, shows what the service says to it, and closes with the result once the service took it. */
-  protected async save(request: Observable<SaveReply & StatusReply>, result: Result, failure?: string): Promise<void> {
-    const answer = await this.send(request, failure);
+  /**
+   * Sends a form, shows what the service says to it, and closes with the result once the service took it. `keep` stores
+   * on the device what the opener will look for there.
+   */
+  protected async save(
+    request: Observable<SaveReply & StatusReply>,
+    result: Result,
+    keep?: () => Promise<unknown>,
+  ): Promise<void> {
+    const answer = await this.send(request);
     const status = answer?.status ?? answer?.STATUS;
     if (!status) return;
     this.user.showtoast(answer?.message ?? answer?.MESSAGE ?? '');
-    if (status === 'success') this.close(result);
+    if (status !== 'success') return;
+    await keep?.();
+    this.close(result);
   }
 }
 

@@ -25,17 +25,14 @@ import { WhatsappComponent } from './whatsapp/whatsapp.component';
 export const panels = new Map<string, Type<unknown>>([
   ['DASHMENU', MenuComponent],
   ['UPDATE', UpdateComponent],
-  ['VISITCONSOLE', EmptyListComponent],
   ['INFO', InfoComponent],
   ['ADD_GENTBL', ChoiceComponent],
   ['Add Station', PartyListComponent],
   ['Add State', PartyListComponent],
   ['Add CTG TYPE', PartyListComponent],
   ['Change Party Name', RenameComponent],
-  ['ALLOCATE_TO', AllocateComponent],
   ['OPEN CHECKIN', ReopenComponent],
   ['ASK OTP', OtpComponent],
-  ['ASK CLOSE REMARK', CloseRemarkComponent],
   ['WHATSAPP_INFO', WhatsappComponent],
   ['Filter Followup', DaysFilterComponent],
   ['PROJECT DATA FILTER', ProjectFilterComponent],
@@ -44,9 +41,14 @@ export const panels = new Map<string, Type<unknown>>([
   ['Change Target date', TargetDateComponent],
   ['LEAVE_DATE', LeaveDatesComponent],
   ['TASK DETAILS', TaskDetailsComponent],
-  ['Verify & Close', VerifyCloseComponent],
   ['PARTYEXCEL', PartySheetComponent],
   ['VODASH_MORE', AnalysisOptionsComponent],
   ['VODASH_DAYOPT', AnalysisOptionsComponent],
   ['VODASH_FLTOPT', AnalysisOptionsComponent],
+
+  // Nothing opens these yet
+  ['VISITCONSOLE', EmptyListComponent],
+  ['ALLOCATE_TO', AllocateComponent],
+  ['ASK CLOSE REMARK', CloseRemarkComponent],
+  ['Verify & Close', VerifyCloseComponent],
 ]);

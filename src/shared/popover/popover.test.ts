@@ -91,6 +91,24 @@ describe('the popover', () => {
     expect(server.company.stations.at(-1)).toEqual({ STATE: 'Rajasthan', STATION: 'Kota' });
   });
 
+  it.each([
+    [
+      'Add Station',
+      { 'Search state': 'Goa', Station: 'Panjim' },
+      'STATIONSTATELIST',
+      { STATE: 'Goa', STATION: 'Panjim' },
+    ],
+    ['Add CTG TYPE', { Type: 'Depot' }, 'GENTBL', { DATA: [{ NAME: 'Retailer' }, { NAME: 'Depot' }] }],
+  ])('%s: the list that the device keeps has it at once', async (code, typed, key, kept) => {
+    const held = { STATIONSTATELIST: [], GENTBL: [{ TYPE: 'WEBDEALER CTG', DATA: [{ NAME: 'Retailer' }] }] };
+    await user.storage.set(key, held[key as keyof typeof held]);
+    await open(code);
+    for (const [label, text] of Object.entries(typed)) await fill(label, text);
+    await press('Save');
+    await vi.waitFor(() => expect(dismiss.mock.calls).toEqual([['success']]));
+    expect(await user.storage.get(key)).toMatchObject([kept]);
+  });
+
   it('renames a party once, however often Save is pressed, and says when it could not', async () => {
     ({ server, user } = as('TASK', 'ADMIN'));
     const { PARTY, CODE } = server.company.parties[0];
@@ -110,22 +128,25 @@ describe('the popover', () => {
   });
 
   it.each([
-    ['12 AM', '2027-03-05 00:00:00'],
-    ['1 AM', '2027-03-05 01:00:00'],
-    ['12 PM', '2027-03-05 12:00:00'],
-    ['11 PM', '2027-03-05 23:00:00'],
+    ['12 AM', '2099-03-06 00:00:00'],
+    ['1 AM', '2099-03-06 01:00:00'],
+    ['12 PM', '2099-03-06 12:00:00'],
+    ['11 PM', '2099-03-06 23:00:00'],
   ])('opens a closed task again for %s', async (hour, followdt) => {
     const task = server.company.visits.find(({ USR, CLOSE_DT }) => USR === 'RAVI' && CLOSE_DT) as VisitRow;
     user.dx_list = { ...task };
     await open('OPEN CHECKIN');
     await press('Update');
     expect(user.showtoast).toHaveBeenCalledWith('Please Enter Followup Date');
-    await fill('Date', '2027-03-05');
+    await fill('Date', '2020-03-06');
+    await press('Update');
+    expect(user.showtoast).toHaveBeenCalledWith('Followup Date can not be before today');
+    await fill('Date', '2099-03-06');
     expect(texts('.field')[0]).toBe('Date FRI');
     await fill('Time', hour);
     await press('Update');
     await vi.waitFor(() => expect(dismiss.mock.calls).toEqual([[{ action: '', followdt, remarks: '' }]]));
-    expect(task).toMatchObject({ FOLLOWACTION: 'TASK', FOLLOWDT: '05-MAR-2027', FOLLOW_TM: followdt.slice(11) });
+    expect(task).toMatchObject({ FOLLOWACTION: 'TASK', FOLLOWDT: '06-MAR-2099', FOLLOW_TM: followdt.slice(11) });
   });
 
   it.each([

@@ -1,9 +1,9 @@
 import { Component, computed, ElementRef, inject, OnDestroy, OnInit, signal } from '@angular/core';
 import type { ViewDidEnter } from '@ionic/angular';
-import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { AppStorage } from '../../session/storage';
 import { AnyRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
+import { leaveModal } from '../leave-modal';
 import { matchRows } from '../match-rows';
 import { ListFrameComponent } from '../partylist/frame/list-frame.component';
 import { Column } from '../partylist/modes';
@@ -44,7 +44,7 @@ const labels: Record<string, { title: string; columns: Column[] } | undefined> =
 export class StationlistPage implements OnInit, ViewDidEnter, OnDestroy {
   private readonly user = inject(UserService);
   private readonly storage = inject(AppStorage);
-  private readonly overlay = inject(IonModalToken, { optional: true });
+  protected readonly close = leaveModal();
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   protected readonly layout = labels[this.user.label] ?? { title: '', columns: [] };
@@ -79,10 +79,6 @@ export class StationlistPage implements OnInit, ViewDidEnter, OnDestroy {
 
   pick({ STATE, STATION }: AnyRow): void {
     this.close(this.shownOnly ? undefined : { state: STATE ?? '', station: STATION ?? '' });
-  }
-
-  close(result: unknown): void {
-    void this.overlay?.dismiss(result);
   }
 
   ngOnDestroy(): void {

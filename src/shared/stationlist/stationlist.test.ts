@@ -1,6 +1,6 @@
 import { provideHttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
-import { IonModalToken } from '@ionic/angular';
+import { IonModalToken, NavController } from '@ionic/angular';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
 import { StationlistPage } from './stationlist.page';
@@ -10,10 +10,10 @@ const stations = [{ STATE: 'PUNJAB' }, { STATE: 'MAHARASHTRA', STATION: 'Pune' }
 describe('the station and state picker', () => {
   const dismiss = vi.fn();
 
-  async function open(fields: Partial<UserService>) {
+  async function open(fields: Partial<UserService>, overlay: object | null = { dismiss }) {
     dismiss.mockClear();
     TestBed.configureTestingModule({
-      providers: [provideHttpClient(), { provide: IonModalToken, useValue: { dismiss } }],
+      providers: [provideHttpClient(), { provide: IonModalToken, useValue: overlay }],
     });
     Object.assign(TestBed.inject(UserService), { label: 'both', stationlist1: stations }, fields);
     await TestBed.inject(AppStorage).set('STATIONSTATELIST', stations.slice(1));
@@ -46,5 +46,12 @@ describe('the station and state picker', () => {
     TestBed.resetTestingModule();
     (await open({ onlyshow_offline: 'YES' })).rows[0].click();
     expect(dismiss).toHaveBeenLastCalledWith(undefined);
+  });
+
+  it('leads home where it was opened by its address', async () => {
+    const { page } = await open({}, null);
+    const home = vi.spyOn(TestBed.inject(NavController), 'navigateRoot').mockResolvedValue(true);
+    page.querySelector<HTMLElement>('[aria-label="Back"]')?.click();
+    expect(home).toHaveBeenCalledWith('/new-task-in');
   });
 });

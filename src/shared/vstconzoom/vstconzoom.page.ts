@@ -1,9 +1,9 @@
-import { Component, inject, OnInit, ViewEncapsulation } from '@angular/core';
+import { Component, OnInit, ViewEncapsulation } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { BarComponent } from '../bar/bar.component';
 import { FieldComponent } from '../controls/field.component';
 import { IconComponent } from '../controls/icon.component';
+import { leaveModal } from '../leave-modal';
 
 interface MeterRecord {
   IMG?: string;
@@ -22,7 +22,7 @@ interface MeterRecord {
   encapsulation: ViewEncapsulation.None,
 })
 export class VstconzoomPage implements OnInit {
-  private readonly overlay = inject(IonModalToken, { optional: true });
+  protected readonly close = leaveModal();
 
   // What an opener may set
   img = '';
@@ -36,13 +36,5 @@ export class VstconzoomPage implements OnInit {
 
   ngOnInit(): void {
     this.kind = this.type ?? this.pagetype ?? '';
-  }
-
-  closemodal(): void {
-    void this.overlay?.dismiss();
-  }
-
-  mark_clearimage(): void {
-    void this.overlay?.dismiss('NOIMAGE');
   }
 }

@@ -34,7 +34,7 @@ describe('the picture view', () => {
   it('throws a picture away only by its button', () => {
     const page = open({ type: 'MARKVISIT' });
     page.querySelector<HTMLElement>('[aria-label="Back"]')?.click();
-    expect(dismiss).toHaveBeenLastCalledWith();
+    expect(dismiss).toHaveBeenLastCalledWith(undefined);
     page.querySelector<HTMLElement>('.quiet-action')?.click();
     expect(dismiss).toHaveBeenLastCalledWith('NOIMAGE');
   });

@@ -1,3 +1,4 @@
+import { readDate } from '../../platform/dates';
 import { QueueEntry, SavedPartyRow, StoredLists } from '../../session/offline/entries';
 import { QueueKey } from '../../session/storage';
 import { Mark } from './mark.component';
@@ -22,9 +23,16 @@ interface QueueTable {
 const renamed = ({ PARTY, OLD_PARTY }: SavedPartyRow): string | undefined =>
   OLD_PARTY === PARTY ? undefined : OLD_PARTY;
 
+/** A visit without a follow-up is queued with a date that is none. */
+const isDate = (text: string | undefined): boolean => !!text && !isNaN(readDate(text).getTime());
+
 const visitLine =
   (detail: 'FOLLOWDT' | 'COUTDEVDT') =>
-  (visit: StoredLists['formData']): QueueLine => ({ old: renamed(visit), name: visit.PARTY, detail: visit[detail] });
+  (visit: StoredLists['formData']): QueueLine => ({
+    old: renamed(visit),
+    name: visit.PARTY,
+    detail: isDate(visit[detail]) ? visit[detail] : '',
+  });
 
 export const queueTables: QueueTable[] = [
   {

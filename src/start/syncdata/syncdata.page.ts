@@ -7,7 +7,7 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
-import { Overlays } from '../../shared/overlays.service';
+import { Pickers } from '../../shared/pickers.service';
 import { countWaiting, MasterRow, OfflineService } from '../../session/offline/offline.service';
 import { QueueKey } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
@@ -33,7 +33,7 @@ import { Upload, uploads } from './uploads';
 export class SyncdataPage implements ViewWillEnter {
   protected readonly user = inject(UserService);
   protected readonly offservice = inject(OfflineService);
-  private readonly overlays = inject(Overlays);
+  private readonly pickers = inject(Pickers);
   protected readonly queueTables = queueTables;
   protected readonly entryMark = entryMark;
 
@@ -98,15 +98,6 @@ export class SyncdataPage implements ViewWillEnter {
 
   /** Opens a stored list for reading. */
   async showinfo({ view }: MasterRow): Promise<void> {
-    if (view === undefined) return;
-    this.user.onlyshow_offline = 'YES';
-    if (view === 'STATIONS') {
-      Object.assign(this.user, { label: 'both', stationorstate: 'both', ifstate: '' });
-      await this.overlays.modal('stationlist');
-    } else {
-      this.user.partytype = view;
-      await this.overlays.modal('partylist');
-    }
-    this.user.onlyshow_offline = 'NO';
+    if (view !== undefined) await this.pickers.stored(view);
   }
 }

@@ -84,12 +84,12 @@ export class TaskdashPage implements OnInit {
   }
 
   /** The former user's counts go at once: they must not be read under the new name. */
-  protected async filter_usr(): Promise<void> {
-    if (!(await this.shown.choose())) return;
+  protected readonly filter_usr = async (): Promise<void> => {
+    if (!(await this.shown.choose(this.filter_usr))) return;
     this.COUNTS_DATA = [];
     this.lastread_status = '';
     this.getData();
-  }
+  };
 
   protected openTasks(row: TaskCountRow, { code, tasks }: CountCell): void {
     if (!code || !tasks) return;

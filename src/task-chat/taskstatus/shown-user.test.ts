@@ -25,9 +25,19 @@ it('offers the whole team, whoever else chose users meanwhile and even if its fi
   await shown.getUserList();
   for (const left of [[{ USR: 'AMIT' }], []]) {
     user.userlist_m = left;
-    await shown.choose();
+    await shown.choose(vi.fn());
     expect(offered).toHaveBeenLastCalledWith(team);
   }
+});
+
+it('offers no empty list where the team could not be had, but a Retry', async () => {
+  const { user, offered, shown } = setUp();
+  const again = vi.fn();
+  vi.spyOn(user, 'subadmin').mockReturnValue(throwError(() => new Error()));
+  expect(await shown.choose(again)).toBe(false);
+  expect(offered).not.toHaveBeenCalled();
+  user.retryFailed();
+  expect(again).toHaveBeenCalled();
 });
 
 it('asks again for exactly what could not be had', () => {

@@ -1,8 +1,10 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { pairs } from '../../platform/form';
-import { UserListRow } from '../../session/rows';
+import { StatusReply, UserListRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
+import { answerOf } from '../../shared/answer';
+import { companyUsers } from '../../shared/company-users';
 import { Pickers } from '../../shared/pickers.service';
 
 /** Whose tasks a report shows: the user's own, until an administrator chooses somebody else. */
@@ -18,15 +20,17 @@ export class ShownUser {
   asker = (): string => pairs({ LLUSR: this.user.varUsr, COMPNM: this.user.varComp });
 
   async getUserList(): Promise<void> {
-    const company = pairs({ company: this.user.varCompany, type: 'VIEW' });
-    const answer = await firstValueFrom(this.user.subadmin(company)).catch(() => undefined);
+    this.keep(await firstValueFrom(companyUsers(this.user)).catch(() => undefined));
+  }
+
+  private keep(answer?: StatusReply & { DATA?: UserListRow[] }): void {
     if (answer?.STATUS === 'success') this.users = answer.DATA ?? [];
   }
 
-  /** Tells whether another user was chosen. */
-  async choose(): Promise<boolean> {
-    if (!this.users) await this.getUserList();
-    const picked = await this.pickers.oneUser(this.users ?? []);
+  /** Tells whether another user was chosen. A Retry for the missing list runs `again`. */
+  async choose(again: () => unknown): Promise<boolean> {
+    if (!this.users) this.keep(await answerOf(this.user, companyUsers(this.user), again));
+    const picked = this.users && (await this.pickers.oneUser(this.users));
     if (!picked?.USR) return false;
     this.name = this.user.taskStUser = picked.USR;
     return true;

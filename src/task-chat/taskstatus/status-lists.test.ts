@@ -53,6 +53,16 @@ describe('the task status lists', () => {
     expect([all(), lists.btnval]).toEqual([rows, marked]);
   });
 
+  it('name the filter that each of them is under', () => {
+    lists.ofProject('Kapoor');
+    lists.filterData('ALL');
+    expect(lists.filters).toEqual({ C: 'PROJECT', AC: 'PROJECT' });
+    lists.ofUser(pendency, 'AMIT');
+    expect(lists.filters).toEqual({ P: 'USER' });
+    lists.sort('T_OVER_DAYS', pendency, 'T_OVER_P');
+    expect(lists.filters).toEqual({});
+  });
+
   it('sort by number, each time the other way, and keep that order for filters', () => {
     lists.sort('T_OVER_DAYS', pendency, 'T_OVER_P');
     expect([shown(pendency), lists.sortcol, lists.sortbool]).toEqual(['231', 'T_OVER_P', true]);

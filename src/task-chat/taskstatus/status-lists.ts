@@ -77,6 +77,8 @@ const movements: Record<Movement, (row: VisitRow) => boolean> = {
   ALL: () => true,
 };
 
+export type ListFilter = 'PROJECT' | 'USER';
+
 /** The four lists with their filters and their order, all on the device. A filter always starts from the full lists. */
 export class StatusLists {
   gridData: VisitRow[] = [];
@@ -91,6 +93,8 @@ export class StatusLists {
 
   /** Empty while another filter holds, so that none of the three claims the rows. */
   btnval: Movement | '' = 'ALL';
+  /** What else narrows a list, by its code. */
+  filters: { [Code in Segment['code']]?: ListFilter | undefined } = {};
   /** One direction for all columns: each sort turns it. */
   sortbool = false;
   sortcol = '';
@@ -99,8 +103,9 @@ export class StatusLists {
   take(answer: StatusAnswer): boolean {
     this.PROJECT_DATA = answer.PROJECT_DATA ?? this.PROJECT_DATA;
     const answered = segments.filter(segment => answer[segment.answer]);
-    for (const { answer: name, full, shown, closed } of answered) {
+    for (const { code, answer: name, full, shown, closed } of answered) {
       const rows = answer[name] ?? [];
+      this.filters[code] = undefined;
       if (closed) rows.forEach(row => (row.FOLLOWACTION = 'CLOSE'));
       this[full] = this[shown] = rows;
     }
@@ -111,13 +116,16 @@ export class StatusLists {
   /** Tasks with a chat have moved, the others are inactive. */
   filterData(value: Movement): void {
     this.btnval = value;
-    for (const { full, shown, closed } of segments) {
-      if (!closed) this[shown] = value === 'ALL' ? this[full] : this[full].filter(movements[value]);
+    for (const { code, full, shown, closed } of segments) {
+      if (closed) continue;
+      this.filters[code] = undefined;
+      this[shown] = value === 'ALL' ? this[full] : this[full].filter(movements[value]);
     }
   }
 
   ofProject(party: VisitRow['PARTY']): void {
     this.btnval = '';
+    this.filters = { P: 'PROJECT', C: 'PROJECT', A: 'PROJECT', AC: 'PROJECT' };
     for (const { full, shown } of segments) this[shown] = this[full].filter(({ PARTY }) => PARTY === party);
   }
 
@@ -126,16 +134,18 @@ export class StatusLists {
   /** Narrows one list to a user and shows the others whole. */
   ofUser(segment: Segment, name: VisitRow['USR']): void {
     this.btnval = '';
+    this.filters = { [segment.code]: 'USER' };
     for (const { full, shown, person } of segments) {
       this[shown] = shown === segment.shown ? this[full].filter(row => row[person] === name) : this[full];
     }
   }
 
   /** Orders the whole list, which drops its filter. */
-  sort(key: keyof VisitRow, { full, shown }: Segment, column: string): void {
+  sort(key: keyof VisitRow, { code, full, shown }: Segment, column: string): void {
     this.sortbool = !this.sortbool;
     this.sortcol = column;
     if (this[shown] !== this[full] && this.btnval) this.btnval = '';
+    this.filters[code] = undefined;
     this[full] = this[shown] = sort_data([...this[full]], key, 'number', this.sortbool);
   }
 }

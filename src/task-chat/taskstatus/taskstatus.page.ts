@@ -17,7 +17,6 @@ import { NetworkBannerComponent } from '../../shared/network-banner/network-bann
 import { NewestRequest } from '../../shared/newest-request';
 import { Overlays } from '../../shared/overlays.service';
 import { Pickers } from '../../shared/pickers.service';
-import type { DateFilterResult } from '../../shared/popover/filters/date-filter.component';
 import { hasTableRoom } from '../../shared/table-room';
 import { CardListComponent } from './card-list/card-list.component';
 import { DateRangeComponent } from '../../shared/date-range.component';
@@ -80,19 +79,15 @@ export class TaskstatusPage implements OnInit {
   protected lists = new StatusLists();
   protected fdt = getFormatDt(Date.now());
   protected tdt = this.fdt;
+  /** The user chose it, or it came; until then today stands there. */
+  private hasRange = false;
   /** The range that the rows on screen were asked for; nothing before there are any. */
   protected loaded?: { fdt: string; tdt: string };
 
   /** Begins with the range that holds all of the user's tasks. */
   ngOnInit(): void {
     this.user.taskStUser = this.shown.name;
-    const asked = this.shown.asker() + pairs({ usr: this.shown.name });
-    const answer = this.user.p_service<{ DATA?: { MINDT: string; MAXDT: string }[] }>('taskUsrMinDt.php', asked);
-    this.request.ask(answer, ({ DATA }) => {
-      if (!DATA) return;
-      if (DATA.length) [this.fdt, this.tdt] = [DATA[0].MINDT, DATA[0].MAXDT];
-      this.getData();
-    });
+    this.getData();
     void this.shown.getUserList();
     void this.reports.getEmails();
   }
@@ -102,6 +97,7 @@ export class TaskstatusPage implements OnInit {
   }
 
   protected getData(): void {
+    if (!this.hasRange) return this.askRange();
     const range = { fdt: this.fdt, tdt: this.tdt };
     const asked = this.shown.asker() + pairs({ ...range, usr: this.shown.name });
     this.request.ask(this.user.p_service<StatusAnswer>('taskStatus.php', asked), answer => {
@@ -109,28 +105,41 @@ export class TaskstatusPage implements OnInit {
     });
   }
 
+  private askRange(): void {
+    const asked = this.shown.asker() + pairs({ usr: this.shown.name });
+    const answer = this.user.p_service<{ DATA?: { MINDT: string; MAXDT: string }[] }>('taskUsrMinDt.php', asked);
+    this.request.ask(answer, ({ DATA }) => {
+      // The user may have chosen days meanwhile.
+      if (!this.hasRange) this.setRange(DATA?.[0]?.MINDT, DATA?.[0]?.MAXDT);
+      if (DATA) this.getData();
+    });
+  }
+
   // Choosing what is shown
+
+  protected setRange(fdt = this.fdt, tdt = this.tdt): void {
+    [this.fdt, this.tdt] = [fdt, tdt];
+    this.hasRange = true;
+  }
 
   protected segment(segment: Segment): void {
     this.segmentval = segment;
   }
 
   protected async presentPopover(event: Event): Promise<void> {
-    const inForce = { fd_fdt: this.fdt, td_tdt: this.tdt };
-    const [range] = (await this.overlays.panel<DateFilterResult>('TASK STATUS DATA FILTER', event, inForce)) ?? [];
-    if (range?.type !== 'EXP FILTER DATE') return;
-    this.fdt = range.from ?? this.fdt;
-    this.tdt = range.to ?? this.tdt;
+    const range = await this.pickers.days(event, this.fdt, this.tdt);
+    if (!range) return;
+    this.setRange(range.from, range.to);
     this.getData();
   }
 
   /** The former user's tasks go at once: they must not be read, or mailed, under the new name. */
-  protected async filter_usr(): Promise<void> {
-    if (!(await this.shown.choose())) return;
+  protected readonly filter_usr = async (): Promise<void> => {
+    if (!(await this.shown.choose(this.filter_usr))) return;
     this.lists = new StatusLists();
     this.loaded = undefined;
     this.getData();
-  }
+  };
 
   protected async projectList(): Promise<void> {
     const picked = await this.pick('Select Project / Department', 'PARTY', this.lists.PROJECT_DATA);
@@ -158,11 +167,8 @@ export class TaskstatusPage implements OnInit {
     if (await this.pickers.task({ task_list, called_from: 'TASK_STATUS' })) this.getData();
   }
 
-  protected getDetCard(row: VisitRow): void {
-    this.user.partytype = 'VIEW_TASK_STATUS';
-    this.user.taskType = this.segmentval.status;
-    this.user.param_list = row;
-    void this.overlays.modal('partylist');
+  protected async getDetCard(row: VisitRow): Promise<void> {
+    if (await this.pickers.taskCard(row, this.segmentval.status)) this.getData();
   }
 
   protected getPerformance(): void {

@@ -2,7 +2,6 @@ import { Component, ElementRef, inject, OnInit, viewChild, ViewEncapsulation } f
 import { FormsModule } from '@angular/forms';
 import type { ViewDidEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { NavController } from '@ionic/angular/nav-controller';
 import { displayForm, generateHours } from '../../platform/dates';
@@ -17,7 +16,7 @@ import { answerOf } from '../../shared/answer';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { FormFootComponent } from '../../shared/form-foot.component';
 import { Overlays } from '../../shared/overlays.service';
 import { Pickers } from '../../shared/pickers.service';
 import { TaskList } from '../../shared/task-list';
@@ -36,12 +35,11 @@ import { isCopied, isTyped, TaskForm } from './task-form';
   imports: [
     BarComponent,
     FieldComponent,
+    FormFootComponent,
     FormsModule,
     IconButtonComponent,
     IconComponent,
     IonContent,
-    IonFooter,
-    NetworkBannerComponent,
   ],
   providers: [ComplaintRules, TaskActions],
 })

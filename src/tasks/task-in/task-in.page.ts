@@ -1,9 +1,7 @@
-import { NgTemplateOutlet } from '@angular/common';
 import { Component, ElementRef, inject, viewChild } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import type { ViewDidEnter, ViewDidLeave } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { NavController } from '@ionic/angular/nav-controller';
 import { getday, getDtTmNew } from '../../platform/dates';
 import { openAddress } from '../../platform/windows';
@@ -17,8 +15,8 @@ import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
+import { FormFootComponent } from '../../shared/form-foot.component';
 import { distanceText } from '../../shared/distance';
-import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { tellChat } from '../../shared/notices';
 import { answerOf, answerToSave } from '../../shared/answer';
 import { findParty } from '../../shared/find-party';
@@ -49,13 +47,11 @@ interface LeftForm {
     BarComponent,
     BottomBarComponent,
     FieldComponent,
+    FormFootComponent,
     FormsModule,
     IconButtonComponent,
     IconComponent,
     IonContent,
-    IonFooter,
-    NetworkBannerComponent,
-    NgTemplateOutlet,
   ],
   providers: [EntryLists, PartyPosition],
 })
@@ -192,10 +188,8 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
     this.picked = (await this.pickers.value('CURRENTCALLLIST', this.lists.currentcalltype)) ?? this.picked;
   }
 
-  protected async addtype(event: Event): Promise<void> {
-    this.user.gentbl_type = 'CURRENT CALL TYPE';
-    const added = await this.overlays.panel<{ RESULT: string }>('ADD_GENTBL', event, {}, 'my-custom-class');
-    if (added?.RESULT === 'SUCCESS') await this.lists.listCall();
+  protected addtype(event: Event): Promise<void> {
+    return this.pickers.newValue('CURRENT CALL TYPE', event, row => this.lists.currentcalltype.push(row));
   }
 
   protected async calluser(): Promise<void> {

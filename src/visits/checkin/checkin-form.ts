@@ -276,9 +276,8 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
     if (this.user.app_type === 'MARKETING') Object.assign(this.entry, this.lists.presets());
   }
 
-  protected async addtype(event: Event): Promise<void> {
-    this.user.gentbl_type = 'CURRENT CALL TYPE';
-    await this.overlays.panel('ADD_GENTBL', event, {}, 'my-custom-class');
+  protected addtype(event: Event): Promise<void> {
+    return this.pickers.newValue('CURRENT CALL TYPE', event, row => this.lists.currentcalltype.push(row));
   }
 
   protected async callTransport(): Promise<void> {

@@ -203,7 +203,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   protected async callChkinout_modal(): Promise<void> {
     if (!this.open.offered.length && !(await this.open.load(this.load))) return;
     if (!this.open.offered.length) return this.user.showtoast('No Data Found');
-    this.take(await this.pickers.row<OpenVisit>('CHECKOUT', []));
+    this.take(await this.pickers.openVisit(this.open.offered));
   }
 
   protected remove_remark(): void {

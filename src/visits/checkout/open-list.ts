@@ -30,7 +30,6 @@ export class OpenList {
     if (!rows) return false;
     this.rows = rows;
     this.offered = live ? rows : todays(rows);
-    this.user.checkoutparty = this.offered;
     return true;
   }
 

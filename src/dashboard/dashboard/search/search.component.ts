@@ -1,10 +1,10 @@
 import { Component, DestroyRef, inject, signal } from '@angular/core';
-import { NavController } from '@ionic/angular/nav-controller';
 import { Subscription } from 'rxjs';
 import { filled } from '../../../platform/form';
 import { VisitRow } from '../../../session/rows';
 import { UserService } from '../../../session/user/user.service';
 import { MarkDirective } from '../../../shared/mark.directive';
+import { openAnalysis } from '../../../shared/open-analysis';
 import { SearchFieldComponent } from '../../../shared/search-field/search-field.component';
 
 /** Finds parties and complaints while the user types. */
@@ -16,7 +16,6 @@ import { SearchFieldComponent } from '../../../shared/search-field/search-field.
 })
 export class SearchComponent {
   protected readonly user = inject(UserService);
-  private readonly nav = inject(NavController);
 
   protected term = '';
   protected readonly searchList = signal<VisitRow[] | undefined>(undefined);
@@ -39,10 +38,8 @@ export class SearchComponent {
   }
 
   protected showdetail(row: VisitRow): void {
-    const { user } = this;
     // COM-RAVI-12: the user stands in the middle.
-    if (row.COMPLAINT_NO) user.partyusr = row.COMPLAINT_NO.split('-')[1] ?? '';
-    Object.assign(user, { partyBack: 'DASHBOARD', partydata: [row], partytype: 'VPDASH' });
-    void this.nav.navigateForward('/partylist');
+    const usr = row.COMPLAINT_NO?.split('-')[1] ?? row.USR ?? '';
+    openAnalysis(this.user, { rows: [row], usr, back: 'DASHBOARD' });
   }
 }

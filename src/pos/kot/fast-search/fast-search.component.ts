@@ -54,10 +54,18 @@ export class FastSearchComponent implements AfterViewInit {
     field.focus();
   }
 
-  /** A scanner ends with Enter: what it read is on the bill at once. */
-  protected enter(event: Event): void {
-    // The key would go on to the batch sheet that the item opens, and close it.
-    event.preventDefault();
+  /** What a scanner typed elsewhere on the page. */
+  scan(code: string): void {
+    this.field().nativeElement.value = code;
+    this.search_item(code);
+    this.enter();
+  }
+
+  /**
+   * A scanner ends with Enter: what it read is on the bill at once. The key itself goes no further, or it would close the
+   * batch sheet that the item opens.
+   */
+  protected enter(): void {
     const code = foldText(this.searchitem());
     const found = this.wanted() === code ? this.paid_list() : [];
     const exact = found.filter(({ SAVICTG, ALTCODE }) => [SAVICTG, ALTCODE].map(foldText).includes(code));

@@ -33,6 +33,12 @@ export class PaymentComponent {
     void this.payment.card_val(box.checked).then(() => (box.checked = this.bill.card));
   }
 
+  protected typeCard(field: HTMLInputElement): void {
+    this.payment.calcash(field.value, 'card');
+    // More than the total was refused, so it leaves its box as well.
+    if (!this.bill.gcard && num(field.value)) field.value = '';
+  }
+
   protected typeNumber(number: string): void {
     this.bill.gcash_cardno = number;
     this.typed = true;

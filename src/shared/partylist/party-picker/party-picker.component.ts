@@ -51,12 +51,17 @@ export class PartyPickerComponent implements OnInit {
 
   private readonly parties = signal<Parties>({ rows: [], texts: [] });
   private readonly drawn = linkedSignal({ source: this.term, computation: () => pageSize });
+  /** What is searched for, once that are letters enough: blanks are none. */
+  private readonly wanted = computed(() => {
+    const wanted = wantedText(this.term());
+    const letters = wanted.trim().length;
+    return letters > 2 || (letters && this.showAll()) ? wanted : '';
+  });
   /** The parties to draw, and one more where there is one: nobody needs to look through the rest yet. */
   private readonly found = computed(() => {
     const { rows, texts } = this.parties();
-    const wanted = wantedText(this.term());
-    const searches = wanted.length > 2 || (wanted && this.showAll());
-    if (!searches) return this.listed() ? rows.slice(0, this.drawn() + 1) : [];
+    const wanted = this.wanted();
+    if (!wanted) return this.listed() ? rows.slice(0, this.drawn() + 1) : [];
     const found: PartyRow[] = [];
     for (let i = 0; i < rows.length && found.length <= this.drawn(); i++) {
       if (texts[i].includes(wanted)) found.push(rows[i]);
@@ -141,8 +146,7 @@ export class PartyPickerComponent implements OnInit {
     const add = this.mayAdd ? ' or add one' : '';
     const kind = this.located ? 'parties with a position' : 'parties';
     if (!this.parties().rows.length) return `There are no ${kind} on this device yet. Reload them${add}.`;
-    const searched = this.term().length > 2 || (this.term() && this.showAll());
-    return searched ? `No party matches. Check the spelling${add}.` : 'Type a name, a town or a phone number.';
+    return this.wanted() ? `No party matches. Check the spelling${add}.` : 'Type a name, a town or a phone number.';
   }
 
   more(): void {

@@ -61,7 +61,7 @@ describe('the party picker', () => {
   it('outside the task edition waits for three letters, until "All" is on', async () => {
     const list = await open({ app_type: 'MARKETING' });
     expect(list.shown()).toBe(0);
-    await list.search('de');
+    await list.search('de ');
     expect(list.shown()).toBe(0);
     await list.search('del');
     expect([list.shown(), list.page.querySelector('mark')?.textContent]).toEqual([53, 'del']);

@@ -1,17 +1,13 @@
 import { Component, computed, inject, input, OnInit, output, signal } from '@angular/core';
 import { pairs } from '../../../platform/form';
-import { AnyRow, GentblRow } from '../../../session/rows';
+import { AnyRow } from '../../../session/rows';
 import { UserService } from '../../../session/user/user.service';
 import { IconButtonComponent } from '../../controls/icon-button.component';
 import { matchRows } from '../../match-rows';
-import { Overlays } from '../../overlays.service';
-import type { AddedChoice } from '../../popover/additions/choice.component';
+import { ExtendedType, Pickers } from '../../pickers.service';
 import { ListFrameComponent } from '../frame/list-frame.component';
 import { Column, Mode } from '../modes';
 import { PickTableComponent } from '../pick-table/pick-table.component';
-
-/** Rows of the settings table that aren't made by people, so none of them can serve as a pattern. */
-const ofTheSystem = ['ATTENDNACE', 'ON LEAVE', 'CLOSE'];
 
 /** The lists of values that the company keeps in its settings table, some of which the user may extend. */
 @Component({
@@ -21,7 +17,7 @@ const ofTheSystem = ['ATTENDNACE', 'ON LEAVE', 'CLOSE'];
 })
 export class ValueListComponent implements OnInit {
   private readonly user = inject(UserService);
-  private readonly overlays = inject(Overlays);
+  private readonly pickers = inject(Pickers);
   readonly mode = input.required<Mode>();
   readonly picked = output<unknown>();
 
@@ -67,22 +63,11 @@ export class ValueListComponent implements OnInit {
     this.picked.emit({ name, complaint_otp: this.comp_otp(), communication_otp: this.comm_otp() });
   }
 
-  async addmytype(event: Event): Promise<void> {
-    this.user.gentbl_type = this.mode().addsTo ?? '';
-    const added = await this.overlays.panel<AddedChoice>('ADD_GENTBL', event, {}, 'my-custom-class');
-    if (added?.RESULT === 'SUCCESS') await this.keep(added);
-  }
-
-  /** Shows the new value and adds it to the stored settings, as a row like its neighbours. */
-  private async keep({ TYPE, NAME, SEQ }: AddedChoice): Promise<void> {
-    const [pattern] = this.user.filter_gentbl(TYPE).filter(row => !ofTheSystem.includes(row.NAME ?? ''));
-    if (!pattern) return;
-    const empty = Object.fromEntries(Object.keys(pattern).map(key => [key, '']));
-    const row: GentblRow = { ...empty, NAME, TYPE, PRODISC: SEQ };
-    // The opener's own list, so that the value is there the next time too.
-    this.mode().rows?.push(row);
-    this.rows.update(rows => (rows.includes(row) ? [...rows] : [...rows, row]));
-    this.user.gentbl_online_data = [...this.user.gentbl_online_data, row];
-    await this.user.storage.set('GENTBL_ONLINE', this.user.gentbl_online_data);
+  protected addmytype(event: Event, type: ExtendedType): Promise<void> {
+    return this.pickers.newValue(type, event, row => {
+      // The opener's own list, so that the value is there the next time too.
+      this.mode().rows?.push(row);
+      this.rows.update(rows => (rows.includes(row) ? [...rows] : [...rows, row]));
+    });
   }
 }

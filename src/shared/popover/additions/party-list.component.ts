@@ -1,7 +1,9 @@
-import { Component } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { pairs } from '../../../platform/form';
 import { filter, removeDuplicates } from '../../../platform/rows';
+import { OfflineService } from '../../../session/offline/offline.service';
+import { AppStorage } from '../../../session/storage';
 import { FieldComponent } from '../../controls/field.component';
 import { RowKeysDirective } from '../../row-keys.directive';
 import { Panel } from '../panel';
@@ -14,6 +16,8 @@ import { Panel } from '../panel';
   imports: [FieldComponent, FormsModule, RowKeysDirective],
 })
 export class PartyListComponent extends Panel<'success'> {
+  private readonly storage = inject(AppStorage);
+  private readonly offservice = inject(OfflineService);
   protected readonly code = this.user.calledfor;
   protected ad_state = '';
   protected ad_station = '';
@@ -40,10 +44,29 @@ export class PartyListComponent extends Panel<'success'> {
 
   protected add(): Promise<void> {
     if (this.code === 'Add CTG TYPE') {
-      return this.save(this.user.saveparty_type(pairs({ new_type: this.ad_type }) + this.key.pair), 'success');
+      const request = this.user.saveparty_type(pairs({ new_type: this.ad_type }) + this.key.pair);
+      return this.save(request, 'success', () => this.keepType(this.ad_type.trim()));
     }
     const type = this.code === 'Add State' ? 'STATE' : 'STATION';
-    const place = pairs({ station: this.ad_station, state: this.ad_state, type });
-    return this.save(this.user.savedfstatephp(place + this.key.pair), 'success');
+    const place = { station: this.ad_station, state: this.ad_state };
+    const request = this.user.savedfstatephp(pairs({ ...place, type }) + this.key.pair);
+    return this.save(request, 'success', () => this.keepPlace(place.state.trim(), place.station.trim()));
+  }
+
+  // Without a network the form reads the lists that were downloaded, and takes only what stands there
+
+  private async keepPlace(STATE: string, STATION: string): Promise<void> {
+    if (!(await this.storage.has('STATIONSTATELIST'))) return;
+    await this.offservice.updateList('STATIONSTATELIST', rows => [...rows, { STATE, STATION }]);
+  }
+
+  private async keepType(NAME: string): Promise<void> {
+    if (!(await this.storage.has('GENTBL'))) return;
+    const TYPE = 'WEBDEALER CTG';
+    await this.offservice.updateList('GENTBL', groups => {
+      const held = groups.find(group => group.TYPE === TYPE);
+      const DATA = [...(held?.DATA ?? []), { TYPE, NAME, PRODISC: '' }];
+      return [...groups.filter(group => group !== held), { TYPE, NAME: TYPE, ...held, COUNT: DATA.length, DATA }];
+    });
   }
 }

@@ -1,8 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { getFormatDt, inputDate } from '../../../platform/dates';
-import { UserListRow } from '../../../session/rows';
-import { Overlays } from '../../overlays.service';
+import { Pickers } from '../../pickers.service';
 import { DateFieldComponent } from '../dates/date-field.component';
 import { Panel, PanelInputs } from '../panel';
 import { PickFieldComponent } from '../sheet/pick-field.component';
@@ -26,7 +25,7 @@ export type DateFilterResult = [{ type: 'EXP FILTER DATE'; user: string; from?: 
   imports: [FormsModule, DateFieldComponent, PickFieldComponent],
 })
 export class DateFilterComponent extends Panel<DateFilterResult> {
-  private readonly overlays = inject(Overlays);
+  private readonly pickers = inject(Pickers);
   protected readonly withUser = this.user.calledfor === 'EXPCONSOLE DATA FILTER' && this.user.agent_dealer === 'ADMIN';
   /** What is in force, where the opener says it. */
   private readonly inputs = inject(PanelInputs);
@@ -35,7 +34,7 @@ export class DateFilterComponent extends Panel<DateFilterResult> {
   protected to = inputDate(this.inputs.td_tdt || Date.now());
 
   async pickUser(): Promise<void> {
-    const picked = await this.overlays.modal<'ALL' | UserListRow>('partylist', { type: 'EXPCONSOLE USER' });
+    const picked = await this.pickers.expenseUser();
     if (picked) this.expuser = picked === 'ALL' ? picked : (picked.USR ?? '');
   }
 

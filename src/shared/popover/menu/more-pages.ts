@@ -31,6 +31,7 @@ function prepareBilling(user: UserService): boolean {
 
 /** The pages that no other control opens, in the menu's order. */
 const pages: MorePage[] = [
+  { title: 'User Accounts', route: 'addusr', shown: ({ defusr }) => defusr === 'Y' },
   { title: 'Mark Station', route: 'partymarking', shown: isAdmin },
   { title: 'Mark Users for Telegram', route: 'telegrammark', shown: isAdmin },
   { title: 'Upload Images for Product or Category', route: 'upldimg', shown: isAdmin },

@@ -36,6 +36,9 @@ export class ReopenComponent extends Panel<Reopened> {
 
   protected async reopen(): Promise<void> {
     if (!this.followdt) return refuse(this.user, ['followdt', 'Please Enter Followup Date']);
+    if (this.followdt < this.mindate) {
+      return refuse(this.user, ['followdt', 'Followup Date can not be before today']);
+    }
     const hour = two(this.user.HoursList.indexOf(this.selectedHour));
     // The service fills in the action: none is chosen here.
     const reopened = { action: '', followdt: `${this.followdt} ${hour}:00:00`, remarks: this.remarks };

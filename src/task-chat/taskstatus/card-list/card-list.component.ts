@@ -63,6 +63,6 @@ export class CardListComponent {
   protected text = ({ REMARKS, PARTY }: VisitRow): string => toInitialCap(REMARKS || PARTY || '');
   protected about = ({ REMARKS, PARTY, SHOWTM }: VisitRow): string =>
     [REMARKS && PARTY, SHOWTM].filter(Boolean).join(' · ');
-  /** Past the target, or else past the follow-up. */
-  protected over = ({ T_OVER_DAYS, F_OVER_DAYS }: VisitRow): number => Number(T_OVER_DAYS || F_OVER_DAYS) || 0;
+  /** Since the date that stands beside them, the follow-up's. */
+  protected over = ({ F_OVER_DAYS }: VisitRow): number => Number(F_OVER_DAYS) || 0;
 }

@@ -54,6 +54,10 @@ export const countColumns: Record<string, TaskColumn[] | undefined> = {
   NW: withFollowUp,
 };
 
+/** The date that a column of days belongs to */
+export const whatOf = (columns: TaskColumn[], column: TaskColumn): string =>
+  columns.findLast(({ heading }, place) => heading === 'Date' && place < columns.indexOf(column))?.group ?? '';
+
 /** The upper headings with the number of columns that each stands over. */
 export function headGroups(columns: TaskColumn[]): { name: string; span: number }[] {
   const groups: { name: string; span: number }[] = [];

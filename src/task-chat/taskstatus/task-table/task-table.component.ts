@@ -1,11 +1,14 @@
+import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, input, output } from '@angular/core';
 import { VisitRow } from '../../../session/rows';
+import { CardTool, CardToolsComponent } from '../../../shared/card-tools.component';
 import { IconComponent } from '../../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
 import { MoreRowsComponent, pagesOf } from '../../../shared/more-rows.component';
 import { hasTableRoom } from '../../../shared/table-room';
 import { MarkupDirective } from '../../thread/markup.directive';
-import { headGroups, TaskColumn } from './task-columns';
+import type { ListFilter } from '../status-lists';
+import { headGroups, TaskColumn, whatOf } from './task-columns';
 
 /** What the heads of a table can do: sort it and lead to its filters. */
 export interface TableTools {
@@ -13,10 +16,17 @@ export interface TableTools {
   sortbool: boolean;
 }
 
-/** Tasks with their dates and days: a table on a wide window, cards on a phone. */
+/** Tasks with their dates and days: a table on a wide window, else cards. */
 @Component({
   selector: 'app-task-table',
-  imports: [IconButtonComponent, IconComponent, MarkupDirective, MoreRowsComponent],
+  imports: [
+    CardToolsComponent,
+    IconButtonComponent,
+    IconComponent,
+    MarkupDirective,
+    MoreRowsComponent,
+    NgTemplateOutlet,
+  ],
   templateUrl: './task-table.component.html',
   styleUrl: './task-table.component.scss',
 })
@@ -26,6 +36,7 @@ export class TaskTableComponent {
   readonly columns = input.required<TaskColumn[]>();
   readonly person = input<'USR' | 'ALLOCATE_TO'>('USR');
   readonly tools = input<TableTools>();
+  readonly filteredBy = input<ListFilter>();
   /** "open" tells when a task last moved, "closed" that it is done. */
   readonly state = input<'open' | 'closed'>();
 
@@ -41,6 +52,33 @@ export class TaskTableComponent {
   protected order({ id }: TaskColumn): 'ascending' | 'descending' | null {
     const { sortcol, sortbool } = this.tools() ?? {};
     return !id || id !== sortcol ? null : sortbool ? 'ascending' : 'descending';
+  }
+
+  protected get cardTools(): CardTool[] {
+    const filters: CardTool[] = [
+      {
+        label: this.personHead(),
+        icon: 'person-outline',
+        inForce: this.filteredBy() === 'USER',
+        use: () => this.people.emit(),
+      },
+      {
+        label: 'Project / Department',
+        icon: 'list-outline',
+        inForce: this.filteredBy() === 'PROJECT',
+        use: () => this.projects.emit(),
+      },
+    ];
+    const sorts = this.columns().filter(({ id }) => id);
+    return [
+      ...filters,
+      ...sorts.map((column): CardTool => ({
+        label: `${whatOf(this.columns(), column)} ${column.heading}`,
+        icon: this.order(column) === 'ascending' ? 'caret-up-outline' : 'caret-down-outline',
+        inForce: this.order(column) !== null,
+        use: () => this.sorted.emit(column),
+      })),
+    ];
   }
 
   /** Zero is neither good nor late. */

@@ -9,7 +9,8 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { filled, stamp } from '../../../platform/form';
 import { BeatPlanRequest } from '../../../session/offline/entries';
 import { OfflineService } from '../../../session/offline/offline.service';
-import { StatusReply, UserListRow } from '../../../session/rows';
+import { StatusReply } from '../../../session/rows';
+import type { UserAccountRow } from '../../../session/rows/dashboard';
 import { BeatRow } from '../../../session/rows/visits';
 import { SaveKey } from '../../../session/save-key';
 import { AppStorage } from '../../../session/storage';
@@ -74,7 +75,7 @@ export class BeatplanPage implements OnInit {
   protected modVal = false;
   protected saving = false;
   private listData: BeatRow[] = [];
-  private users: UserListRow[] = [];
+  private users: UserAccountRow[] = [];
 
   ngOnInit(): void {
     void this.callList();
@@ -99,8 +100,8 @@ export class BeatplanPage implements OnInit {
     const { varUsr: LLUSR, varComp: COMPNM } = this.user;
     const text = stamp() + filled({ LLUSR, COMPNM, mode: 'VIEW' });
     const answer = this.live
-      ? await answerOf(this.user, this.user.p_service<ListReply<UserListRow>>('createUser.php', text), this.userData)
-      : await this.storage.get<ListReply<UserListRow>>('BEATUSER');
+      ? await answerOf(this.user, this.user.p_service<ListReply<UserAccountRow>>('createUser.php', text), this.userData)
+      : await this.storage.get<ListReply<UserAccountRow>>('BEATUSER');
     if (answer?.DATA?.length) this.users = answer.DATA;
   };
 
@@ -127,11 +128,8 @@ export class BeatplanPage implements OnInit {
   }
 
   protected async userlist(): Promise<void> {
-    Object.assign(this.user, { usrformlabel: 'Select User', userlist: this.users });
-    const picked = await this.pickers.row<{ data: UserListRow & { COMPANY?: string | null } }>('USERLIST', [], {
-      LABEL: 'Select User',
-    });
-    if (picked?.data.COMPANY) this.plan.usr = picked.data.USR ?? '';
+    const picked = await this.pickers.account(this.users);
+    if (picked?.COMPANY) this.plan.usr = picked.USR ?? '';
   }
 
   protected gridView(): void {

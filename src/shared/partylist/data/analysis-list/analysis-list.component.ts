@@ -5,6 +5,7 @@ import { VisitRow } from '../../../../session/rows';
 import { UserService } from '../../../../session/user/user.service';
 import { IconComponent } from '../../../controls/icon.component';
 import { IconButtonComponent } from '../../../controls/icon-button.component';
+import type { AnalysisState } from '../../../open-analysis';
 import { Overlays } from '../../../overlays.service';
 import { Pickers } from '../../../pickers.service';
 import { ListFrameComponent } from '../../frame/list-frame.component';
@@ -40,7 +41,7 @@ export class AnalysisListComponent implements OnInit {
   protected readonly user = inject(UserService);
   private readonly overlays = inject(Overlays);
   private readonly pickers = inject(Pickers);
-  protected state: reports.AnalysisState = {};
+  protected state: AnalysisState = {};
   protected readonly ofTasks = this.user.app_type === 'TASK';
 
   private handedOver: unknown = [];
@@ -66,7 +67,7 @@ export class AnalysisListComponent implements OnInit {
     // Taken over: another list must not lead back to where this one came from.
     this.partyBack = this.user.partyBack;
     this.user.partyBack = '';
-    this.state = (window.history.state ?? {}) as reports.AnalysisState;
+    this.state = (window.history.state ?? {}) as AnalysisState;
     const rows = Array.isArray(this.user.partydata) ? this.user.partydata : [];
     const single = this.ofTasks && this.state.TASK_INSTANCE === 'SINGLE';
     this.analysis.set(new RowsView(single ? oneRowPerTask(rows) : rows));
@@ -92,7 +93,9 @@ export class AnalysisListComponent implements OnInit {
       row.FEEDBACK = rating;
       if (row.COMP_DETAIL?.[0]) row.COMP_DETAIL[0]['DESCP7'] = paid_amount;
     }
-    Object.assign(this.user, { rating: '0', rating_complaint: '', paid_amount: 0 });
+    this.user.rating = '0';
+    this.user.rating_complaint = '';
+    this.user.paid_amount = 0;
   }
 
   /** Back, by the arrow or the device, closes an open history first. */

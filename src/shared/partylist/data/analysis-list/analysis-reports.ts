@@ -3,6 +3,7 @@ import { getFormatDt } from '../../../../platform/dates';
 import { pairs, stamp } from '../../../../platform/form';
 import { AnyRow, ErrocrRow, VisitRow } from '../../../../session/rows';
 import { UserService } from '../../../../session/user/user.service';
+import type { AnalysisState } from '../../../open-analysis';
 import { downloadReport } from '../../../report-file';
 
 const shownDay = (day: string): string => (day ? getFormatDt(day) : '');
@@ -83,14 +84,6 @@ async function hideEndOfDay(user: UserService): Promise<string> {
   const type = 'HIDE END OF DAY';
   const answer = await firstValueFrom(user.selectdata_parameter('', type)).catch(() => undefined);
   return answer?.[0]?.[type]?.[0]?.NAME ?? '';
-}
-
-/** The analysed period and segment, as the analysis hands them over with the route. */
-export interface AnalysisState {
-  TASK_INSTANCE?: string;
-  SEGMENT_VAL?: string;
-  FDT?: string;
-  TDT?: string;
 }
 
 export async function taskSheet(user: UserService, rows: VisitRow[], state: AnalysisState): Promise<void> {

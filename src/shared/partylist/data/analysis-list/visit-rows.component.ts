@@ -1,8 +1,8 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 import { AnyRow, VisitRow } from '../../../../session/rows';
-import { UserService } from '../../../../session/user/user.service';
 import { MarkDirective } from '../../../mark.directive';
 import { MoreRowsComponent, pagesOf } from '../../../more-rows.component';
+import { hasTableRoom } from '../../../table-room';
 import { Column } from '../../modes';
 import { PickTableComponent } from '../../pick-table/pick-table.component';
 import { analysisColumns } from './analysis-rows';
@@ -13,29 +13,34 @@ const details: Column = {
   show: row => ((row['COM_DETAIL'] ?? []) as AnyRow[]).map(({ LABEL, FVALUE }) => `${LABEL}: ${FVALUE}`).join(', '),
 };
 
-/** Visits and complaints with whatever they hold: a table on desktops, cards elsewhere. */
+/** Visits and complaints with whatever they hold: a table on desktops, cards where it doesn't fit. */
 @Component({
   selector: 'app-visit-rows',
   imports: [MarkDirective, MoreRowsComponent, PickTableComponent],
   styleUrl: './visit-rows.component.scss',
   template: `
-    @if (user.varplatform === 'core') {
+    @if (hasTableRoom()) {
       <app-pick-table [columns]="columns()" [rows]="rows()" [term]="term()" [shownOnly]="true" />
     } @else {
-      @for (row of pages.rows(); track $index) {
-        <article class="card">
-          <h3><span [appMark]="row.PARTY" [term]="term()"></span></h3>
-          <dl>
-            @for (column of columns(); track column) {
-              @let text = textOf(column, row);
-              @if (text && column.show !== 'PARTY') {
-                <dt>{{ column.heading }}</dt>
-                <dd [appMark]="text" [term]="term()"></dd>
+      <div class="cards">
+        @for (row of pages.rows(); track $index) {
+          <article class="card">
+            <header>
+              <h3><span [appMark]="row.PARTY" [term]="term()"></span></h3>
+              <span class="faint" [appMark]="row.DT" [term]="term()"></span>
+            </header>
+            <p [appMark]="row.REMARKS" [term]="term()"></p>
+            <div class="facts-line">
+              @for (column of columns(); track column) {
+                @let text = textOf(column, row);
+                @if (text && !above.includes(column.show)) {
+                  <span>{{ column.heading }}: <span [appMark]="text" [term]="term()"></span></span>
+                }
               }
-            }
-          </dl>
-        </article>
-      }
+            </div>
+          </article>
+        }
+      </div>
       @if (pages.hasMore()) {
         <app-more-rows (more)="pages.more()" />
       }
@@ -43,7 +48,7 @@ const details: Column = {
   `,
 })
 export class VisitRowsComponent {
-  protected readonly user = inject(UserService);
+  protected readonly hasTableRoom = hasTableRoom;
   readonly rows = input.required<VisitRow[]>();
   readonly term = input('');
   protected readonly pages = pagesOf(this.rows);
@@ -51,6 +56,8 @@ export class VisitRowsComponent {
     this.rows().some(({ COM_DETAIL }) => COM_DETAIL?.length) ? [...analysisColumns, details] : analysisColumns,
   );
 
+  /** What a card shows before the rest, without a label. */
+  protected readonly above: Column['show'][] = ['PARTY', 'DT', 'REMARKS'];
   protected textOf = ({ show }: Column, row: VisitRow): unknown =>
     typeof show === 'string' ? row[show as keyof VisitRow] : show?.(row);
 }

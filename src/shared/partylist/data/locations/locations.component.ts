@@ -11,6 +11,7 @@ import { MarkDirective } from '../../../mark.directive';
 import { matchRows } from '../../../match-rows';
 import { MoreRowsComponent, pagesOf } from '../../../more-rows.component';
 import { NewestRequest } from '../../../newest-request';
+import { openMap } from '../../../open-map';
 import { Overlays } from '../../../overlays.service';
 import { ListFrameComponent } from '../../frame/list-frame.component';
 
@@ -51,6 +52,7 @@ export class LocationsComponent implements OnInit {
 
   load(): void {
     if (!this.from || !this.to) return this.user.showtoast('Please select both dates.');
+    if (this.to < this.from) return this.user.showtoast('To date can not be before From date');
     const period = pairs({ fdt: getFormatDt(this.from), tdt: getFormatDt(this.to) });
     this.request.ask(this.user.p_service<VisitRow[]>('view_social_locations.php', period), rows =>
       this.rows.set(Array.isArray(rows) ? rows.map(row => ({ ...row, PARTY: row.PARTY ?? 'UNKNOWN PARTY' })) : []),
@@ -73,9 +75,6 @@ export class LocationsComponent implements OnInit {
   }
 
   protected openMap(row: VisitRow): void {
-    this.user.gmap_list = [row];
-    this.user.gmap_usr = row.USR ?? '';
-    this.user.gmap_dt = row.ENTDT ?? '';
-    void this.user.navCtrl.navigateForward('/gmap');
+    openMap(this.user, { rows: [row], usr: row.USR ?? '', day: row.ENTDT ?? '' });
   }
 }

@@ -13,3 +13,10 @@ export function sum(values: readonly unknown[]): number {
   const total = values.reduce<number>((before, value) => before + numeric(value), 0);
   return Math.round(total * 1e6) / 1e6;
 }
+
+/** An amount as the screen shows it, in columns and totals: with two decimals. What is no number stays as it is. */
+export function money(value: unknown): string {
+  if (value == null || value === '' || Number.isNaN(Number(value))) return String(value ?? '');
+  // Adding 0 takes the sign off a nothing.
+  return (round2(Number(value)) + 0).toFixed(2);
+}

@@ -1,4 +1,4 @@
-import { lineAmount, round2, sum } from './money';
+import { lineAmount, money, round2, sum } from './money';
 
 it.each([
   [1.15, 0.5, 0.58],
@@ -14,3 +14,14 @@ it('sums leave no binary residue, and keep the decimals that were given', () => 
   expect(sum(Array(20_000).fill(0.1))).toBe(2000);
   expect(round2(1e-9)).toBe(0);
 });
+
+it.each([
+  [130, '130.00'],
+  ['89.5', '89.50'],
+  [1.005, '1.01'],
+  [-0.001, '0.00'],
+  [0, '0.00'],
+  ['', ''],
+  [null, ''],
+  ['1,200', '1,200'],
+])('%j is shown as "%s"', (value, text) => expect(money(value)).toBe(text));

@@ -1,0 +1,29 @@
+import { demoPassword } from './demo/companies';
+import type { Company } from './tables';
+
+/** What each demo company shows, and who works there. */
+const companies: Record<string, [name: string, logins: string]> = {
+  TASK: ['Tasks', 'RAVI (supervisor), AMIT (technician), ADMIN (manager)'],
+  COMPLAINT: ['Complaints', 'MEENA (takes the calls), AMIT (technician), ADMIN (manager)'],
+  PROJECT: ['Projects', 'RAVI (supervisor), AMIT (technician), ADMIN (manager)'],
+  MARKETING: ['Field sales', 'JOSEPH (sales), ADMIN (manager)'],
+  DORVIK: ['Shop counter', 'RAVI (at the counter), JOSEPH (at one without a network), ADMIN (manager)'],
+  SUPERVISOR: ['Patrols', 'RAVI (works without a network), ADMIN (manager)'],
+  OPTION: ['All of these', 'ADMIN (changes from one to another)'],
+};
+
+/** What stands in the terminal once the server runs. */
+export function welcome(held: Company[], appPort: number | string, port: number): string {
+  const lines = held.map(({ tenant, edition }) => {
+    const [name, logins] = companies[edition];
+    return `  ${name.padEnd(13)} http://localhost:${appPort}/login?id=${tenant}   ${logins}`;
+  });
+  return `
+Velmora is ready. Every demo login has the password ${demoPassword}.
+
+${lines.join('\n')}
+
+  The counter opens from the dashboard, with "Sale/View Order".
+  What the app sent by messenger, mail or printer: http://localhost:${port}/outbox
+`;
+}

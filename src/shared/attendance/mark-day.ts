@@ -1,0 +1,164 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { getDtTmNew, getFormatDt } from '../../platform/dates';
+import { newLocalNumber } from '../../session/local-number';
+import { OfflineService } from '../../session/offline/offline.service';
+import { PartyMaster } from '../../session/party-master';
+import { PartyRow } from '../../session/rows';
+import { SaveKey } from '../../session/save-key';
+import { AppStorage } from '../../session/storage';
+import { UserService } from '../../session/user/user.service';
+import type { VisitSaveReply } from '../../session/user/party-calls';
+import { answerOf, answerToSave } from '../answer';
+import { OpenVisits } from '../open-visits.service';
+import { worksOnOwn } from '../own-work';
+import { PartyPosition } from '../party-position';
+import { dayStartNews, leaveNews, tellOfVisit, VisitNews } from '../visit-news';
+import { markedRemark, queuedVisit, Visit, visitRequest } from '../visit-record';
+import { baseName, baseParty, DayAction } from './base-party';
+import { WorkingDay } from './working-day';
+
+export interface Period {
+  from: string;
+  to: string;
+}
+
+/** The start of a day or a leave, as a page hands it over. */
+export interface DayMark {
+  action: DayAction;
+  party: PartyRow;
+  leave?: Period;
+  /** In whose order the record is written. */
+  writer: 'CHECKIN' | 'DASHBOARD';
+  /** What the page's form adds: call type, transport, meter, photo, or another remark. */
+  own?: Partial<Visit>;
+  /** Repeats it after a failure. */
+  again: () => unknown;
+}
+
+/** What the service answered to a mark, or that it waits in this device's queue. */
+export type Marked = VisitSaveReply | 'QUEUED';
+
+/** Marks the start of a day, or a leave, for whichever page asked the user. `DayEnd` marks the end. */
+@Injectable()
+export class MarkDay {
+  private readonly user = inject(UserService);
+  private readonly storage = inject(AppStorage);
+  private readonly offservice = inject(OfflineService);
+  private readonly visits = inject(OpenVisits);
+  private readonly parties = inject(PartyMaster);
+  private readonly place = inject(PartyPosition);
+  private readonly day = inject(WorkingDay);
+  /** A form takes it along to the camera, and renews it when a day is ended. */
+  readonly key = new SaveKey();
+
+  private get live(): boolean {
+    return this.user.live_offline === 'LIVE';
+  }
+
+  /**
+   * The party at which the user's days begin, with its distance from here. Some lists can't hold it: there its name will
+   * do, and no distance counts. `missing` says what happens where it should be there.
+   */
+  async base(
+    action: DayAction,
+    missing: (name: string) => Promise<PartyRow | undefined> | void,
+  ): Promise<PartyRow | undefined> {
+    const name = baseName(this.user, action);
+    const { rows } = await this.parties.read();
+    const listed = baseParty(rows, name);
+    const party =
+      listed ?? (this.isUnlisted ? { PARTY: name || ' Start of Day' } : ((await missing(name)) ?? undefined));
+    if (party) this.measure(party);
+    return party;
+  }
+
+  private get isUnlisted(): boolean {
+    return worksOnOwn(this.user) || this.user.fix_party === 'Y';
+  }
+
+  private measure({ LATITUDE, LONGITUDE }: PartyRow): void {
+    const { place } = this;
+    place.party_lat = LATITUDE ?? null;
+    place.party_long = LONGITUDE ?? null;
+    place.distancem = place.distancekm = undefined;
+    place.location_msg = '';
+    if (place.lat === undefined || place.long === undefined) return;
+    place.diffkm({ latitude: place.lat, longitude: place.long });
+  }
+
+  remark(action: DayAction): string {
+    const now = getDtTmNew(Date.now());
+    const { varUsr } = this.user;
+    return action === 'ATTENDANCE'
+      ? `Attendance marked by ${varUsr} at ${now}`
+      : `${varUsr} is on Leave, Marked at ${now}`;
+  }
+
+  /** Saves the mark. Nothing comes back where it was refused or couldn't be sent; the user then knows why. */
+  async save(mark: DayMark): Promise<Marked | undefined> {
+    const { action, writer, again } = mark;
+    if (action === 'ATTENDANCE' && !(await this.mayStart(again))) return undefined;
+    const visit = await this.record(mark);
+    if (!this.live) return this.queue(visit);
+    const key = this.key.pairFor(action, visit.followdt, visit.leave_from, visit.leave_to);
+    const request = this.user.saveVisit(visitRequest(this.user, visit, writer) + key, action);
+    const answer = await answerToSave(this.user, request, again);
+    if (!answer) return undefined;
+    this.user.showtoast(answer.message ?? '');
+    if (answer.status !== 'Success') return undefined;
+    this.key.renew();
+    await Promise.all([this.tell(visit, mark), this.day.checkattd()]);
+    return answer;
+  }
+
+  /** Another device may have begun the day meanwhile, or an answer that was lost. The page then shows it. */
+  private async mayStart(again: () => unknown): Promise<boolean> {
+    const state = this.live
+      ? await answerOf(this.user, this.user.checkattend(), again)
+      : ((await this.visits.day()) ?? { status: 'Success' });
+    if (!state || state.status === 'Success') return !!state;
+    this.user.showtoast(state.message ?? '');
+    this.day.set_checkattend(state);
+    return false;
+  }
+
+  private async record({ action, party, leave, own }: DayMark): Promise<Visit> {
+    const { lat, long, distancem } = this.place;
+    const remark = own?.remark ?? this.remark(action);
+    return {
+      followdt: getFormatDt(Date.now()),
+      ...own,
+      party: party.PARTY ?? '',
+      action,
+      leave_from: leave?.from ?? '',
+      leave_to: leave?.to ?? '',
+      remark: markedRemark(this.user, remark, await this.storage.get<string>('platform_type')),
+      lat,
+      long,
+      distancem,
+    };
+  }
+
+  private async queue(visit: Visit): Promise<'QUEUED'> {
+    const entry = queuedVisit(this.user, visit, await newLocalNumber(this.storage));
+    if (visit.action === 'ATTENDANCE') this.day.set_checkattend(await this.visits.startDay(entry));
+    else await this.offservice.updateList('formData', list => [...list, entry]);
+    this.user.showtoast('Saved Successfully.');
+    return 'QUEUED';
+  }
+
+  private async tell({ party, followdt }: Visit, { action, party: row, leave }: DayMark): Promise<void> {
+    if (action === 'ATTENDANCE') {
+      if (this.user.shwfollowdt === 'Y') this.send(dayStartNews(party, followdt), row);
+      return;
+    }
+    const lists = await firstValueFrom(this.user.gettelegram('TELEGRAM CHATID')).catch(() => undefined);
+    if (lists?.['TELEGRAM_USR']?.length) this.send(leaveNews(party, leave?.from ?? '', leave?.to ?? ''), row);
+  }
+
+  private send(news: VisitNews, { ALLOWED_MTR: allowed_mtr }: PartyRow): void {
+    const chats = this.user.filter_gentbl('TELEGRAM CHATID').filter(({ YREGISTER }) => YREGISTER === 'Y');
+    tellOfVisit(this.user, chats, news, { ...this.place, allowed_mtr });
+  }
+}

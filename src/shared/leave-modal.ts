@@ -1,0 +1,10 @@
+import { inject } from '@angular/core';
+import { IonModalToken } from '@ionic/angular/ion-modal-token';
+import { NavController } from '@ionic/angular/nav-controller';
+
+/** How a page closes that others open as a modal. Opened by its address, it leads home. */
+export function leaveModal(): (result?: unknown) => void {
+  const overlay = inject(IonModalToken, { optional: true });
+  const nav = inject(NavController);
+  return result => void (overlay ? overlay.dismiss(result) : nav.navigateRoot('/new-task-in'));
+}
