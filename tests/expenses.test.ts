@@ -93,8 +93,7 @@ test('a collection leads from the check-in and back, with the next number and it
   await open(page, tenants.MARKETING, 'leela', '/checkin');
   await page.getByRole('button', { name: /^Collection/ }).click();
   await expect(page).toHaveURL(/expenses/);
-  // The check-in has a button of that name, too, and may still be on its way out.
-  await page.locator('app-expenses').getByRole('button', { name: 'Collection', exact: true }).click();
+  await expect(page.getByRole('heading', { name: 'Enter Collection' })).toBeVisible();
   await expect(page.getByRole('button', { name: 'Customer Name' })).toContainText('Regal Opticals');
   await page.getByRole('button', { name: 'Sequence' }).click();
   await page.locator('app-partylist').getByText('CHQ', { exact: true }).click();

@@ -1,3 +1,4 @@
+import { utils, write } from '@e965/xlsx';
 import { expect, Page, test } from '@playwright/test';
 import { api, login, ready, scriptsOf, tenants } from './login';
 
@@ -33,11 +34,24 @@ async function addLine(page: Page, search: string, item: string, quantity: strin
 test('an order of three lines is changed, saved once and found in both lists', async ({ page, request }) => {
   await open(page, 'dashboard');
   await page.getByRole('button', { name: 'Sale/View Order' }).click();
+  const department = page.getByRole('combobox', { name: 'Department' });
+  await department.selectOption({ index: 2 });
+  const chosen = await department.inputValue();
   await addLine(page, 'toor', 'Toor Dal Small', '2');
   await addLine(page, 'honey', 'Honey Medium', '1');
   await addLine(page, 'A591', 'Green Tea Small', '3');
   const lines = page.locator('app-saleord-fre .line');
+  await expect(department).toHaveValue(chosen);
   await lines.filter({ hasText: 'Honey' }).getByRole('button').first().click();
+  // Another name is another item, until its search is given up.
+  const facts = page.locator('app-saleord-fre2 dl');
+  const name = page.getByRole('textbox', { name: 'Name' });
+  await expect(facts).toContainText(/Code\s*\d/);
+  await name.fill('Honey Gift Box');
+  await expect(facts).toContainText(/Code\s*–/);
+  await name.press('Enter');
+  await page.locator('app-saleord-ratej').getByRole('button', { name: 'Back' }).click();
+  await expect(name).toHaveValue('Honey Medium');
   await page.getByRole('spinbutton', { name: 'Quantity' }).fill('-3');
   await page.getByRole('button', { name: 'Add', exact: true }).click();
   await expect(page.getByText('Enter Quantity')).toBeVisible();
@@ -66,6 +80,7 @@ test('an order of three lines is changed, saved once and found in both lists', a
   await page.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByText('Saved successfully')).toBeVisible();
   await expect(lines).toHaveCount(0);
+  await expect(page.getByLabel('Byer Order No.')).toBeFocused();
   expect(attempts).toBe(2);
 
   await pickParty(page, 'Lotus Steel');
@@ -99,6 +114,10 @@ test.describe('at a desktop', () => {
     const file = 'server/demo/order-sample.xlsx';
     const lines = page.locator('app-saleord-fre .line');
 
+    const empty = utils.book_new(utils.json_to_sheet([], { header: ['CODE', 'QUANTITY'] }));
+    const buffer = write(empty, { type: 'buffer' }) as Buffer;
+    await page.getByLabel('Import').setInputFiles({ name: 'empty.xlsx', mimeType: '', buffer });
+    await expect(page.getByText('This file has no rows.')).toBeVisible();
     await page.route('**/xls-products.php', route => route.abort(), { times: 1 });
     await page.getByLabel('Import').setInputFiles(file);
     await expect(page.getByText('Some error occurred in service')).toBeVisible();
@@ -188,7 +207,7 @@ test('a requisition is filled from a category, saved, called up and changed', as
   await page.getByRole('spinbutton', { name: 'Rate of Toor Dal Small' }).fill('12.5');
   await page.getByRole('spinbutton', { name: 'Quantity of Toor Dal Small' }).fill('2');
   await page.getByRole('button', { name: 'More Toor Dal Small' }).click();
-  await expect(page.getByText('37.50')).toBeVisible();
+  await expect(page.getByLabel('Items').getByText('37.50')).toBeVisible();
   await page.getByRole('button', { name: 'Save', exact: true }).dblclick();
   await expect(page.getByText(/Requisition \d+ saved successfully/)).toBeVisible();
 

@@ -82,9 +82,7 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
   async ionViewWillEnter(): Promise<void> {
     const { user, lists } = this;
     this.isOpen = true;
-    const fromConsole = user.backfrom === 'EXPCONSOLE';
-    const wanted = fromConsole ? user.collection_expense : user.expense_mode;
-    this.setMode(wanted === 'COLLECTION' ? 'COLLECTION' : 'EXPENSE');
+    this.setMode(this.wantedMode());
     const party = user.current_party === 'Y' ? this.openParty : '';
     this.start({ ...emptyEntry(), name: party, pmode: 'Cash' });
     lists.load();
@@ -97,6 +95,17 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
     Object.assign(this, { entry, forupdate, photo: left.picture || photo });
     this.key.resume(key);
     lists.seq_name = seq_name;
+  }
+
+  private wantedMode(): ExpenseMode {
+    const { user } = this;
+    if (user.COL_SALE_CALLED === 'COLLECTION') {
+      // The check-in wants one collection.
+      user.COL_SALE_CALLED = '';
+      return 'COLLECTION';
+    }
+    const wanted = user.backfrom === 'EXPCONSOLE' ? user.collection_expense : user.expense_mode;
+    return wanted === 'COLLECTION' ? 'COLLECTION' : 'EXPENSE';
   }
 
   ionViewDidLeave(): void {
@@ -229,7 +238,7 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
     this.saving = true;
     const script = user.pkgmode === 'MEDICAL' ? 'expenses31jul.php' : 'expenses.php';
     const beside = { mode, seq: lists.seq_name, place: this.place, photo: photo && base64Of(photo) };
-    const body = expenseBody(user, entry, beside) + this.key.pair;
+    const body = expenseBody(user, entry, beside) + this.key.pairFor(mode);
     const answer = await answerToSave(user, user.p_service<ExpenseSaveReply>(script, body), this.save);
     const saved = answer?.status === 'Success';
     const uploads = saved && photo && storesPhotos(user);
@@ -237,18 +246,23 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
     // The user may have left the form, or begun another one, while the answer was on its way.
     const isShown = this.entry === entry;
     if (isShown) this.saving = false;
-    if (saved && isShown) {
-      this.start({ ...emptyEntry(), name: this.openParty });
-      lists.load();
-    }
+    if (!saved) return;
+    if (isShown) this.beginNext();
     const goesOn = mode === 'COLLECTION' && isShown ? this.whileUntouched(() => this.movetocheck_in()) : undefined;
-    if (uploads) {
-      const stored = await storePhoto(user, { sno: answer.sno, kind: 'expense' }, base64Of(photo));
-      if (stored !== 'linked') return;
-      lists.load();
-    }
-    if (saved) goesOn?.();
+    if (!uploads || (await this.storeBill(answer.sno, photo))) goesOn?.();
   };
+
+  private beginNext(): void {
+    this.start({ ...emptyEntry(), name: this.openParty });
+    this.lists.load();
+  }
+
+  /** Puts the bill's photo beside its saved entry; tells whether it stands there. */
+  private async storeBill(sno: string | undefined, photo: string): Promise<boolean> {
+    const stored = await storePhoto(this.user, { sno, kind: 'expense' }, base64Of(photo));
+    if (stored === 'linked') this.lists.load();
+    return stored === 'linked';
+  }
 
   /** The action, for as long as the page is open and nothing was entered since. */
   private whileUntouched(action: () => void): () => void {

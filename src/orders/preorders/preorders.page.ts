@@ -1,26 +1,26 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { firstValueFrom } from 'rxjs';
 import { getFormatDt } from '../../platform/dates';
 import { Fields, filled } from '../../platform/form';
 import type { AnyRow, StatusReply } from '../../session/rows';
 import type { DepartmentRow, RequisitionItemRow, RequisitionSaveRequest } from '../../session/rows/orders';
 import { SaveKey } from '../../session/save-key';
-import { leavesUnsaved } from '../../session/user/question';
+import { emptiesForm, leavesUnsaved } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
+import { FormFootComponent } from '../../shared/form-foot.component';
 import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
 import { Overlays } from '../../shared/overlays.service';
 import { Pickers } from '../../shared/pickers.service';
 import { forgive, refuse } from '../../shared/refuse';
 import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
-import { numeric } from '../../platform/money';
+import { money, numeric } from '../../platform/money';
 import { ItemChecklistComponent, ItemGroup } from './item-checklist.component';
 import {
   lineToSave,
@@ -52,7 +52,7 @@ type Reply<T> = StatusReply & T;
     IconButtonComponent,
     IconComponent,
     IonContent,
-    IonFooter,
+    FormFootComponent,
     ItemChecklistComponent,
     MoreRowsComponent,
     SearchFieldComponent,
@@ -63,6 +63,7 @@ export class PreordersPage {
   private readonly overlays = inject(Overlays);
   private readonly pickers = inject(Pickers);
 
+  protected readonly money = money;
   protected depart_list: DepartmentRow[] = [];
   protected selectedcode = '';
   protected show_dept_load = false;
@@ -158,9 +159,11 @@ export class PreordersPage {
     if (answer && turn === this.asked) this.fill(withItems([], answer.DATA ?? []));
   }
 
+  /** Other lines are another requisition. */
   private fill(lines: RequisitionEntryLine[]): void {
     this.lists.set(lines);
     this.asFilled.set(lines);
+    this.key.renew();
   }
 
   /** Adds what is ticked. The ticks stay, so that a second time adds a piece of each. */
@@ -211,24 +214,30 @@ export class PreordersPage {
       this.party = String(head['NAME'] ?? '');
     }
     this.fill((answer.REQC_LIST ?? []).map(ofSaved));
-    this.key.renew();
   }
 
   // Saving
 
-  mayBeLeft(): boolean | Promise<boolean> {
-    if (!this.lists().length || this.lists() === this.asFilled()) return true;
-    return !this.disabled_save && leavesUnsaved(this.user);
+  private get hasChanges(): boolean {
+    return this.lists().length > 0 && this.lists() !== this.asFilled();
   }
 
-  protected clear(): void {
+  mayBeLeft(): boolean | Promise<boolean> {
+    return !this.hasChanges || (!this.disabled_save && leavesUnsaved(this.user));
+  }
+
+  protected async askToClear(): Promise<void> {
+    const isEntered = this.hasChanges || (this.billstatus === 'NEW' && !!this.party);
+    if (!isEntered || (await emptiesForm(this.user))) this.clear();
+  }
+
+  private clear(): void {
     forgive();
     this.asked++;
     Object.assign(this, { billstatus: 'NEW', view: 'LINES', dx_remark: '', indbl: '', party: '' });
     this.todt = getFormatDt(Date.now());
     this.fill([]);
     for (const { DETAIL } of this.all_ctg_list) DETAIL?.forEach(item => (item.CHK = false));
-    this.key.renew();
   }
 
   protected async save(): Promise<void> {

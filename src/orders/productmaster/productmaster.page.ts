@@ -1,7 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { firstValueFrom } from 'rxjs';
 import { Fields, filled, pairs, stamp } from '../../platform/form';
 import { ItemMaster } from '../../session/item-master';
@@ -12,9 +11,21 @@ import { BarComponent } from '../../shared/bar/bar.component';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
+import { FormFootComponent } from '../../shared/form-foot.component';
 import { Pickers } from '../../shared/pickers.service';
 import { forgive, refuse } from '../../shared/refuse';
-import { columnsOf, emptyProduct, firstPhoto, isItem, nextCode, productOf, recordOf, refusal } from './product';
+import { UnsavedForm } from '../../shared/unsaved-form';
+import {
+  columnsOf,
+  emptyProduct,
+  firstPhoto,
+  isItem,
+  nextCode,
+  ProductForm,
+  productOf,
+  recordOf,
+  refusal,
+} from './product';
 import { ProductPhotosComponent, StoredPhoto } from './product-photos.component';
 
 type Choices = Partial<Record<'GRP' | 'CTG' | 'UNITS' | 'HSN', AnyRow[]>>;
@@ -31,14 +42,16 @@ type Choices = Partial<Record<'GRP' | 'CTG' | 'UNITS' | 'HSN', AnyRow[]>>;
     FormsModule,
     IconButtonComponent,
     IonContent,
-    IonFooter,
+    FormFootComponent,
     ProductPhotosComponent,
   ],
+  providers: [UnsavedForm],
 })
 export class ProductmasterPage {
   protected readonly user = inject(UserService);
   private readonly master = inject(ItemMaster);
   private readonly pickers = inject(Pickers);
+  private readonly unsaved = inject(UnsavedForm);
 
   protected readonly allowed = this.user.agent_dealer === 'ADMIN';
   protected form = emptyProduct();
@@ -49,6 +62,7 @@ export class ProductmasterPage {
 
   constructor() {
     if (!this.allowed) return;
+    this.begin(emptyProduct());
     void this.start();
     this.loadChoices();
   }
@@ -67,11 +81,23 @@ export class ProductmasterPage {
     }
   }
 
+  private begin(form: ProductForm, item?: ItemRow): void {
+    this.form = form;
+    this.item = item;
+    this.unsaved.begin(form);
+    this.key.renew();
+  }
+
+  mayBeLeft(): boolean | Promise<boolean> {
+    return this.unsaved.mayBeLeft(this.form, this.saving);
+  }
+
   /** The next free code; at first it is the alternative code as well. */
   private propose(withAltcode: boolean): void {
     if (this.item) return;
-    this.form.code = nextCode(this.master.items);
-    if (withAltcode) this.form.altcode ||= String(this.form.code);
+    const code = nextCode(this.master.items);
+    const proposesBoth = withAltcode && !this.form.altcode;
+    this.unsaved.fill(this.form, proposesBoth ? { code, altcode: String(code) } : { code });
   }
 
   /** These scripts take the connection alone before their own values. */
@@ -109,9 +135,7 @@ export class ProductmasterPage {
     const picked = await this.pickers.row<ItemRow>('MODIFY PRODUCT', this.master.items, { LABEL: 'Select Product' });
     if (!picked) return;
     forgive();
-    this.item = picked;
-    this.form = productOf(picked);
-    this.key.renew();
+    this.begin(productOf(picked), picked);
   }
 
   /** The item's row names its first photo, from which the others follow. */
@@ -139,10 +163,8 @@ export class ProductmasterPage {
     if (answer?.STATUS !== 'success') return this.refused(answer);
     user.showtoast('Saved successfully');
     await this.keep(answer.DATA?.[0]);
-    this.item = undefined;
-    this.form = emptyProduct();
+    this.begin(emptyProduct());
     this.propose(false);
-    this.key.renew();
   }
 
   private async refused(answer: StatusReply | null | undefined): Promise<void> {

@@ -73,18 +73,21 @@ export function refusal(head: OrderHead, lines: SaleOrderLine[]): Refusal | unde
   return head.current_party ? undefined : ['party', 'Please Select Party'];
 }
 
+/** What the login says of the company. A column that it lacks keeps its place in the order, empty. */
+const ofCompany = (text: string | null | undefined): string => text ?? '';
+
 /** The order as the service takes it, key by key. */
 export const requestOf = (head: OrderHead, lines: SaleOrderLine[], user: UserService) => ({
   mydb: 'O',
-  homestate: user.varHomeState,
+  homestate: ofCompany(user.varHomeState),
   loginuser: user.varUsr,
   deptcode: head.selectedcode,
   party: head.current_party,
   dt: head.dt,
-  add1: user.varCompAdd1,
-  add2: user.varCompAdd2,
-  add5: user.varCompAdd3,
-  gstin: user.varCompGsTin,
+  add1: ofCompany(user.varCompAdd1),
+  add2: ofCompany(user.varCompAdd2),
+  add5: ofCompany(user.varCompAdd3),
+  gstin: ofCompany(user.varCompGsTin),
   remark10: head.remark,
   dlvdt: '',
   refno: '',

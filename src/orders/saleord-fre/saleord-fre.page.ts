@@ -3,14 +3,14 @@ import { FormsModule } from '@angular/forms';
 import { Router } from '@angular/router';
 import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonModal } from '@ionic/angular/ion-modal';
 import { NavController } from '@ionic/angular/nav-controller';
 import { firstValueFrom } from 'rxjs';
 import { getFormatDt } from '../../platform/dates';
+import { money } from '../../platform/money';
 import type { DepartmentRow, ImportedRow, RejectedRow, SaleOrderLine } from '../../session/rows/orders';
 import { SaveKey } from '../../session/save-key';
-import { leavesUnsaved } from '../../session/user/question';
+import { emptiesForm, leavesUnsaved } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
@@ -18,10 +18,12 @@ import { FieldComponent } from '../../shared/controls/field.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { openParties } from '../../shared/current-party';
+import { FormFootComponent } from '../../shared/form-foot.component';
 import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
 import { Overlays } from '../../shared/overlays.service';
 import { Pickers } from '../../shared/pickers.service';
 import { forgive, refuse } from '../../shared/refuse';
+import { UnsavedForm } from '../../shared/unsaved-form';
 import { emptyHead, grandTotal, importedLine, LineHandOver, refusal, requestOf, withLine } from './sale-order';
 import { sheetRows } from './sheet-rows';
 
@@ -40,10 +42,11 @@ const serviceFailed = 'Some error occurred in service';
     IconButtonComponent,
     IconComponent,
     IonContent,
-    IonFooter,
+    FormFootComponent,
     IonModal,
     MoreRowsComponent,
   ],
+  providers: [UnsavedForm],
 })
 export class SaleordFrePage implements ViewWillEnter {
   protected readonly user = inject(UserService);
@@ -52,8 +55,10 @@ export class SaleordFrePage implements ViewWillEnter {
   private readonly nav = inject(NavController);
   private readonly router = inject(Router);
   private readonly handOver = inject(LineHandOver);
+  private readonly unsaved = inject(UnsavedForm);
   private readonly orderNo = viewChild.required<ElementRef<HTMLElement>>('orderNo');
 
+  protected readonly money = money;
   protected departcode: DepartmentRow[] = [];
   protected head = emptyHead();
   protected readonly showdata = signal<SaleOrderLine[]>([]);
@@ -67,13 +72,14 @@ export class SaleordFrePage implements ViewWillEnter {
   private readonly key = new SaveKey();
 
   constructor() {
+    this.begin();
     const [party, another] = openParties(this.user);
-    if (party && !another) this.head.current_party = party.PARTY ?? '';
+    if (party && !another) this.unsaved.fill(this.head, { current_party: party.PARTY ?? '' });
   }
 
   ionViewWillEnter(): void {
     this.takeLine();
-    this.setToday();
+    this.propose();
     void this.loadDepartments();
   }
 
@@ -84,8 +90,26 @@ export class SaleordFrePage implements ViewWillEnter {
     return this.busy !== 'SAVE' && leavesUnsaved(this.user);
   }
 
-  private setToday(): void {
-    this.head.dt = this.head.byorddt = getFormatDt(Date.now());
+  private begin(): void {
+    this.head = emptyHead();
+    this.showdata.set([]);
+    this.unsaved.begin(this.entered);
+    this.key.renew();
+  }
+
+  private get entered(): object {
+    return { ...this.head, lines: this.showdata() };
+  }
+
+  /** What the user has chosen stays, also while he looks at a line or at the month. */
+  private propose(): void {
+    const { dt, byorddt, selectedcode } = this.head;
+    const today = getFormatDt(Date.now());
+    this.unsaved.fill(this.head, {
+      ...(!dt && { dt: today }),
+      ...(!byorddt && { byorddt: today }),
+      ...(!selectedcode && { selectedcode: this.departcode[0]?.CODE ?? '' }),
+    });
   }
 
   private takeLine(): void {
@@ -103,7 +127,7 @@ export class SaleordFrePage implements ViewWillEnter {
     const [{ errocr, message }] = answer;
     if (errocr) return void this.user.showAlert(errocr, message ?? '');
     this.departcode = answer as unknown as DepartmentRow[];
-    this.head.selectedcode = this.departcode[0].CODE;
+    this.propose();
   }
 
   // Filling in the order
@@ -135,11 +159,13 @@ export class SaleordFrePage implements ViewWillEnter {
     void this.nav.navigateForward('/saleord-view');
   }
 
-  protected clear(): void {
+  protected async askToClear(): Promise<void> {
+    if (!this.unsaved.isEntered(this.entered) || (await emptiesForm(this.user))) this.clear();
+  }
+
+  private clear(): void {
     forgive();
-    this.head = emptyHead();
-    this.showdata.set([]);
-    this.key.renew();
+    this.begin();
   }
 
   /** The lines that stand here give way only to an answer. */
@@ -150,12 +176,15 @@ export class SaleordFrePage implements ViewWillEnter {
     const rows = await sheetRows(file).catch(() => undefined);
     // The same file, corrected, can be picked again.
     input.value = '';
-    const answer = rows && (await firstValueFrom(this.user.xls_products(rows)).catch(() => undefined));
+    const request = rows?.length ? this.user.xls_products(rows) : undefined;
+    const answer = request && (await firstValueFrom(request).catch(() => undefined));
     this.busy = '';
     if (!rows) return this.user.showtoast('This file could not be read.');
+    if (!rows.length) return this.user.showtoast('This file has no rows.');
     if (!answer?.DATA && !answer?.ERR_DATA) return this.user.showtoast(serviceFailed);
     this.showdata.set(((answer.DATA ?? []) as ImportedRow[]).map(importedLine));
     this.imports.update(count => count + 1);
+    this.key.renew();
     this.errData = (answer.ERR_DATA ?? []) as RejectedRow[];
     this.SHOW_ERR = this.errData.length > 0;
   }
@@ -171,7 +200,7 @@ export class SaleordFrePage implements ViewWillEnter {
     this.busy = 'SAVE';
     await user.showLoading_msg('Saving Data..');
     const data = encodeURIComponent(JSON.stringify([requestOf(head, lines, user)]));
-    const answer = await firstValueFrom(user.save_saleorderfre(data + this.key.pair)).catch(() => undefined);
+    const answer = await firstValueFrom(user.save_saleorderfre(data, this.key.pair)).catch(() => undefined);
     await user.dismiss();
     this.busy = '';
     const { message, ordno = '' } = answer?.[0] ?? {};
@@ -179,8 +208,8 @@ export class SaleordFrePage implements ViewWillEnter {
     if (message !== 'Saved successfully') return;
     user.mail(data, user.varCompany, ordno).subscribe({ error: () => undefined });
     this.clear();
-    this.head.selectedcode = this.departcode[0]?.CODE ?? '';
-    this.setToday();
-    this.orderNo().nativeElement.focus();
+    this.propose();
+    // The form takes the focus again once it is drawn as usable.
+    setTimeout(() => this.orderNo().nativeElement.focus());
   }
 }

@@ -1,7 +1,6 @@
 import { Component, ElementRef, inject, viewChild } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { NavController } from '@ionic/angular/nav-controller';
 import { firstValueFrom } from 'rxjs';
 import type { ProductRow, SaleOrderLine } from '../../session/rows/orders';
@@ -9,9 +8,10 @@ import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
+import { FormFootComponent } from '../../shared/form-foot.component';
 import { Overlays } from '../../shared/overlays.service';
 import { refuse } from '../../shared/refuse';
-import { lineAmount, numeric } from '../../platform/money';
+import { lineAmount, money, numeric } from '../../platform/money';
 import { LineHandOver } from '../saleord-fre/sale-order';
 
 /** What the order hands over: an empty line to fill in, or one of its own with its place. */
@@ -26,7 +26,7 @@ interface OpenedLine {
   selector: 'app-saleord-fre2',
   templateUrl: './saleord-fre2.page.html',
   styleUrl: './saleord-fre2.page.scss',
-  imports: [BarComponent, FieldComponent, FormsModule, IconButtonComponent, IonContent, IonFooter],
+  imports: [BarComponent, FieldComponent, FormsModule, IconButtonComponent, FormFootComponent, IonContent],
 })
 export class SaleordFre2Page {
   private readonly user = inject(UserService);
@@ -35,11 +35,11 @@ export class SaleordFre2Page {
   private readonly handOver = inject(LineHandOver);
   private readonly quantity = viewChild.required<ElementRef<HTMLElement>>('quantity');
 
+  protected readonly money = money;
+  /** What is searched for, and the name of the line. */
   protected NAME = '';
-  protected CODE = '';
-  protected ALTCODE = '';
-  protected UNIT = '';
-  protected RATE: string | number = 0;
+  /** The product that was picked last. */
+  private picked: ProductRow = {};
   protected QNTY: string | number | null = null;
   protected rem = '';
   protected searching = false;
@@ -55,12 +55,23 @@ export class SaleordFre2Page {
     this.run_mode = isOld ? 'old' : 'new';
     this.run_index = isOld ? i_ndex : '';
     if (!isOld) return;
-    const { name: NAME, icode: CODE, altcode: ALTCODE, rate: RATE, unit: UNIT, qnty: QNTY, rem } = list;
-    Object.assign(this, { NAME, CODE, ALTCODE, RATE, UNIT, QNTY, rem });
+    this.take({ NAME: list.name, CODE: list.icode, ALTCODE: list.altcode, RATE: list.rate, UNIT: list.unit });
+    this.QNTY = list.qnty;
+    this.rem = list.rem;
+  }
+
+  private take(picked: ProductRow): void {
+    this.picked = picked;
+    this.NAME = picked.NAME ?? '';
+  }
+
+  /** What is sold. Under another name than its own it is something else, which no list knows. */
+  protected get product(): ProductRow {
+    return this.NAME.trim() === this.picked.NAME?.trim() ? this.picked : {};
   }
 
   protected get TOTAL(): number {
-    return lineAmount(this.RATE, this.QNTY);
+    return lineAmount(this.product.RATE, this.QNTY);
   }
 
   protected async search(): Promise<void> {
@@ -76,32 +87,29 @@ export class SaleordFre2Page {
     if (!Array.isArray(proddata)) return user.showtoast('Some error occurred in service');
     const inputs = { proddata, srchterm: NAME.trim(), calledfrom: 'Book Order' };
     const picked = await this.overlays.modal<ProductRow>('saleord-ratej', inputs);
-    if (!picked) return;
-    this.NAME = picked.NAME ?? '';
-    this.CODE = picked.CODE ?? '';
-    this.ALTCODE = picked.ALTCODE ?? '';
-    this.UNIT = picked.UNIT ?? '';
-    this.RATE = picked.RATE ?? 0;
-    this.quantity().nativeElement.focus();
+    // Closed without a choice, the line keeps its item.
+    if (picked || this.picked.NAME) this.take(picked ?? this.picked);
+    if (picked) this.quantity().nativeElement.focus();
   }
 
   protected add(): void {
     // A second tap would go back once more, past the order.
     if (this.handOver.callback) return;
-    const { user, NAME, CODE, ALTCODE, UNIT, RATE, QNTY, TOTAL } = this;
+    const { user, NAME, QNTY, TOTAL } = this;
+    const { CODE, ALTCODE, UNIT, RATE } = this.product;
     if (!NAME.trim()) return refuse(user, ['NAME', 'Enter Name']);
     if (numeric(QNTY) <= 0) return refuse(user, ['QNTY', 'Enter Quantity']);
     const current_item: SaleOrderLine = {
-      icode: CODE,
+      icode: CODE ?? '',
       name: NAME,
-      rate: RATE,
+      rate: RATE ?? 0,
       qnty: numeric(QNTY),
       amt: TOTAL,
-      unit: UNIT,
-      rtbfdis: RATE,
+      unit: UNIT ?? '',
+      rtbfdis: RATE ?? 0,
       stlname: '',
       rem: this.rem ?? '',
-      altcode: ALTCODE,
+      altcode: ALTCODE ?? '',
       disper: 0,
       ratefc: '',
       amtfc: '',

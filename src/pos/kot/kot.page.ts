@@ -10,7 +10,7 @@ import { ItemMaster } from '../../session/item-master';
 import { PartyMaster } from '../../session/party-master';
 import { ItemRow, PartyRow } from '../../session/rows';
 import { Session } from '../../session/session.service';
-import { confirmed } from '../../session/user/question';
+import { emptiesForm } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { IconComponent } from '../../shared/controls/icon.component';
@@ -156,8 +156,7 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
   }
 
   protected async askToClear(): Promise<void> {
-    const question = { header: 'Clear the bill?', message: 'All its items are lost.', no: 'Keep', yes: 'Clear' };
-    if (await confirmed(this.user, question)) this.clear();
+    if (await emptiesForm(this.user)) this.clear();
   }
 
   /** Ends the bill. The next one has the same lists and rules at once, and newer ones as they come. */

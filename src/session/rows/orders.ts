@@ -61,7 +61,7 @@ export interface SaleOrderLine {
 }
 
 /** What a search of the product master finds, and a spreadsheet's matched row. */
-export type ProductRow = Columns<'NAME' | 'CODE' | 'ALTCODE' | 'UNIT' | 'RATE' | 'BARCODE'>;
+export type ProductRow = Columns<'NAME' | 'CODE' | 'ALTCODE' | 'UNIT' | 'BARCODE'> & { RATE?: string | number | null };
 export type ImportedRow = ProductRow & { QUANTITY?: string | number; AMT?: string | number };
 export type RejectedRow = Partial<Record<'ALTCODE' | 'CODE' | 'CCODE' | 'QUANTITY' | 'error', string | number>>;
 

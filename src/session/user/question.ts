@@ -33,3 +33,12 @@ export const leavesUnsaved = (user: { alertCtrl: AlertController }): Promise<boo
     no: 'Stay',
     yes: 'Leave',
   });
+
+/** Asks before a button empties a form in which something was entered. */
+export const emptiesForm = (user: { alertCtrl: AlertController }): Promise<boolean> =>
+  confirmed(user, {
+    header: 'Clear everything?',
+    message: 'What you have entered is lost.',
+    no: 'Keep',
+    yes: 'Clear',
+  });

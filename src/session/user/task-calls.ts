@@ -108,8 +108,8 @@ export class UserTaskCalls extends UserPartyCalls {
   departcode = (pick: string): Observable<(AnyRow & ErrocrRow)[]> =>
     this.p_service('depart.php', pairs({ pick, substorechk: this.substorechk, agent: this.varAdd1 }) + stamp());
   /** The order data comes as an encoded JSON text. */
-  save_saleorderfre = (data: string): Observable<(ErrocrRow & { ordno?: string })[]> =>
-    this.p_service('wd_slord.php', `&data=${data}` + stamp());
+  save_saleorderfre = (data: string, key: string): Observable<(ErrocrRow & { ordno?: string })[]> =>
+    this.p_service('wd_slord.php', `&data=${data}` + stamp() + key);
   mail = (data: string, company: string, ordno: string): Observable<string> =>
     this.postRaw(`${this.getvarParam()}&data=${data}${pairs({ company, ordno })}`, this.varUrl + 'slord_mail.php');
 }
