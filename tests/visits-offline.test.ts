@@ -52,7 +52,7 @@ test('a whole day without a network is whole on the service after its upload', a
   await open(page, '/checkin-offline');
   await expect(page.getByText('Please mark Checkout of Tolstoy Books to check-in next party.')).toBeVisible();
   await expect(save(page)).toBeDisabled();
-  await page.getByRole('contentinfo').getByRole('button', { name: 'Check-Out' }).click();
+  await page.locator('app-form-foot').getByRole('button', { name: 'Check-Out' }).click();
   await page.getByRole('button', { name: 'Yes' }).click();
   const checkout = page.locator('app-checkout-offline');
   await expect(checkout.getByLabel('Remarks')).toHaveValue(/JOSEPH has marked Check-Out From Tolstoy Books/);

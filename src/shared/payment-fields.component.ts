@@ -1,4 +1,4 @@
-import { Component, inject, input } from '@angular/core';
+import { booleanAttribute, Component, inject, input } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { GentblRow } from '../session/rows';
 import { UserService } from '../session/user/user.service';
@@ -14,7 +14,7 @@ import { Pickers } from './pickers.service';
     @let held = entry();
     @if (user.shwpymt === 'Y') {
       <label appField="Type" icon="receipt-outline">
-        <select [ngModel]="held.rect_type" (ngModelChange)="rect($event)">
+        <select name="rect_type" [ngModel]="held.rect_type" (ngModelChange)="rect($event)">
           <option value=""></option>
           @for (book of books(); track book.PRODCONS) {
             <option [value]="book.PRODCONS">{{ book.PRODISC }}</option>
@@ -29,8 +29,15 @@ import { Pickers } from './pickers.service';
       </button>
     }
     @if (user.shwamt === 'Y') {
-      <label appField="Amount" icon="cash-outline">
-        <input inputmode="decimal" autocomplete="off" [(ngModel)]="held.amt" (blur)="onamt()" />
+      <label appField="Amount" icon="cash-outline" [class.wanted]="lacking()">
+        <input
+          name="amt"
+          inputmode="decimal"
+          autocomplete="off"
+          [readonly]="needsBook() && user.shwpymt === 'Y' && !!books().length && !held.rect_type"
+          [(ngModel)]="held.amt"
+          (blur)="onamt()"
+        />
       </label>
     }
   `,
@@ -54,6 +61,10 @@ export class PaymentFieldsComponent {
   /** The user's receipt books, and the company's modes of payment. */
   readonly books = input.required<ReceiptBook[]>();
   readonly modes = input.required<GentblRow[]>();
+  /** Save wants an amount. */
+  readonly lacking = input(false);
+  /** An amount belongs to a receipt, where the user has receipt books. */
+  readonly needsBook = input(false, { transform: booleanAttribute });
 
   protected rect(book: string): void {
     Object.assign(this.entry(), nextReceipt(this.books(), book));

@@ -1,17 +1,22 @@
-import { Component, inject, model, output } from '@angular/core';
+import { Component, inject, input, model, output } from '@angular/core';
 import { UserService } from '../session/user/user.service';
-import { IconComponent } from './controls/icon.component';
+import { FieldComponent } from './controls/field.component';
 import { Overlays } from './overlays.service';
 
 /** A form's photo: the way to the camera, and the picture that was taken. */
 @Component({
   selector: 'app-photo-field',
-  imports: [IconComponent],
+  imports: [FieldComponent],
   template: `
     @if (user.camera_allowed === 'Y') {
-      <button class="quiet-action" type="button" (click)="wanted.emit()">
-        <ion-icon name="camera-outline" />
-        Click Picture
+      <button
+        [appField]="label()"
+        icon="camera-outline"
+        name="photo"
+        [class.wanted]="lacking()"
+        (click)="wanted.emit()"
+      >
+        <output></output>
       </button>
     }
     @if (image()) {
@@ -45,6 +50,9 @@ export class PhotoFieldComponent {
 
   /** The photo as a data address, "" for none. */
   readonly image = model.required<string>();
+  readonly label = input('Click Picture');
+  /** Save wants a photo. */
+  readonly lacking = input(false);
   /** The user goes to the camera. */
   readonly wanted = output();
 

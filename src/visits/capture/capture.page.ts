@@ -1,14 +1,12 @@
 import { Directive, HostListener, inject, OnInit, viewChild } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { GentblRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
-import { FieldComponent } from '../../shared/controls/field.component';
 import { IconComponent } from '../../shared/controls/icon.component';
-import { IconButtonComponent } from '../../shared/controls/icon-button.component';
+import { FormFootComponent } from '../../shared/form-foot.component';
 import { PhotoTrip } from '../../shared/photo-trip.service';
 import { CropBoxComponent } from './crop-box.component';
 import { reducedPicture } from './picture';
@@ -16,11 +14,9 @@ import { reducedPicture } from './picture';
 export const captureParts = [
   CropBoxComponent,
   IonContent,
-  IonFooter,
+  FormFootComponent,
   IonHeader,
-  FieldComponent,
   IconComponent,
-  IconButtonComponent,
   IonTitle,
   IonToolbar,
 ];

@@ -17,7 +17,6 @@ import { distanceText } from '../../shared/distance';
 import { OpenVisits } from '../../shared/open-visits.service';
 import { Overlays } from '../../shared/overlays.service';
 import { PartyPosition } from '../../shared/party-position';
-import { nextReceipt, paymentRemark } from '../../shared/payment';
 import { PhotoTrip } from '../../shared/photo-trip.service';
 import { Pickers } from '../../shared/pickers.service';
 import type { LeaveDatesResult } from '../../shared/popover/dates/leave-dates.component';
@@ -238,11 +237,6 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
     this.nav.back();
   }
 
-  protected readPlace(): void {
-    this.hide_fetchLoc = false;
-    void this.place.getLocation();
-  }
-
   // Filling in the form
 
   protected async partyList(): Promise<void> {
@@ -307,30 +301,10 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
     this.entry.followdt = (await this.overlays.modal<string>('calendar', { option })) ?? this.entry.followdt;
   }
 
-  protected rect(book: string): void {
-    Object.assign(this.entry, nextReceipt(this.lists.user_receipt_no, book));
-  }
-
-  protected async callPymt(): Promise<void> {
-    const picked = await this.pickers.value('PAYMENTLIST', this.lists.paymentList);
-    if (!picked) return;
-    this.entry.paymt = picked.NAME ?? '';
-    this.onamt();
-  }
-
-  protected onamt(): void {
-    this.entry.remark = paymentRemark(this.entry);
-  }
-
   protected openclosecamera(): void {
     const { entry, ATTENDANCE_DASH } = this;
     const form: LeftForm = { entry, ATTENDANCE_DASH, handed: this.handed(), key: this.saving.key };
     void this.trip.leave(this.page, form, entry.action);
-  }
-
-  protected async viewimage(): Promise<void> {
-    const picture = { type: 'MARKVISIT', img: this.entry.webcamImage };
-    if ((await this.overlays.modal('vstconzoom', picture)) === 'NOIMAGE') this.entry.webcamImage = '';
   }
 
   // Calls, directions

@@ -1,7 +1,6 @@
 import { FormsModule } from '@angular/forms';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { DayEnd } from '../../shared/attendance/day-end';
@@ -11,8 +10,11 @@ import { CurrentParty } from '../../shared/current-party';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { FormFootComponent } from '../../shared/form-foot.component';
+import { LocateButtonComponent } from '../../shared/locate-button.component';
 import { PartyPosition } from '../../shared/party-position';
+import { PaymentFieldsComponent } from '../../shared/payment-fields.component';
+import { PhotoFieldComponent } from '../../shared/photo-field.component';
 import { CheckinLists } from './checkin-lists';
 import { CheckinParty } from './checkin-party';
 import { CheckinSaving } from './checkin-saving';
@@ -25,13 +27,15 @@ export const checkinParts = [
   FormsModule,
   IonButtons,
   IonContent,
-  IonFooter,
   IonHeader,
   FieldComponent,
   IconComponent,
   IconButtonComponent,
   IonToolbar,
-  NetworkBannerComponent,
+  FormFootComponent,
+  LocateButtonComponent,
+  PaymentFieldsComponent,
+  PhotoFieldComponent,
 ];
 /** What each of them has to itself. */
 export const checkinServices = [

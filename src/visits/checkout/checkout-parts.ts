@@ -1,15 +1,16 @@
 import { FormsModule } from '@angular/forms';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { FormFootComponent } from '../../shared/form-foot.component';
+import { LocateButtonComponent } from '../../shared/locate-button.component';
 import { PartyPosition } from '../../shared/party-position';
+import { PhotoFieldComponent } from '../../shared/photo-field.component';
 import { CheckoutSaving } from './checkout-saving';
 import { OpenList } from './open-list';
 
@@ -19,13 +20,14 @@ export const checkoutParts = [
   FormsModule,
   IonButtons,
   IonContent,
-  IonFooter,
   IonHeader,
   FieldComponent,
   IconComponent,
   IconButtonComponent,
   IonToolbar,
-  NetworkBannerComponent,
+  FormFootComponent,
+  LocateButtonComponent,
+  PhotoFieldComponent,
 ];
 /** What each of them has to itself. */
 export const checkoutServices = [CheckoutSaving, OpenList, PartyPosition];

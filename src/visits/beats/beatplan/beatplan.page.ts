@@ -2,7 +2,6 @@ import { Component, inject, OnInit } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
@@ -19,7 +18,7 @@ import { answerOf, answerToSave } from '../../../shared/answer';
 import { BottomBarComponent } from '../../../shared/bottom-bar/bottom-bar.component';
 import { FieldComponent } from '../../../shared/controls/field.component';
 import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
-import { NetworkBannerComponent } from '../../../shared/network-banner/network-banner.component';
+import { FormFootComponent } from '../../../shared/form-foot.component';
 import { Pickers } from '../../../shared/pickers.service';
 import { refuse } from '../../../shared/refuse';
 
@@ -47,10 +46,9 @@ const emptyPlan = () => ({
     IconButtonComponent,
     IonButtons,
     IonContent,
-    IonFooter,
     IonHeader,
     IonToolbar,
-    NetworkBannerComponent,
+    FormFootComponent,
   ],
 })
 export class BeatplanPage implements OnInit {
