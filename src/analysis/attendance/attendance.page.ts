@@ -20,8 +20,12 @@ interface Attended {
   attend?: AttendanceDayRow[];
 }
 
-/** The "map" kinds: a day's route, or the point where it began or ended. */
-type Point = 'map1' | 'map3';
+interface DayEnd {
+  name: 'In' | 'Out';
+  kind: 'map1' | 'map3';
+  text?: string;
+  state?: 'known' | 'lost';
+}
 
 /** One user's working days: when and where they began and ended, how far they led, and what that earns. */
 @Component({
@@ -56,8 +60,14 @@ export class AttendancePage implements OnInit {
     return `from ${from} to ${getFormatDt(this.user.votdt || today().to)}`;
   }
 
+  /** When and where a day began and ended. */
+  protected endsOf = (day: AttendanceDayRow): DayEnd[] => [
+    { name: 'In', kind: 'map1', text: day.SHWIN, state: this.pointState(day.INTIME, day.LONGITUDE) },
+    { name: 'Out', kind: 'map3', text: day.SHWOUT, state: this.pointState(day.OUTTIME, day.CHECKOUTLONG) },
+  ];
+
   /** A place that was looked for and not found is shown in red; one that was never wanted, not at all. */
-  protected pointState(time?: string | null, longitude?: string | null): 'known' | 'lost' | undefined {
+  private pointState(time?: string | null, longitude?: string | null): DayEnd['state'] {
     if (this.user.allowed_withoutgps !== 'N' || !time || longitude === '') return undefined;
     return longitude == null || longitude === 'undefined' ? 'lost' : 'known';
   }
@@ -81,7 +91,7 @@ export class AttendancePage implements OnInit {
   }
 
   /** The day's end has a place of its own, where it was recorded. */
-  protected async openPoint(day: AttendanceDayRow, kind: Point): Promise<void> {
+  protected async openPoint(day: AttendanceDayRow, kind: DayEnd['kind']): Promise<void> {
     if (!(await entered(this.user))) return;
     const out = kind === 'map3' && day.CHECKOUTLAT;
     const point = out ? { ...day, LATITUDE: day.CHECKOUTLAT, LONGITUDE: day.CHECKOUTLONG } : day;

@@ -43,7 +43,6 @@ export class GmapPage implements AfterViewInit {
   protected readonly map = inject(DayMap);
   private readonly overlays = inject(Overlays);
   private readonly canvas = viewChild.required<ElementRef<HTMLElement>>('canvas');
-  protected readonly isCorrectable = isCorrectable;
   protected readonly hasTableRoom = hasTableRoom;
 
   /** The opener's own rows: what is measured here is still there when the day is opened again. */
@@ -89,7 +88,8 @@ export class GmapPage implements AfterViewInit {
 
   private readonly draw = async (): Promise<void> => {
     const rows = this.maparr.filter(isPlaced);
-    this.showmapmsg = rows.length ? '' : 'Location is not available';
+    if (!this.gmap_list.length) this.showmapmsg = "Choose a day in a user's month.";
+    else this.showmapmsg = rows.length ? '' : 'Location is not available';
     if (!rows.length) return;
     const element = this.canvas().nativeElement;
     try {
@@ -169,6 +169,7 @@ export class GmapPage implements AfterViewInit {
     void this.overlays.modal('vstconzoom', this.meter.zoom);
   }
 
+  protected hasField = (row: MapRow): boolean => isCorrectable(row) && (!this.readOnly || !!row.MANUAL_DISTANCE);
   protected known = (text?: string | null): string => (text === 'undefined' ? '' : (text ?? ''));
 }
 

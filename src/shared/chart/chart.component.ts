@@ -91,6 +91,8 @@ export class ChartComponent implements OnDestroy {
         animation: matchMedia('(prefers-reduced-motion: reduce)').matches ? false : { duration: 200 },
         scales: round ? {} : { x: scale, y: scale },
         plugins: { legend: { display: legend && (round || series.length > 1), position: 'bottom' } },
+        // A finger hardly meets the point of a line.
+        interaction: { mode: 'nearest', intersect: kind !== 'line' },
         onClick: (_, [hit]) => hit && this.picked.emit({ index: hit.index, series: hit.datasetIndex }),
         onHover: ({ native }, hits) => {
           const canvas = native?.target as HTMLElement | null;
