@@ -131,6 +131,8 @@ test.describe('at a desktop', () => {
     await page.locator('app-partylist').getByRole('button', { name: /add/i }).first().click();
     await expect(field(page, 'name')).toHaveValue('');
     await field(page, 'name').fill('Rose Garden');
+    await page.getByRole('button', { name: 'Followup' }).click();
+    await page.getByRole('button', { name: 'Stay' }).click();
     await field(page, 'phone').fill('98290');
     await page.getByRole('button', { name: 'Save', exact: true }).click();
     await expect(page.getByText('Please Enter Correct Number')).toBeVisible();

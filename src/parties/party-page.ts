@@ -22,6 +22,7 @@ import {
   selectedPartyOf,
 } from '../shared/party-record';
 import { Pickers } from '../shared/pickers.service';
+import { UnsavedForm } from '../shared/unsaved-form';
 import { PartyRename } from './party-rename.service';
 import { askStations, storedStations } from './stations';
 
@@ -49,6 +50,7 @@ export abstract class PartyPage {
   protected readonly offservice = inject(OfflineService);
   protected readonly session = inject(Session);
   protected readonly master = inject(PartyMaster);
+  protected readonly unsaved = inject(UnsavedForm);
   private readonly rename = inject(PartyRename);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
@@ -65,9 +67,21 @@ export abstract class PartyPage {
   /** The user's own station is set once for each new party: who has changed it since, means it. */
   private hasBranch = false;
 
+  constructor() {
+    this.unsaved.begin(this.form);
+  }
+
+  /** A stored party is in the form, and not a new one. */
+  protected get isStored(): boolean {
+    return this.val === 'true';
+  }
+
   protected get mayChange(): boolean {
     return mayChangeParty(this.user);
   }
+
+  /** Also asked before another party takes the form. */
+  readonly mayBeLeft = (): boolean | Promise<boolean> => this.unsaved.mayBeLeft(this.form, this.disable_save);
 
   private takeCalledfrom(): string {
     const { calledfrom } = this.user;
@@ -102,9 +116,9 @@ export abstract class PartyPage {
   }
 
   private applyBranch(): void {
-    if (this.val === 'true' || this.hasBranch || this.setDefaultbranch !== 'Y' || !this.stations.length) return;
+    if (this.isStored || this.hasBranch || this.setDefaultbranch !== 'Y' || !this.stations.length) return;
     this.hasBranch = true;
-    Object.assign(this.form, defaultBranch(this.user, this.stations));
+    this.unsaved.fill(this.form, defaultBranch(this.user, this.stations));
   }
 
   /** The party that was picked before this page was opened. Whoever comes to add one wants an empty form. */
@@ -127,14 +141,14 @@ export abstract class PartyPage {
 
   protected async acs_partylist(): Promise<void> {
     if (this.user.fix_party === 'Y') return this.shownoparty();
-    const picked = await this.pickers.party();
+    const picked = await this.pickers.party({ mayLeave: this.mayBeLeft });
     // The picker's button for a new party leads to the page that is open already.
     if (!picked && this.user.calledfrom === 'partylist') {
       this.takeCalledfrom();
       this.callpage();
     }
     this.user.new_task_dismiss = 'XX';
-    if (picked) await this.load(picked, this.user.base_location);
+    if (picked && (await this.mayBeLeft())) await this.load(picked, this.user.base_location);
   }
 
   protected shownoparty(): void {
@@ -146,8 +160,7 @@ export abstract class PartyPage {
     const waiting = await this.waitingForm(party.name ?? '');
     this.form = { ...formOfParty(party, base_location), ...waiting };
     this.val = 'true';
-    this.disable_save = false;
-    this.key.renew();
+    this.begin();
   }
 
   private async waitingForm(name: string): Promise<Partial<PartyForm>> {
@@ -178,11 +191,21 @@ export abstract class PartyPage {
   protected callpage(): void {
     this.form = clearedForm();
     this.val = 'false';
-    this.disable_save = false;
     this.hasBranch = false;
-    this.key.renew();
+    this.begin();
     this.applyBranch();
     this.entercall('name');
+  }
+
+  protected async startNew(): Promise<void> {
+    if (await this.mayBeLeft()) this.callpage();
+  }
+
+  /** Nothing in the form waits for a save, and what it saves next is another record. */
+  protected begin(): void {
+    this.disable_save = false;
+    this.unsaved.begin(this.form);
+    this.key.renew();
   }
 
   /** At once: any later it would take the focus from whatever the user has opened meanwhile. */
@@ -193,7 +216,7 @@ export abstract class PartyPage {
   protected async partypassword(): Promise<void> {
     const { form } = this;
     const name = await this.rename.partypassword(form);
-    if (name) form.name = name;
+    if (name) this.unsaved.fill(form, { name });
   }
 
   protected openSheet(event: Event, user_list: object[]): void {

@@ -23,3 +23,10 @@ it('marks the refused field and puts the focus there, until it is changed', () =
   document.activeElement?.dispatchEvent(new Event('input', { bubbles: true }));
   expect([marked(), document.querySelectorAll('[aria-invalid]').length]).toEqual([[], 0]);
 });
+
+it('gives a button the focus only after the key that was refused', async () => {
+  document.body.innerHTML = '<button name="user">User</button>';
+  refuse({ showtoast: vi.fn() } as unknown as UserService, ['user', 'Please select User.']);
+  expect(document.activeElement).toBe(document.body);
+  await vi.waitFor(() => expect(document.activeElement?.textContent).toBe('User'));
+});

@@ -17,6 +17,7 @@ import { FormFootComponent } from '../../shared/form-foot.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { formOfRecord, recordOfForm, writeBack } from '../../shared/party-record';
 import { refuse } from '../../shared/refuse';
+import { UnsavedForm } from '../../shared/unsaved-form';
 import { PartyPage } from '../party-page';
 import { statesOf } from '../stations';
 import { defaultSettings, formSettings, SettingRows } from './form-settings';
@@ -40,6 +41,7 @@ const visitPages: Record<string, string | undefined> = {
   selector: 'app-new-party-offline',
   templateUrl: './new-party-offline.page.html',
   styleUrl: './new-party-offline.page.scss',
+  providers: [UnsavedForm],
   imports: [
     BottomBarComponent,
     FieldComponent,
@@ -263,6 +265,7 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
     user.showtoast('Updated Successfully.');
     writeBack(user.selected_party, formOfRecord(record));
     if (user.fix_party === 'N') this.callpage();
+    else this.begin();
   }
 
   /** A new party that the service has refused is corrected itself: a change of it could never follow. */

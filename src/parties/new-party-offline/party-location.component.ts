@@ -1,5 +1,6 @@
 import { Component, effect, ElementRef, inject, input } from '@angular/core';
 import { showPlace } from '../../platform/map';
+import { currentPosition } from '../../platform/position';
 import { openAddress } from '../../platform/windows';
 import { UserService } from '../../session/user/user.service';
 import { FieldComponent } from '../../shared/controls/field.component';
@@ -50,13 +51,16 @@ export class PartyLocationComponent {
   protected show_map: 'YES' | 'NO' = 'NO';
 
   constructor() {
-    Object.assign(this.place, { calllocation: 3, pause: 3000, counted: true });
+    this.place.readOnce();
+    this.place.counted = true;
     this.place.found = ({ latitude, longitude }) => Object.assign(this.form(), { lat: latitude, long: longitude });
     // Another party: what was read for the one before is not its place. The way still begins where the device is.
     effect(() => {
       const { lat, long } = this.form();
       this.show_map = 'NO';
-      Object.assign(this.place, { got_location: 'NO', party_lat: lat ?? '', party_long: long ?? '' });
+      this.place.got_location = 'NO';
+      this.place.party_lat = lat ?? '';
+      this.place.party_long = long ?? '';
     });
   }
 
@@ -83,9 +87,18 @@ export class PartyLocationComponent {
     });
   }
 
-  protected getdirection(): void {
-    this.place.getdirection();
-    if (this.place.glink) openAddress(this.place.glink);
-    else if (this.place.lat !== undefined) this.user.showtoast('Unable to get Party Location.');
+  /** The way begins where the device is now. The party stays where it is: only "Location" moves it. */
+  protected async getdirection(): Promise<void> {
+    const { place, user } = this;
+    if (user.allowed_withoutgps !== 'Y') {
+      place.fetchinglocation = 'START';
+      const here = await currentPosition().catch(() => undefined);
+      place.fetchinglocation = 'END';
+      place.lat = here?.latitude;
+      place.long = here?.longitude;
+    }
+    place.getdirection();
+    if (place.glink) openAddress(place.glink);
+    else if (place.lat !== undefined) user.showtoast('Unable to get Party Location.');
   }
 }

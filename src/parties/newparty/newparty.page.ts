@@ -13,6 +13,7 @@ import { FormFootComponent } from '../../shared/form-foot.component';
 import { LoadingComponent } from '../../shared/loading/loading.component';
 import { formOfRecord, recordOfForm, writeBack } from '../../shared/party-record';
 import { refuse } from '../../shared/refuse';
+import { UnsavedForm } from '../../shared/unsaved-form';
 import { PartyPage } from '../party-page';
 
 type PartyReply = StatusReply & SaveReply & { DATA?: PartyRow[] };
@@ -22,6 +23,7 @@ type PartyReply = StatusReply & SaveReply & { DATA?: PartyRow[] };
   selector: 'app-newparty',
   templateUrl: './newparty.page.html',
   styleUrl: './newparty.page.scss',
+  providers: [UnsavedForm],
   imports: [
     FieldComponent,
     FormFootComponent,
@@ -45,7 +47,7 @@ export class NewpartyPage extends PartyPage implements OnInit {
   async ngOnInit(): Promise<void> {
     this.readSettings();
     void this.listPgrp();
-    if (this.calledfrom === 'CHECKIN') this.form.phone = this.user.new_number;
+    if (this.calledfrom === 'CHECKIN') this.unsaved.fill(this.form, { phone: this.user.new_number });
     await this.dash_party();
     this.setBranchRule(this.user.filter_gentbl('DEFAULT BRANCH'));
     await this.getstationstate();
@@ -92,7 +94,7 @@ export class NewpartyPage extends PartyPage implements OnInit {
     const phone = typedPhone && text ? Number(text) : text;
     if (!form.name) refuse(user, ['name', 'Project / Department Name is missing']);
     else if (text && String(phone).length !== 10) refuse(user, ['phone', 'Please Enter Correct Number']);
-    else if (this.val === 'true' && user.app_type === 'MARKETING' && !form.smsgrp) {
+    else if (this.isStored && user.app_type === 'MARKETING' && !form.smsgrp) {
       refuse(user, ['smsgrp', 'Please Select SMS Group']);
     } else return { ...form, phone: form.phone === undefined ? undefined : phone };
     return undefined;
@@ -127,13 +129,14 @@ export class NewpartyPage extends PartyPage implements OnInit {
     );
     const own = { ALLOW_YN: this.allowed_partyphno, app_type: user.app_type };
     // Retry must not make a second party of one that was loaded since.
-    const again = () => this.val !== 'true' && this.click1();
+    const again = () => !this.isStored && this.click1();
     const answer = await this.send('acsmaster_wbdlr.php', record, own, again);
     if (!answer) return;
     user.showtoast('Saved successfully');
     const row = answer.DATA?.[0];
     if (row) await this.keepInMaster(row);
-    if (this.calledfrom === 'CHECKIN') {
+    this.begin();
+    if (this.calledfrom === 'CHECKIN' && this.isOpen) {
       // The check-in looks for the party by the phone as the service holds it.
       user.new_number = row?.PHONE ?? user.new_number;
       user.backfrom = 'ADDPARTY';
@@ -147,7 +150,7 @@ export class NewpartyPage extends PartyPage implements OnInit {
     const form = this.disable_save ? undefined : this.checked();
     if (!form) return;
     const record = recordOfForm(form, { shape: 'ONLINE' });
-    const again = () => this.val === 'true' && this.form.name === form.name && this.modify();
+    const again = () => this.isStored && this.form.name === form.name && this.modify();
     if (!(await this.send('acs_modification.php', record, {}, again))) return;
     // It holds what was changed without the service, too: an older change must not follow it.
     if (await user.storage.has('partyMODData')) {
@@ -158,8 +161,13 @@ export class NewpartyPage extends PartyPage implements OnInit {
     if (navigator.onLine) void this.session.reload();
     user.showtoast('Updated successfully');
     if (user.fix_party === 'N') this.callpage();
-    this.disable_save = false;
-    await user.navCtrl.navigateRoot('/new-task-in');
+    else this.begin();
+    if (this.isOpen) await user.navCtrl.navigateRoot('/new-task-in');
+  }
+
+  /** A late answer must not lead away from what was opened meanwhile. */
+  private get isOpen(): boolean {
+    return location.pathname === '/newparty';
   }
 
   protected override callpage(): void {

@@ -122,8 +122,10 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
     if (!usernm || !mapstt) return refuse(user, [usernm ? 'mapstt' : 'usernm', '']);
     if (!this.storst) return refuse(user, ['storst', 'Please select type.']);
     this.disable_save = true;
-    const text = pairs({ agent: usernm, code: usercode, state: mapstt, type: this.label }) + this.key.pair;
-    const answer = await answerToSave(user, user.sttmarking(text), () => this.save());
+    const text = pairs({ agent: usernm, code: usercode, state: mapstt, type: this.label });
+    const answer = await answerToSave(user, user.sttmarking(text + this.key.pairFor(usernm, mapstt)), () =>
+      this.save(),
+    );
     this.disable_save = false;
     if (!answer) return;
     if (answer.message) user.showtoast(answer.message);
