@@ -145,7 +145,7 @@ test('two complaints: a lost answer neither doubles the first nor gives its plac
   ]);
 });
 
-test('the working day is begun from the complaint page', async ({ page }) => {
+test('the working day is begun from the complaint page, and ended on the dashboard', async ({ page, context }) => {
   await login(page, tenants.COMPLAINT, 'meena');
   await page.goto('/complaint-in');
   await press(page, 'Attendance');
@@ -155,4 +155,12 @@ test('the working day is begun from the complaint page', async ({ page }) => {
   await press(page, 'Attendance');
   await expect(page.getByText(/Attendance marked at \d/)).toBeVisible();
   await expect(page.getByRole('button', { name: 'End Day' })).toBeVisible();
+  // A day can't end in its first minute.
+  await context.clock.setFixedTime(Date.now() + 90_000);
+  await page.goto('/dashboard');
+  const tile = page.getByRole('button', { name: /^Attendance/ });
+  await expect(tile).toContainText('marked at');
+  await tile.click();
+  await press(page, 'End Day');
+  await expect(page.getByText('Check-Out saved successfully')).toBeVisible();
 });

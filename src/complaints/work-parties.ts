@@ -62,15 +62,22 @@ export class WorkParties {
     return answer.data ?? [];
   }
 
-  /** The party where the user's days begin. It is made where there is none, but not for an unknown list. */
+  /**
+   * The party where the user's days begin. It is made where there is none, but not for an unknown list. Some lists can't
+   * hold it: there its name will do.
+   */
   async dayParty(
     name: string,
     place: Place,
     office: { station: string; state: string },
   ): Promise<PartyRow | undefined> {
     const rows = await this.loaded;
-    if (!rows?.length) return undefined;
-    return baseParty(rows, name) ?? (await this.click1(place, office));
+    const { user } = this;
+    if (!rows) return undefined;
+    const party = baseParty(rows, name);
+    if (party) return party;
+    if (worksOnOwn(user) || user.fix_party === 'Y') return { PARTY: name || ' Start of Day' };
+    return rows.length ? this.click1(place, office) : undefined;
   }
 
   private async click1(place: Place, office: { station: string; state: string }): Promise<PartyRow | undefined> {

@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
-import { inputDate, wireDay } from '../../platform/dates';
+import { getFormatDt, inputDate } from '../../platform/dates';
 import { toInitialCap } from '../../platform/text';
 import { CheckProjectRow } from '../../session/rows/complaints';
 import { PickedParty } from '../../session/user/party';
@@ -58,7 +58,7 @@ export class CheckinprojectPage extends WorkForm<ProjectEntry> {
   protected readonly emptyEntry = emptyProject;
   protected readonly dayEntry = dayProject;
   protected readonly toInitialCap = toInitialCap;
-  protected readonly wireDay = wireDay;
+  protected readonly getFormatDt = getFormatDt;
   protected readonly today = inputDate(Date.now());
   /** Whether the user gives milestones away; the others reply to theirs. */
   protected readonly creates = this.user.complaint_allowed === 'Y';

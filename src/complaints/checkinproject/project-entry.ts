@@ -1,4 +1,4 @@
-import { getFormatDt } from '../../platform/dates';
+import { getFormatDt, readDate } from '../../platform/dates';
 import { filled } from '../../platform/form';
 import { GentblRow, PartyRow } from '../../session/rows';
 import { PickedParty } from '../../session/user/party';
@@ -90,7 +90,10 @@ export function refusal(
   if (user.allowed_gpssave === 'Y' && !located) return ['', 'Location not available'];
   if (!rows) return undefined;
   if (!rows.length) return ['calltype', 'Your Data is Already Saved.'];
-  return rows.some(({ NAME }) => NAME === entry.calltype) ? undefined : ['calltype', 'Please Select Milestone.'];
+  if (!rows.some(({ NAME }) => NAME === entry.calltype)) return ['calltype', 'Please Select Milestone.'];
+  const today = new Date().setHours(0, 0, 0, 0);
+  const past = allocated(rows).find(({ TARGET_DT }) => readDate(TARGET_DT ?? today).getTime() < today);
+  return past && [past.PRODISC ?? '', `Target date of ${past.PRODISC} can not be before today`];
 }
 
 /** What tells this record from the next one, whatever is mended in it. */

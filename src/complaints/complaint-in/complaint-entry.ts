@@ -7,7 +7,7 @@ import { isOfDay } from '../../shared/attendance/base-party';
 import { ComplaintVisit } from '../../shared/complaint-record';
 import { MachineRow, machineRows } from '../../shared/party-record';
 import { Refusal } from '../../shared/refuse';
-import { asksDetails, missingDetail } from '../detail-fields/detail-fields';
+import { asksDetails, missingDetail, pastDetail } from '../detail-fields/detail-fields';
 import type { WorkEntry } from '../work-form/work-form';
 
 /** A complaint that exists: its number and kind are given. */
@@ -188,7 +188,9 @@ export function refusal(entry: ComplaintEntry, rules: SaveRules, user: UserServi
   if (user.allowed_gpssave === 'Y' && !rules.located) return ['', 'Location not available'];
   if (marksDay || !asksDetails(rules.type.enqDetail, user)) return undefined;
   const missing = missingDetail(rules.fields, user);
-  return missing && [missing.NAME ?? '', `${missing.LABEL} is missing.`];
+  if (missing) return [missing.NAME ?? '', `${missing.LABEL} is missing.`];
+  const past = pastDetail(rules.fields);
+  return past && [past.NAME ?? '', `${past.LABEL} can not be before today`];
 }
 
 export const asksProduct = (user: UserService, product_for_other: string): boolean =>

@@ -114,6 +114,7 @@ export class CompliancePage implements OnInit {
     forgive();
     this.task = taskOf(row);
     this.sno = row.SNO ?? '';
+    this.key.renew();
     this.show_grid = false;
   }
 
