@@ -11,6 +11,26 @@ async function report(page: Page, name: string): Promise<void> {
   await page.getByRole('button', { name }).click();
 }
 
+test('a task is changed twice from its card, and the list shows the second change', async ({ page }) => {
+  await login(page, tenants.TASK, 'admin');
+  await page.getByRole('button', { name: 'Status' }).click();
+  const card = page.locator('app-partylist');
+  const text = page.locator('app-addtask-modal').getByLabel('Task Description');
+  await page.locator('app-card-list').getByRole('button', { name: 'Repair cold room door' }).first().click();
+  for (const [before, after] of [
+    ['Repair cold room door', 'Repair both doors'],
+    ['Repair both doors', 'Repair both doors today'],
+  ]) {
+    await card.getByRole('button', { name: 'Edit task' }).click();
+    await expect(text).toHaveValue(before);
+    await text.fill(after);
+    await page.getByRole('button', { name: 'Update', exact: true }).click();
+    await expect(card.getByRole('heading', { name: after, exact: true })).toBeVisible();
+  }
+  await card.getByRole('button', { name: 'Back' }).click();
+  await expect(page.getByRole('button', { name: 'Repair both doors today' })).toBeVisible();
+});
+
 test.describe('on a tablet', () => {
   test.use({ ...desktop, viewport: { width: 820, height: 1100 } });
 
