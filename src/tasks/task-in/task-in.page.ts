@@ -5,6 +5,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { getday, getDtTmNew } from '../../platform/dates';
 import { openAddress } from '../../platform/windows';
+import { PartyMaster } from '../../session/party-master';
 import { GentblRow, PartyRow } from '../../session/rows';
 import { PickedParty, pickedParty } from '../../session/user/party';
 import { SaveKey } from '../../session/save-key';
@@ -19,7 +20,7 @@ import { FormFootComponent } from '../../shared/form-foot.component';
 import { distanceText } from '../../shared/distance';
 import { tellChat } from '../../shared/notices';
 import { answerOf, answerToSave } from '../../shared/answer';
-import { findParty } from '../../shared/find-party';
+import { findParty, ownParty } from '../../shared/find-party';
 import { Overlays } from '../../shared/overlays.service';
 import { nextReceipt, paymentRemark } from '../../shared/payment';
 import { Pickers } from '../../shared/pickers.service';
@@ -27,15 +28,22 @@ import { PartyPosition } from '../../shared/party-position';
 import { Refusal, refuse } from '../../shared/refuse';
 import { PhotoTrip } from '../../shared/photo-trip.service';
 import { closedList, taskBody } from '../task-body';
+import { toldUsers } from '../task-notices';
 import { prefixOf, TypedTask } from '../task-type';
 import { EntryLists } from './entry-lists';
 import { emptyEntry, entryNews, isEntered, refusal, TaskEntry, typeOf } from './task-entry';
+
+/** The party's open task, with who gave it */
+interface OpenTask extends TypedTask {
+  usr: string;
+}
 
 /** What waits while the user is at the camera. */
 interface LeftForm {
   task: TaskEntry;
   picked?: GentblRow;
-  open?: TypedTask;
+  open?: OpenTask;
+  key: object;
 }
 
 /** A task with its party, its place, a picture and a payment, entered on one page. */
@@ -62,6 +70,7 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   private readonly overlays = inject(Overlays);
   private readonly pickers = inject(Pickers);
   private readonly nav = inject(NavController);
+  private readonly master = inject(PartyMaster);
   private readonly trip = inject(PhotoTrip);
   private readonly txtremarks = viewChild.required<ElementRef<HTMLElement>>('txtremarks');
 
@@ -73,10 +82,10 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   private kept = false;
   private readonly key = new SaveKey();
   /** The party with which the form began, as long as only its name is known. */
-  private ownParty = '';
+  private named = '';
   private allowed_mtr?: string | null;
   private picked?: GentblRow;
-  private open?: TypedTask;
+  private open?: OpenTask;
 
   constructor() {
     Object.assign(this.place, { calllocation: 3, pause: 3000, counted: true, exact: false });
@@ -87,9 +96,10 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
     void this.place.getLocation();
     const left = await this.trip.back<LeftForm>('task-in');
     if (left) {
-      const { task, ...rest } = left.form;
+      const { task, picked, open, key } = left.form;
       this.start({ ...task, webcamImage: left.picture || task.webcamImage });
-      Object.assign(this, rest);
+      [this.picked, this.open] = [picked, open];
+      this.key.resume(key);
     } else this.start({ ...emptyEntry(), party: this.user.varParty });
     void this.load();
   }
@@ -103,32 +113,33 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   private start(entry: TaskEntry): void {
     this.task = entry;
     this.kept = false;
-    this.ownParty = entry.party;
+    this.named = entry.party;
     Object.assign(this.place, { party_lat: undefined, distancem: undefined, location_msg: '' });
     this.picked = this.open = undefined;
-    this.user.main_entryUsr = this.user.varUsr;
+    this.key.renew();
   }
 
   private async load(): Promise<void> {
     this.lists.load();
-    void this.findOwnParty();
+    void this.findNamed();
     // With party and type given, the remark is what is left to say.
     if (await this.lists.sequence()) setTimeout(() => this.txtremarks().nativeElement.focus(), 500);
   }
 
-  /** Empties the form. A user who works with one party keeps it. */
   protected refresh(): void {
-    this.start({ ...emptyEntry(), party: this.user.fix_party === 'Y' ? this.user.varParty : '' });
+    this.start(emptyEntry());
     void this.load();
   }
 
-  private async findOwnParty(): Promise<void> {
-    const { ownParty } = this;
-    if (!ownParty) return;
-    const answer = await answerOf(this.user, this.user.callpartyList(), () => this.findOwnParty());
-    const row = findParty((!Array.isArray(answer) && answer?.data) || [], ownParty);
+  private async findNamed(): Promise<void> {
+    const only = await ownParty(this.user, this.master, () => this.findNamed());
+    if (only) this.task.party = this.named = only.PARTY ?? '';
+    const { named } = this;
+    if (!named) return;
+    const answer = await answerOf(this.user, this.user.callpartyList(), () => this.findNamed());
+    const row = findParty((!Array.isArray(answer) && answer?.data) || [], named);
     // The user may have picked another one meanwhile.
-    if (!row || this.ownParty !== ownParty) return;
+    if (!row || this.named !== named) return;
     const picked = pickedParty(row, false);
     this.locate(picked);
     if (!this.continues(row)) return;
@@ -138,8 +149,8 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
       comp_seq: prefixOf(complaint_no ?? ''),
       comp_blno: complaint_blno ?? 0,
       complaint_no: complaint_no ?? '',
+      usr: picked.usr ?? '',
     };
-    this.user.main_entryUsr = picked.usr || this.user.varUsr;
     this.task.allocate_to ||= picked.allocate_to ?? '';
     this.task.party_remark = picked.remarks ?? '';
   }
@@ -153,7 +164,7 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
 
   private locate({ latitude, longitude, allowed_mtr }: PickedParty): void {
     const { lat, long, got_location } = this.place;
-    this.ownParty = '';
+    this.named = '';
     Object.assign(this.place, { party_lat: latitude, party_long: longitude });
     this.allowed_mtr = allowed_mtr;
     if (got_location === 'YES' && lat !== undefined && long !== undefined) {
@@ -181,7 +192,6 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
     if (!picked) return;
     this.start({ ...emptyEntry(), party: picked.party ?? '', party_remark: picked.remarks ?? '' });
     this.locate(picked);
-    this.user.main_entryUsr = picked.usr || this.user.varUsr;
   }
 
   protected async callctype(): Promise<void> {
@@ -226,8 +236,8 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   // The picture
 
   protected openclosecamera(): void {
-    const { task, picked, open } = this;
-    const form: LeftForm = { task, picked, open };
+    const { task, picked, open, key } = this;
+    const form: LeftForm = { task, picked, open, key };
     this.kept = true;
     void this.trip.leave('task-in', form, this.lists.action);
   }
@@ -270,7 +280,8 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
     this.kept = true;
     this.key.renew();
     const text = entryNews(task, user);
-    for (const name of [user.main_entryUsr, task.allocate_to, ...task.followup_usr.split(',')]) {
+    const givenBy = (!this.picked && this.open?.usr) || user.varUsr;
+    for (const name of toldUsers(givenBy, task)) {
       for (const row of lists.telegram_task.filter(({ NAME }) => NAME === name)) tellChat(user, row.PRODISC, text);
     }
     await this.nav.navigateRoot('/dashboard');
