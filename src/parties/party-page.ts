@@ -8,6 +8,7 @@ import { SaveKey } from '../session/save-key';
 import { Session } from '../session/session.service';
 import { PickedParty, pickedParty } from '../session/user/party';
 import { UserService } from '../session/user/user.service';
+import { answerOf } from '../shared/answer';
 import { ownParty } from '../shared/find-party';
 import { Overlays } from '../shared/overlays.service';
 import {
@@ -59,6 +60,8 @@ export abstract class PartyPage {
   /** "true" while a party is changed. */
   protected val: '' | 'true' | 'false' = '';
   protected form = openedForm();
+  /** The party types to choose from. */
+  protected type: GentblRow[] = [];
   protected disable_save = false;
   /** The stations are on their way. */
   protected skeletonscr = false;
@@ -99,6 +102,11 @@ export abstract class PartyPage {
     const rows = await (isLive ? askStations(user, this.getstationstate) : storedStations(user));
     this.skeletonscr = false;
     if (rows.length) this.takeStations(rows);
+  };
+
+  protected readonly askTypes = async (): Promise<void> => {
+    const answer = await answerOf(this.user, this.user.p_service<{ TYPE: GentblRow[] }[]>('ctg.php'), this.askTypes);
+    if (answer) this.type = answer[0]?.TYPE ?? [];
   };
 
   protected takeStations(rows: StationRow[]): void {
@@ -190,6 +198,8 @@ export abstract class PartyPage {
   /** An empty form for a new party. */
   protected callpage(): void {
     this.form = clearedForm();
+    // The usual type is none of a project.
+    if (this.user.app_type === 'PROJECT') this.form.territory_s = '';
     this.val = 'false';
     this.hasBranch = false;
     this.begin();

@@ -51,6 +51,8 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
   protected agent = '';
   protected agent_list: StateMarkEntry[] = [];
   protected users_state: UserStateRow[] = [];
+  /** They didn't arrive, which doesn't mean that there are none. */
+  protected lacksStates = false;
   private userlist_m: AgentUserRow[] = [];
   private stations_all: StationRow[] = [];
   protected skeletonscr = false;
@@ -84,8 +86,9 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
     else this.user.showtoast(answer.MESSAGE ?? '');
   };
 
-  private readonly usernstate = async (): Promise<void> => {
+  protected readonly usernstate = async (): Promise<void> => {
     const answer = await answerOf(this.user, this.user.party_gent(), this.usernstate);
+    this.lacksStates = !answer;
     if (answer?.USR_STATES) this.users_state = answer.USR_STATES as object[] as UserStateRow[];
   };
 
@@ -131,7 +134,7 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
     if (answer.message) user.showtoast(answer.message);
     if (answer.status !== 'SUCCESS') return;
     this.key.renew();
-    Object.assign(this, { usernm: '', usercode: '', mapstt: '', storst: '' });
+    this.usernm = this.usercode = this.mapstt = this.storst = '';
     await this.usernstate();
   }
 
