@@ -101,6 +101,7 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
 
   private async askSettings(): Promise<(SettingRows & { branch: GentblRow[] }) | undefined> {
     const answer = await answerOf(this.user, this.user.newparty_gen(), this.readSettings);
+    this.arrived(this.readSettings, answer);
     if (answer?.status !== 'success') return undefined;
     const rows = answer as unknown as Record<string, GentblRow[] | undefined>;
     return {
