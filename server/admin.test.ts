@@ -19,9 +19,20 @@ const enter = (LGUSR: string, password: string) =>
 
 const account = (own: Partial<UserAccountData> = {}): string =>
   JSON.stringify({
-    ...{ company: '', usr: 'Nina', pwd: 'a&b', activedt: '01-JAN-2026', expdt: '31-DEC-2035', agent_dealer: 'AGENT' },
-    ...{ alwgps: 'N', activeyn: 'Y', entusr: 'ADMIN', phone: '9811000000', allparty: 'Y', gpsallowed: 'N' },
-    ...{ distance_yn: 'N', ...own },
+    company: '',
+    usr: 'Nina',
+    pwd: 'a&b',
+    activedt: '01-JAN-2026',
+    expdt: '31-DEC-2035',
+    agent_dealer: 'AGENT',
+    alwgps: 'N',
+    activeyn: 'Y',
+    entusr: 'ADMIN',
+    phone: '9811000000',
+    allparty: 'Y',
+    gpsallowed: 'N',
+    distance_yn: 'N',
+    ...own,
   } satisfies UserAccountData);
 const save = (fields: Partial<UserAccountData>, SAVE_KEY: string, name = 'ADMIN') =>
   ask(name, 'createUser.php', { mode: 'SAVE', data: account(fields), SAVE_KEY }).STATUS;

@@ -16,8 +16,13 @@ function ask<T>(name: string, script: string, fields: Record<string, string> = {
 
 const today = inputDate(Date.now());
 const entry = (own: Record<string, string>) => ({
-  ...{ COLLECTION_EXPENSE: 'COLLECTION', UDT: today, DT: getDtTmNew(Date.now()), PARTY: 'Regal Opticals' },
-  ...{ AMT: '250', PYMTMODE: 'Cash', seq: 'RCT' },
+  COLLECTION_EXPENSE: 'COLLECTION',
+  UDT: today,
+  DT: getDtTmNew(Date.now()),
+  PARTY: 'Regal Opticals',
+  AMT: '250',
+  PYMTMODE: 'Cash',
+  seq: 'RCT',
   ...own,
 });
 const nextNumber = () => ask<{ BLNO: number }[]>('RAVI', 'expense_sequence.php')[0].BLNO;

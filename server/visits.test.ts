@@ -18,9 +18,17 @@ function recorded(user: number, ...requests: [script: string, fields: Record<str
 
 it('a visit is paid by the same record, whether there was a network or not', () => {
   const visit = {
-    ...{ PARTY: 'regal opticals', DT: '05-JAN-2026', dttm: '05-JAN-2026 9:07', FOLLOWACTION: 'CALL BACK' },
-    ...{ AMOUNT: '500', PAYMENT: 'CASH', RECEIPT_TYPE: 'B-1', RECEIPT_NO: '101' },
-    ...{ TRANSPORT_MODE: 'CAR', TRANSPORT_MODE_RS: '9', meter_reading: '1200' },
+    PARTY: 'regal opticals',
+    DT: '05-JAN-2026',
+    dttm: '05-JAN-2026 9:07',
+    FOLLOWACTION: 'CALL BACK',
+    AMOUNT: '500',
+    PAYMENT: 'CASH',
+    RECEIPT_TYPE: 'B-1',
+    RECEIPT_NO: '101',
+    TRANSPORT_MODE: 'CAR',
+    TRANSPORT_MODE_RS: '9',
+    meter_reading: '1200',
   };
   const left = { COUTDEVDT: '05-JAN-2026 10:00:00' };
   const online = recorded(
@@ -40,8 +48,16 @@ it('a visit is paid by the same record, whether there was a network or not', () 
   const offline = recorded(1, ['visitat_receipt_offline.php', { data: JSON.stringify([queued]) }]);
 
   expect(online).toMatchObject({
-    ...{ PARTY: 'Regal Opticals', AMT: '500', RECEIPT_TYPE: 'B-1', RECEIPT_NO: '101', DIST_MTR: '150' },
-    ...{ OUT_DIST_MTR: '80', INITIAL_METER: '1200', METER: '1250', METER_DIFF: '50', OUTTIME: '10:00:00' },
+    PARTY: 'Regal Opticals',
+    AMT: '500',
+    RECEIPT_TYPE: 'B-1',
+    RECEIPT_NO: '101',
+    DIST_MTR: '150',
+    OUT_DIST_MTR: '80',
+    INITIAL_METER: '1200',
+    METER: '1250',
+    METER_DIFF: '50',
+    OUTTIME: '10:00:00',
   });
   const { SNO, SNO_LOCAL, USR } = offline;
   expect(offline).toEqual({ ...online, SNO, SNO_LOCAL, USR });

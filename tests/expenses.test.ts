@@ -135,7 +135,7 @@ test("a manager reads everybody's month, searches it and prints it", async ({ pa
 
 test('a category of the dashboard leads to its entries', async ({ page }) => {
   await open(page, tenants.TASK, 'ravi', '/expdash');
-  await expect(page.getByText('Total Amount : 620.00')).toBeVisible();
+  await expect(page.getByText(/Total Amount : ₹\s620.00/)).toBeVisible();
   const chart = page.locator('canvas[aria-label="Travel and expenses"]');
   await chart.click({ position: { x: 60, y: 200 }, trial: true });
   const { width, height } = (await chart.boundingBox()) ?? { width: 0, height: 0 };

@@ -91,6 +91,21 @@ test('parties go first, their visits follow, and a refused visit stays with its 
   await expect(queue(page, 'Offline Check-Ins').getByRole('row')).toHaveCount(2);
 });
 
+test('a beat plan that waits goes up, whatever its user sells', async ({ page, request }) => {
+  const { ask } = await scriptsOf(request, 'imran', tenants.SUPERVISOR);
+  const plans = async (): Promise<unknown[]> =>
+    (await ask('beatPlan.php', { data: '', mode: 'LIST' })).DATA.filter(
+      ({ BEATNM }: { BEATNM: string }) => BEATNM === 'Night round',
+    );
+  await login(page, tenants.SUPERVISOR, 'imran');
+  await record(page, 'vts_beatplan', [
+    { party: 'Tolstoy Books', bname: 'Night round', day: 'MON', usr: 'IMRAN', orderby: 1, entusr: 'IMRAN' },
+  ]);
+  await page.getByRole('button', { name: 'Upload Beat Plan' }).click();
+  await expect(queue(page, 'Offline Beat Plans')).toBeHidden();
+  expect(await plans()).toHaveLength(1);
+});
+
 test('a device that was switched off right after the login still knows whose records it holds', async ({ page }) => {
   await login(page, tenants.SUPERVISOR, 'joseph');
   await record(page, 'formData', visits);

@@ -133,11 +133,11 @@ test.describe('at a desktop', () => {
 
   test('a new product gets a photo, survives a reload and is sold', async ({ page, request }) => {
     // A colleague takes the code that is proposed.
-    await open(page, 'productmaster', tenants.DORVIK);
+    await open(page, 'productmaster');
     const code = page.getByRole('textbox', { name: 'Code', exact: true });
     await expect(code).toHaveValue(/^8\d\d$/);
     const proposed = Number(await code.inputValue());
-    const { ask } = await scriptsOf(request, 'ADMIN', tenants.DORVIK);
+    const { ask } = await scriptsOf(request, 'ADMIN', tenants.MARKETING);
     const other = {
       ccode: proposed,
       name: 'Other',
@@ -222,7 +222,7 @@ test('a requisition is filled from a category, saved, called up and changed', as
   const saved = page.locator('app-vieworders article').filter({ hasText: 'Lotus Steel' });
   await expect(saved).toHaveCount(1);
   await saved.getByRole('button').click();
-  await expect(saved.getByRole('row', { name: '504 12.5 4 50' })).toBeVisible();
+  await expect(saved.getByRole('row', { name: '504 12.50 4 50.00' })).toBeVisible();
   const file = page.waitForEvent('download');
   await page.getByRole('button', { name: 'Download' }).click();
   expect((await file).suggestedFilename()).toBe('Requisitions.xlsx');

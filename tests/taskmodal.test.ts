@@ -39,7 +39,8 @@ async function editFromChat(page: Page): Promise<void> {
 test('a new task reaches who it is for, and all its users hear of it', async ({ page, browser }) => {
   const remark = 'R&D: test "pump" #7 + 100% of the valves';
   await login(page);
-  await newTask(page, 'Adel Traders');
+  // It belongs to another user, who has no part in the task.
+  await newTask(page, 'Crescent Traders');
   await modal(page).getByLabel('Task Description').fill(remark);
   const allocated = modal(page).getByRole('button', { name: /^Allocate To/ });
   await allocated.click();

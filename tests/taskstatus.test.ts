@@ -11,6 +11,26 @@ async function report(page: Page, name: string): Promise<void> {
   await page.getByRole('button', { name }).click();
 }
 
+test('a task is changed twice from its card, and the list shows the second change', async ({ page }) => {
+  await login(page, tenants.TASK, 'admin');
+  await page.getByRole('button', { name: 'Status' }).click();
+  const card = page.locator('app-partylist');
+  const text = page.locator('app-addtask-modal').getByLabel('Task Description');
+  await page.locator('app-card-list').getByRole('button', { name: 'Repair cold room door' }).first().click();
+  for (const [before, after] of [
+    ['Repair cold room door', 'Repair both doors'],
+    ['Repair both doors', 'Repair both doors today'],
+  ]) {
+    await card.getByRole('button', { name: 'Edit task' }).click();
+    await expect(text).toHaveValue(before);
+    await text.fill(after);
+    await page.getByRole('button', { name: 'Update', exact: true }).click();
+    await expect(card.getByRole('heading', { name: after, exact: true })).toBeVisible();
+  }
+  await card.getByRole('button', { name: 'Back' }).click();
+  await expect(page.getByRole('button', { name: 'Repair both doors today' })).toBeVisible();
+});
+
 test.describe('on a tablet', () => {
   test.use({ ...desktop, viewport: { width: 820, height: 1100 } });
 
@@ -113,7 +133,7 @@ test.describe('at a desktop', () => {
   });
 });
 
-test('the counts open their tasks, and the summary of all users is printed', async ({ page }) => {
+test('the counts open their tasks, and the summary of all users is printed', async ({ page, context }) => {
   await login(page, tenants.TASK, 'admin');
   await page.getByRole('button', { name: 'Tasks Dashboard' }).click();
   const pending = page.locator('app-taskdash').getByRole('button', { name: 'Pending' });
@@ -127,8 +147,10 @@ test('the counts open their tasks, and the summary of all users is printed', asy
   await page.getByRole('button', { name: 'MEENA' }).click();
   await expect(page.getByText(/Last Read : MEENA on \d/)).toBeVisible();
   const shown = page.waitForEvent('popup');
+  const printed = context.waitForEvent('response', response => response.url().startsWith('blob:'));
   await page.getByRole('button', { name: 'Summary PDF Report' }).click();
-  await (await shown).waitForURL(/^blob:/);
+  await shown;
+  expect((await printed).headers()['content-type']).toBe('application/pdf');
 });
 
 test('only an administrator sees the tasks of others, and a list is mailed to its own user', async ({ request }) => {

@@ -160,3 +160,41 @@ test('a visit that began in a beat counts there, and a lost answer saves it once
   await page.locator('app-lists').getByText('Janpath MON').click();
   await expect(page.getByLabel('Visited')).toHaveText(`${before + 1}/7`);
 });
+
+test('a visit waits while its day is started, and never replaces a start whose answer got lost', async ({
+  page,
+  request,
+}) => {
+  await login(page, tenants.MARKETING, 'sunil');
+  await ready(page);
+  await page.goto('/checkin');
+  await pickParty(page, 'Regal Opticals');
+  await page.getByLabel('Remarks').fill('Wants new frames');
+  let lost = 0;
+  await page.route('**/visitat_receipt.php', async route => {
+    if (lost++) return route.continue();
+    await route.fetch();
+    await route.abort();
+  });
+  await markDay(page, 'Start Day');
+  await expect(page.getByText('Something went wrong.')).toBeVisible();
+  await expect(page.getByLabel('Remarks')).toHaveValue(/^Attendance marked by SUNIL/);
+  await save(page).click();
+  await expect(page.getByText('Please Mark Timeout')).toBeVisible();
+  await expect(page.locator('app-checkin').getByText('Regal Opticals')).toBeVisible();
+  await expect(page.getByLabel('Remarks')).toHaveValue('Wants new frames');
+
+  await page.getByRole('navigation').getByText('Followup').click();
+  await page.getByRole('button', { name: 'Stay' }).click();
+  await page.getByLabel('Product Pitched').fill('Filter');
+  await pick(page, 'Action', 'VISIT AGAIN');
+  await pickToday(page);
+  await page.getByRole('button', { name: /^Save/ }).click();
+  await expect(page.getByText('Check-In saved successfully')).toBeVisible();
+  const { ask } = await scriptsOf(request, 'sunil', tenants.MARKETING);
+  const { VDATA } = await ask('vwlastcheckin.php');
+  expect(VDATA.map(({ FOLLOWACTION }: { FOLLOWACTION: string }) => FOLLOWACTION).sort()).toEqual([
+    'ATTENDANCE',
+    'VISIT AGAIN',
+  ]);
+});

@@ -94,8 +94,16 @@ function createAccount(call: Call): StatusReply {
   const made = save && saves[save] === USR ? call.findUser(USR) : undefined;
   if (!made && call.findUser(USR)) return refused(`There is a user ${USR} already.`);
   const user: User = made ?? {
-    ...{ USR, password: '', agent_dealer: 'AGENT', designation: '', EMAIL: '', PHONE: '' },
-    ...{ ACTIVEYN: 'Y', IMGPATH: '', EXPTYP: '', TELE_ID: '' },
+    USR,
+    password: '',
+    agent_dealer: 'AGENT',
+    designation: '',
+    EMAIL: '',
+    PHONE: '',
+    ACTIVEYN: 'Y',
+    IMGPATH: '',
+    EXPTYP: '',
+    TELE_ID: '',
   };
   user.password = hashPassword(account.pwd);
   writeAccount(user, account);

@@ -35,8 +35,11 @@ function userRow({ subadmins }: Company, user: User): MarkedUserRow {
 function noticeRows({ USR, EXPTYP, TELE_ID, WHATSAPP, PHONE }: User) {
   const ways = [...EXPTYP].filter(way => 'TW'.includes(way));
   return ways.map(way => ({
-    ...{ TYPE: 'TASK TELEGRAM', NAME: USR, EXPTYP: way },
-    ...{ PRODISC: TELE_ID, PRODCONS: WHATSAPP ?? PHONE },
+    TYPE: 'TASK TELEGRAM',
+    NAME: USR,
+    EXPTYP: way,
+    PRODISC: TELE_ID,
+    PRODCONS: WHATSAPP ?? PHONE,
   }));
 }
 

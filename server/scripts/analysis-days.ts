@@ -145,12 +145,18 @@ function collection(call: Call): object {
   const atVisits: CollectionRow[] = askedRows(call)
     .filter(({ AMT }) => Number(AMT) > 0)
     .map(({ SNO, DT, PARTY, PAYMENT, AMT, RECEIPT_NO, RECEIPT_TYPE }) => ({
-      ...{ DT, PARTY, PAYMENT, AMT },
+      DT,
+      PARTY,
+      PAYMENT,
+      AMT,
       RECEIPT_NO: RECEIPT_NO || `R-${SNO}`,
       RECEIPT_TYPE: RECEIPT_TYPE || 'Receipt',
     }));
   const collected = expenses(call, 'COLLECTION').map<CollectionRow>(({ DT, PARTY, PYMTMODE, AMT, REMARK_TO }) => ({
-    ...{ DT, PARTY, PAYMENT: PYMTMODE, AMT: String(AMT) },
+    DT,
+    PARTY,
+    PAYMENT: PYMTMODE,
+    AMT: String(AMT),
     RECEIPT_NO: REMARK_TO,
     RECEIPT_TYPE: 'Collection',
   }));

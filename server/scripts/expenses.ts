@@ -134,7 +134,8 @@ function reportRows(call: Call): ExpenseConsoleReply {
   const rows = askedEntries(call, call.text('expense_collection')).map(row => ({
     ...consoleRow(call, row),
     // Reports print no pictures.
-    ...{ IMG: '', IMG_PATH1: '' },
+    IMG: '',
+    IMG_PATH1: '',
   }));
   if (call.text('mode') === 'USERWISE') rows.sort((a, b) => (a.USR ?? '').localeCompare(b.USR ?? ''));
   return { STATUS: 'success', MESSAGE: '', COUNT: rows.length, EXPENSES: rows };

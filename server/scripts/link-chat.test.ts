@@ -71,7 +71,9 @@ describe('a share link', () => {
   it("writes to the task's people only", () => {
     const phones = company.settings.filter(({ TYPE, NAME }) => TYPE === 'TASK TELEGRAM' && NAME === stranger.USR);
     const notices = [task.PHONE, '9000000001', ...phones.map(({ PRODCONS }) => PRODCONS)].map(PHONE => ({
-      ...{ NAME: USR, PHONE, MSG: 'Closed' },
+      NAME: USR,
+      PHONE,
+      MSG: 'Closed',
     }));
     ask('urlWhatappMsg.php', USR, { arr: notices });
     expect(data.outbox.map(({ to }) => to)).toEqual([task.PHONE]);

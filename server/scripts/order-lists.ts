@@ -28,7 +28,15 @@ function monthOrders(call: Call): MonthOrderRow[] {
   );
   const rows = orders.flatMap(({ lines, PARTY, DT, INDBL, ENTUSR }) =>
     lines.map(({ NAME, AMT, ALTCODE, ICODE, QNTY }) => ({
-      ...{ NAME, PARTY, AMT, DT, INDBL, ALTCODE, ICODE, QNTY, ENTUSR },
+      NAME,
+      PARTY,
+      AMT,
+      DT,
+      INDBL,
+      ALTCODE,
+      ICODE,
+      QNTY,
+      ENTUSR,
     })),
   );
   return [...rows, { NAME: 'Total', PARTY: 'X', AMT: sum(rows.map(({ AMT }) => AMT)) }];
@@ -55,10 +63,21 @@ export interface Sold {
 function soldOrders(call: Call): Sold[] {
   const categories = new Map(call.company.items.map(({ CODE, CTG }) => [CODE, CTG ?? '']));
   return call.company.orders.map(({ PARTY, INDBL, DT, ENTUSR, lines }) => ({
-    ...{ PARTY, INDBL, ENTDT: DT, ENTUSR },
+    PARTY,
+    INDBL,
+    ENTDT: DT,
+    ENTUSR,
     DETAIL: lines.map(({ ICODE, NAME, QNTY, RATE, AMT, REMARK }) => ({
-      ...{ ICODE, NAME, PARTY, CTG: categories.get(ICODE) ?? '', QNTY, RATE, AMT, REGREM: REMARK },
-      ...{ INDBL, INDDT: DT },
+      ICODE,
+      NAME,
+      PARTY,
+      CTG: categories.get(ICODE) ?? '',
+      QNTY,
+      RATE,
+      AMT,
+      REGREM: REMARK,
+      INDBL,
+      INDDT: DT,
     })),
   }));
 }

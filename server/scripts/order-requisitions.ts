@@ -14,7 +14,12 @@ const categories = ({ company }: Call, department: string): string[] => [
 ];
 
 const itemRow = ({ NAME, CODE, ALTCODE, RATE, UNIT, CTG }: ItemRow): RequisitionItemRow => ({
-  ...{ NAME, ICODE: CODE, ALTCODE, RATE, UNITS: UNIT, REMARK: CTG },
+  NAME,
+  ICODE: CODE,
+  ALTCODE,
+  RATE,
+  UNITS: UNIT,
+  REMARK: CTG,
 });
 
 const itemsOf = ({ company }: Call, department: string, category: string): RequisitionItemRow[] =>
@@ -24,8 +29,13 @@ const shown = (call: Call): Requisition[] =>
   call.company.requisitions.filter(({ ENTUSER }) => isShownTo(call, ENTUSER));
 
 const line = ({ icode, name, unit, rate, qnty, remark }: RequisitionLine): Omit<OrderedLine, 'AMT'> => ({
-  ...{ ICODE: String(icode ?? ''), NAME: String(name ?? ''), ALTCODE: '', UNIT: String(unit ?? '') },
-  ...{ RATE: numeric(rate), QNTY: numeric(qnty), REMARK: String(remark ?? '') },
+  ICODE: String(icode ?? ''),
+  NAME: String(name ?? ''),
+  ALTCODE: '',
+  UNIT: String(unit ?? ''),
+  RATE: numeric(rate),
+  QNTY: numeric(qnty),
+  REMARK: String(remark ?? ''),
 });
 
 function save(call: Call) {
@@ -49,7 +59,8 @@ function save(call: Call) {
   const made =
     known ??
     call.once<Requisition>(call.company.requisitions, 'REQBL', () => ({
-      ...{ REQBL: call.next('REQUISITION'), ENTUSER: call.user.USR },
+      REQBL: call.next('REQUISITION'),
+      ENTUSER: call.user.USR,
       ...written,
     }));
   Object.assign(made, written);
@@ -61,7 +72,13 @@ function detail(call: Call) {
   if (!found) return refused('This requisition is not there any more.');
   const { DT, REQBL, PARTY, lines } = found;
   const REQC_LIST = lines.map(({ NAME, ICODE, RATE, UNIT, QNTY, AMT, REMARK }) => ({
-    ...{ INAME: NAME, ICODE, RATE, UNITS: UNIT, QNTY, AMT, REMARK },
+    INAME: NAME,
+    ICODE,
+    RATE,
+    UNITS: UNIT,
+    QNTY,
+    AMT,
+    REMARK,
   }));
   return { STATUS: 'success', REQ_LIST: [{ DT, REQBL, NAME: PARTY }], REQC_LIST };
 }
@@ -97,7 +114,11 @@ export const requisitionScripts: Scripts = {
     DATA: shown(call)
       .filter(({ DT }) => isInRange(call, DT))
       .map(({ PARTY, REQBL, ENTUSER, DT, REMARK, lines }) => ({
-        ...{ PARTY, REQBL, ENTUSER, ENTDT: DT, REMARK },
+        PARTY,
+        REQBL,
+        ENTUSER,
+        ENTDT: DT,
+        REMARK,
         DETAIL: lines.map(({ NAME, ICODE, RATE, QNTY, AMT }) => ({ INAME: NAME, ICODE, RATE, REQ_QTY: QNTY, AMT })),
       })),
   }),

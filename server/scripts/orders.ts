@@ -58,7 +58,11 @@ function mailOrder(call: Call): null {
 const searched = ['NAME', 'CODE', 'ALTCODE', 'BARCODE'] as const;
 
 const productRow = ({ NAME, CODE, ALTCODE, UNIT, RATE, BARCODE }: ItemRow) => ({
-  ...{ NAME, CODE, ALTCODE, UNIT, RATE },
+  NAME,
+  CODE,
+  ALTCODE,
+  UNIT,
+  RATE,
   BARCODE: BARCODE ?? '',
 });
 

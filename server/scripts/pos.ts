@@ -53,8 +53,16 @@ export const soldAtCounter = ({ company }: Call): Sold[] =>
     const { party: PARTY = '', dt: ENTDT = '', b_data, i_data = [] } = row as PosBill;
     const INDBL = word(row['BLNO']);
     const DETAIL = i_data.map(({ icode, name, rate, qnty, amta, ctg, regrem }) => ({
-      ...{ PARTY, INDBL, INDDT: ENTDT, ICODE: word(icode), NAME: word(name), CTG: word(ctg), REGREM: word(regrem) },
-      ...{ QNTY: qnty, RATE: rate, AMT: numeric(amta) },
+      PARTY,
+      INDBL,
+      INDDT: ENTDT,
+      ICODE: word(icode),
+      NAME: word(name),
+      CTG: word(ctg),
+      REGREM: word(regrem),
+      QNTY: qnty,
+      RATE: rate,
+      AMT: numeric(amta),
     }));
     return { PARTY, INDBL, ENTDT, ENTUSR: word(row['USR']), GRAND: numeric(b_data?.[0]?.grand), DETAIL };
   });

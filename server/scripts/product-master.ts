@@ -19,9 +19,17 @@ function saveItem(call: Call) {
   if (needed.some(key => !text(key)) || Number.isNaN(rate)) throw new Refusal('The item is not complete.');
   const hsn = items.find(({ HSNTRSNO }) => HSNTRSNO === text('hsn'));
   const written: ItemRow = {
-    ...{ ALTCODE: text('altcode') || CODE, NAME: text('name').toUpperCase(), UNIT: text('unit') },
-    ...{ GRP: text('grp'), CTG: text('ctg'), RATE: text('rate'), TYPE1: text('type1'), HSNTRSNO: text('hsn') },
-    ...{ CGST: hsn?.CGST ?? '0', SGST: hsn?.SGST ?? '0', IGST: hsn?.IGST ?? '0' },
+    ALTCODE: text('altcode') || CODE,
+    NAME: text('name').toUpperCase(),
+    UNIT: text('unit'),
+    GRP: text('grp'),
+    CTG: text('ctg'),
+    RATE: text('rate'),
+    TYPE1: text('type1'),
+    HSNTRSNO: text('hsn'),
+    CGST: hsn?.CGST ?? '0',
+    SGST: hsn?.SGST ?? '0',
+    IGST: hsn?.IGST ?? '0',
   };
   const isThis = (item: ItemRow): boolean => item.CODE === CODE;
   if (call.text('mode') === 'OLD') {

@@ -210,8 +210,20 @@ function milestoneRow(call: Call, held: Milestone): MilestoneRow {
 }
 
 const unallocated = (NAME: GentblRow['PRODISC'], PARTY: PartyRow['PARTY']): MilestoneRow => ({
-  ...{ NAME, PARTY, SNO: null, COMPLAINT_NO: null, ALLOCATE_TO: null, P_USR: null, DT: null, ALLOC_DATE: null },
-  ...{ TARGET_DATE: null, DAYS: null, OVERDAYS: null, FOLLOWACTION: null, FOLLOWUPDT: null, REMARKS: null },
+  NAME,
+  PARTY,
+  SNO: null,
+  COMPLAINT_NO: null,
+  ALLOCATE_TO: null,
+  P_USR: null,
+  DT: null,
+  ALLOC_DATE: null,
+  TARGET_DATE: null,
+  DAYS: null,
+  OVERDAYS: null,
+  FOLLOWACTION: null,
+  FOLLOWUPDT: null,
+  REMARKS: null,
 });
 
 /** Every project that has begun, with all of its milestones; call types narrow them. */

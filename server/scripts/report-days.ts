@@ -93,7 +93,10 @@ function summary(call: Call): object {
     Math.round(own.reduce((total, line) => total + line[column], 0) * 100) / 100;
   const users = groupBy(lines, ({ USR }) => USR).map(([USR, own]) => ({
     USR,
-    ...{ CALLS: add(own, 'CALLS'), KM: add(own, 'KM'), METER_KM: add(own, 'METER_KM'), AMT: add(own, 'AMT') },
+    CALLS: add(own, 'CALLS'),
+    KM: add(own, 'KM'),
+    METER_KM: add(own, 'METER_KM'),
+    AMT: add(own, 'AMT'),
   }));
   return { DATA: byUser ? users : lines, METER_EXIST: lines.some(line => line.METER_KM) ? 'Y' : 'N' };
 }

@@ -3,3 +3,6 @@ export function dialled(phone: string): string {
   const digits = phone.replace(/\D/g, '').replace(/^0+/, '');
   return phone.trim().startsWith('+') || /^91\d{10}$/.test(digits) ? `+${digits}` : `+91${digits}`;
 }
+
+/** The messenger's page for a chat with that number. */
+export const chatLink = (phone: string): string => `https://wa.me/${phone.replace(/\D/g, '')}`;

@@ -26,6 +26,7 @@ export function applySettings(user: UserService, rows: GentblRow[]): void {
   }
   named('CHECKOUT MANADATORY', name => (user.checkout_manadatory = name));
   named('CURRENT PARTY', name => (user.current_party = name === 'Y' ? 'Y' : 'N'));
+  user.showversion_on_checkin = isOn(of('VERSION ON CHECKIN')[0]);
   user.disable_checkout = isOn(of('DISABLE CHECKOUT')[0]);
   const expense = of('DASHBOARD BUTTONS').findLast(({ PRODISC, PRODCONS }) => PRODISC === '4' && PRODCONS);
   if (expense) user.expense_mode = (expense.PRODCONS as string).toUpperCase();

@@ -25,10 +25,11 @@ export class CurrentParty {
 
   /** Hands back the visit with its sums, where there is one to ask for. */
   getcurrent_party = async (): Promise<CurrentPartyDetail | undefined> => {
-    if (this.user.live_offline !== 'LIVE') return this.fromDevice();
-    if (this.user.current_party !== 'Y' || this.asking) return undefined;
+    const { checkout_manadatory, current_party, live_offline } = this.user;
+    if (checkout_manadatory !== 'Y' && current_party !== 'Y') return undefined;
+    if (live_offline !== 'LIVE') return this.fromDevice();
+    if (this.asking) return undefined;
     this.asking = true;
-    const { checkout_manadatory } = this.user;
     const request = this.user.p_service<CurrentPartyDetail>(
       'getcurrent_party_detail.php',
       filled({ checkout_manadatory }),
@@ -45,8 +46,6 @@ export class CurrentParty {
 
   /** Without a network the open visits are those that wait here, and those that were open when it was last there. */
   private async fromDevice(): Promise<undefined> {
-    const { checkout_manadatory, current_party } = this.user;
-    if (checkout_manadatory !== 'Y' && current_party !== 'Y') return undefined;
     const [queued, held] = await Promise.all([this.visits.queued(), this.visits.held()]);
     const open = [...held, ...queued].filter(row => !row.COUTDEVDT && !isOfDay(row['FOLLOWACTION']));
     const { rows } = await this.parties.read();

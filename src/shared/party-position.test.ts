@@ -10,8 +10,8 @@ describe("a page's position", () => {
 
   const found = (latitude: number) =>
     getCurrentPosition.mockImplementation(done => done({ coords: { latitude, longitude: 77 } } as GeolocationPosition));
-  const refused = () =>
-    getCurrentPosition.mockImplementation((_, fail) => fail?.({ message: 'denied' } as GeolocationPositionError));
+  const refused = (code = 1, message = 'denied') =>
+    getCurrentPosition.mockImplementation((_, fail) => fail?.({ code, message } as GeolocationPositionError));
 
   beforeEach(() => {
     vi.useFakeTimers();
@@ -44,6 +44,12 @@ describe("a page's position", () => {
     await vi.runAllTimersAsync();
     expect(getCurrentPosition).toHaveBeenCalledTimes(5);
     expect(place).toMatchObject({ got_location: 'NO', fetchinglocation: 'ERROR', location_error: 'denied' });
+  });
+
+  it('is told as missing in the same words by every browser', async () => {
+    refused(2, '');
+    await place.getLocation();
+    expect(place.location_error).toBe('location unavailable');
   });
 
   it('is read once for a form, which counts its attempts', async () => {

@@ -64,7 +64,7 @@ export class PartyPosition implements OnDestroy {
     try {
       this.arrived(await currentPosition(this.exact));
     } catch (failure) {
-      this.failed((failure as GeolocationPositionError).message);
+      this.failed(failure as GeolocationPositionError);
     }
   }
 
@@ -85,8 +85,9 @@ export class PartyPosition implements OnDestroy {
     }
   }
 
-  private failed(message: string): void {
-    this.location_error = message;
+  private failed({ code, message }: GeolocationPositionError): void {
+    // Browsers say it in words of their own, or in none.
+    this.location_error = code === 2 ? 'location unavailable' : message;
     this.got_location = 'NO';
     this.counterError++;
     if (this.pause || this.counterError === attempts - 1) this.fetchinglocation = 'ERROR';

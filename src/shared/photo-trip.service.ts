@@ -71,15 +71,22 @@ export class PhotoTrip {
     const own = (await this.trips()).filter(trip => trip.page === page && trip.owner === this.storage.owner);
     const trip = fromCamera ? this.ownOf(own) : own.findLast(({ isFound }) => !isFound);
     if (!trip) return undefined;
+    const way = this.wayOf(trip);
     this.user.backfrom = '';
     this.user.captureimage = '';
-    const isOwn = fromCamera || trip.at === this.own;
+    // One that another tab left may still come back there.
+    const isOthers = way !== 'CAMERA' && trip.at !== this.own;
     await this.change(trips =>
-      trips.flatMap(held => (held.at !== trip.at ? [held] : isOwn ? [] : [{ ...held, isFound: true }])),
+      trips.flatMap(held => (held.at !== trip.at ? [held] : isOthers ? [{ ...held, isFound: true }] : [])),
     );
-    const isLost = trip.at !== this.begun && isToday(trip);
-    const wanted = fromCamera || (isLost && !isOpenedFor);
-    return wanted ? { form: trip.form as Form, picture: trip.picture ?? '' } : undefined;
+    if (way === 'TURNED AWAY' || (way === 'LOST' && isOpenedFor)) return undefined;
+    return { form: trip.form as Form, picture: trip.picture ?? '' };
+  }
+
+  /** How a form comes back: from the camera, lost when the app was closed behind it, or without having gone there. */
+  private wayOf(trip: Trip): 'CAMERA' | 'LOST' | 'TURNED AWAY' {
+    if (this.user.backfrom === 'camera') return 'CAMERA';
+    return trip.at !== this.begun && isToday(trip) ? 'LOST' : 'TURNED AWAY';
   }
 
   /** When this tab left its form, also after a reload. */
@@ -91,7 +98,11 @@ export class PhotoTrip {
   private ownOf = (trips: Trip[]): Trip | undefined =>
     this.own ? trips.find(({ at }) => at === this.own) : trips.at(-1);
 
-  private trips = async (): Promise<Trip[]> => (await this.storage.get<Trip[]>(key)) ?? [];
+  /** What is damaged in the storage is no trip, and must not keep a new one from beginning. */
+  private async trips(): Promise<Trip[]> {
+    const held = await this.storage.get<unknown>(key);
+    return Array.isArray(held) ? held.filter((trip?: Trip | null) => trip?.form) : [];
+  }
 
   private change = (change: (trips: Trip[]) => Trip[]): Promise<void> =>
     inTurn(async () => this.storage.set(key, change(await this.trips())));

@@ -41,6 +41,16 @@ describe('a form on its way to the camera', () => {
     expect(await trip.back('checkin')).toBeUndefined();
   });
 
+  it('leaves for the camera whatever a damaged storage holds', async () => {
+    for (const damage of ['[', { at: 1 }, [null, 5, {}]]) {
+      const { user, trip } = start();
+      await user.storage.set('PHOTO_TRIPS', damage);
+      await trip.leave('checkin', form);
+      user.backfrom = 'camera';
+      expect(await trip.back('checkin')).toEqual({ form, picture: '' });
+    }
+  });
+
   it('comes back to its own tab', async () => {
     const { user, trip } = start();
     await trip.leave('checkin', form);

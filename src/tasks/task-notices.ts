@@ -5,6 +5,13 @@ import { TaskToSave } from './task-body';
 
 type ToldTask = Pick<TaskToSave, 'party' | 'remark' | 'allocate_to' | 'followup_usr' | 'targetdt' | 'complaint_no'>;
 
+/** Who hears of a task, in the order of telling: who gave it, who works on it and who gets copies. */
+export const toldUsers = (usr: string, { allocate_to, followup_usr }: ToldTask): string[] => [
+  usr,
+  allocate_to,
+  ...followup_usr.split(','),
+];
+
 /** One piece of news in its three wordings. */
 export interface News extends Pick<TaskNews, 'messenger' | 'whatsapp'> {
   complainant: string;
@@ -22,14 +29,13 @@ export interface Audience {
 /** Tells those who work on a task, or the customer of a complaint where the company wants that. */
 export function tellOfTask(
   user: UserService,
-  task: ToldTask,
+  task: ToldTask & { usr: string },
   { taskNo, rows, communication, phone }: Audience,
   news: News,
 ) {
   const audience = audienceOf(task.complaint_no, communication);
   if (audience === 'users') {
-    const names = [user.main_entryUsr, task.allocate_to, ...task.followup_usr.split(',')];
-    tellUsers(user, rows, { taskNo, names, ...news });
+    tellUsers(user, rows, { taskNo, names: toldUsers(task.usr, task), ...news });
   } else if (audience === 'complainant' && phone) {
     tellComplainant(user, { taskNo, allocatedTo: task.allocate_to, phone, text: news.complainant });
   }

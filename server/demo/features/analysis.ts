@@ -24,7 +24,12 @@ function addTeam({ users, tenant }: Company): void {
   newPeople.forEach(([USR, designation], i) =>
     users.push({
       ...first,
-      ...{ USR, designation, IMGPATH: '', EXPTYP: 'W', TELE_ID: '', login: undefined },
+      USR,
+      designation,
+      IMGPATH: '',
+      EXPTYP: 'W',
+      TELE_ID: '',
+      login: undefined,
       EMAIL: `${USR.toLowerCase()}@velmora.example`,
       PHONE: `98${tenant}0${2000 + i * 37}`,
     }),

@@ -61,8 +61,16 @@ function addProject(company: Company, { party, work }: DemoProject): void {
     }
     company.visits.push({
       ...told,
-      ...{ SNO, MIN_SNO: SNO, USR: 'RAVI', PARTY, PHONE: '9820055107', STATION: like.STATION, REMARKS: NAME },
-      ...{ FOLLOWACTION, FOLLOWDT: getFormatDt(Date.now() + day), FOLLOW_TM: '10:00:00' },
+      SNO,
+      MIN_SNO: SNO,
+      USR: 'RAVI',
+      PARTY,
+      PHONE: '9820055107',
+      STATION: like.STATION,
+      REMARKS: NAME,
+      FOLLOWACTION,
+      FOLLOWDT: getFormatDt(Date.now() + day),
+      FOLLOW_TM: '10:00:00',
       TARGET_DT: getFormatDt(given + 18 * day),
       CURRENTCALL_TYPE: CTYPE,
       COMPLAINT_BLNO: next(company, 'COMPLAINT'),
@@ -81,7 +89,14 @@ function next({ counters }: Company, counter: string): string {
 
 export function addProjects(company: Company): void {
   const types: GentblRow[] = milestones.map(([NAME, PRODISC, YRNREG = null]) => ({
-    ...{ TYPE: 'CURRENT CALL TYPE', NAME, PRODISC, YRNREG, COPYREG: 'N', OTHREG: null, PREREG: null, BLNO: '1' },
+    TYPE: 'CURRENT CALL TYPE',
+    NAME,
+    PRODISC,
+    YRNREG,
+    COPYREG: 'N',
+    OTHREG: null,
+    PREREG: null,
+    BLNO: '1',
   }));
   const kinds = ['CONSTRUCTION', 'INTERIOR'].map(NAME => ({
     TYPE: 'WEBDEALER CTG',

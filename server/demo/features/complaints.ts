@@ -16,22 +16,38 @@ const questions: ComplaintFieldRow[] = [
   { ...both, NAME: 'PROD_SNO', LABEL: 'Serial number', INPUTTYPE: 'LIST', LISTTYPE: 'CONTACTLIST' },
   {
     ...both,
-    ...{ NAME: 'TYPE', LABEL: 'Product', INPUTTYPE: 'LIST', LISTTYPE: 'PRODUCTS', POPTYPE: 'MODAL' },
+    NAME: 'TYPE',
+    LABEL: 'Product',
+    INPUTTYPE: 'LIST',
+    LISTTYPE: 'PRODUCTS',
+    POPTYPE: 'MODAL',
     REQUIRED_FIELD: 'Y',
   },
   { ...both, NAME: 'PROBLEM', LABEL: 'Problem', INPUTTYPE: 'TEXT' },
   { ...both, NAME: 'SERVICE_DATE', LABEL: 'Visit wanted on', INPUTTYPE: 'DATE' },
   {
     ...both,
-    ...{ NAME: 'INVOICE_AVAIL', LABEL: 'Under warranty', INPUTTYPE: 'LIST', LISTTYPE: 'YES NO', POPTYPE: 'SELPOP' },
-    ...{ CHECKONFIELD: 'HIDESHOW', OU_DISABLE: 'EDIT' },
+    NAME: 'INVOICE_AVAIL',
+    LABEL: 'Under warranty',
+    INPUTTYPE: 'LIST',
+    LISTTYPE: 'YES NO',
+    POPTYPE: 'SELPOP',
+    CHECKONFIELD: 'HIDESHOW',
+    OU_DISABLE: 'EDIT',
   },
   { ...hidden, TYPE: 'COMPLAINREG', NAME: 'DESCP5', LABEL: 'Visit charge' },
   { ...hidden, TYPE: 'COMPLAINREG', NAME: 'DESCP6', LABEL: 'Advance for parts' },
   { ...both, NAME: 'PURCHASE_FROM', LABEL: 'Bought from', INPUTTYPE: 'TEXT' },
   {
-    ...{ TYPE: 'COMPLAINREG', NAME: 'STATUS', LABEL: 'Work done', INPUTTYPE: 'LIST', LISTTYPE: 'WORK' },
-    ...{ POPTYPE: 'MODAL', SHOW_FOR_BOTH: 'OTHER', OU_REQUIRED: 'Y', OU_DISABLE: 'EDIT' },
+    TYPE: 'COMPLAINREG',
+    NAME: 'STATUS',
+    LABEL: 'Work done',
+    INPUTTYPE: 'LIST',
+    LISTTYPE: 'WORK',
+    POPTYPE: 'MODAL',
+    SHOW_FOR_BOTH: 'OTHER',
+    OU_REQUIRED: 'Y',
+    OU_DISABLE: 'EDIT',
   },
   { TYPE: 'COMPLAINREG', NAME: 'DESCP7', LABEL: 'Amount collected', INPUTTYPE: 'NUMBER' },
 ];
@@ -88,8 +104,12 @@ function addComplaintStates({ visits, parties }: Company): void {
       const TYPE = choices()[0].DETAIL_LIST[i % 4].PRODISC;
       row.COMP_DETAIL = [
         {
-          ...{ TYPE, PROD_SNO: machines[i % 4], PROBLEM: row.REMARKS, INVOICE_AVAIL: i % 2 ? 'YES' : 'NO' },
-          ...{ VISIT_SNO: row.SNO, VISIT_CALLNO: row.COMPLAINT_NO },
+          TYPE,
+          PROD_SNO: machines[i % 4],
+          PROBLEM: row.REMARKS,
+          INVOICE_AVAIL: i % 2 ? 'YES' : 'NO',
+          VISIT_SNO: row.SNO,
+          VISIT_CALLNO: row.COMPLAINT_NO,
         },
       ];
     }
@@ -120,7 +140,11 @@ function addComplaintCompany(company: Company): void {
 /** What complaints, projects and checklists add to a demo company. */
 export function addComplaints(company: Company): void {
   const tables: ComplaintTables = {
-    ...{ entries: [], milestones: [], checklists: [], subfieldValues: {}, feedbackMarks: {} },
+    entries: [],
+    milestones: [],
+    checklists: [],
+    subfieldValues: {},
+    feedbackMarks: {},
     choices: choices(),
     subfields: subfields(),
   };

@@ -80,7 +80,12 @@ function visited(USR: string, party: PartyRow, at: number, FOLLOWACTION: string,
   const clock = (moment: number): string => getDtTmNew(moment).split(' ')[1];
   const isDay = FOLLOWACTION === 'ATTENDANCE';
   const visit: VisitRow = {
-    ...{ USR, PARTY, STATION, PHONE, FOLLOWACTION, ...place },
+    USR,
+    PARTY,
+    STATION,
+    PHONE,
+    FOLLOWACTION,
+    ...place,
     DT: getFormatDt(at),
     DTTM: getDtTmNew(at),
     INTIME: clock(at),
@@ -151,8 +156,16 @@ export function addVisits(company: Company): void {
   const beats = parties.slice(1).flatMap((party, place) =>
     ['MON', 'TUE', 'WED', 'THU', 'FRI', 'SAT', 'SUN'].map(ENTDAY => ({
       SNO: String((company.counters['BEAT'] = (company.counters['BEAT'] ?? 0) + 1)),
-      ...{ BEATNM: `Janpath ${ENTDAY}`, PARTYNM: party.PARTY, ENTDAY, USERNM: 'RAVI' },
-      ...{ ORDER_BY: String(place + 1), VISIT_DAY: '7', VISIT_CNT: 0, PM_CNT: 0, LAST_VISIT_DT: '', LAST_ORDER_DT: '' },
+      BEATNM: `Janpath ${ENTDAY}`,
+      PARTYNM: party.PARTY,
+      ENTDAY,
+      USERNM: 'RAVI',
+      ORDER_BY: String(place + 1),
+      VISIT_DAY: '7',
+      VISIT_CNT: 0,
+      PM_CNT: 0,
+      LAST_VISIT_DT: '',
+      LAST_ORDER_DT: '',
     })),
   );
   company.beats.push(...beats);

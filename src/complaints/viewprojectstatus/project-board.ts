@@ -8,7 +8,7 @@ import { ProjectStatusGroup } from '../../session/rows/complaints';
 import { confirmed } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 import { answerOf } from '../../shared/answer';
-import { tellChat } from '../../shared/notices';
+import { tellChats } from '../../shared/notices';
 import { Overlays } from '../../shared/overlays.service';
 import type { TargetDateResult } from '../../shared/popover/dates/target-date.component';
 import type { ProjectFilterResult } from '../../shared/popover/filters/project-filter.component';
@@ -155,9 +155,5 @@ export class ProjectBoard {
     void this.user.navCtrl.navigateForward('/projectdetail');
   }
 
-  private tell(text: string): void {
-    const { tele_compname } = this.user;
-    const company = tele_compname == null ? '' : `[${tele_compname}]`;
-    for (const { PRODISC } of this.telegram_usr) tellChat(this.user, PRODISC, company + text);
-  }
+  private tell = (text: string): void => tellChats(this.user, this.telegram_usr, text);
 }

@@ -1,3 +1,4 @@
+import { NgTemplateOutlet } from '@angular/common';
 import { Component, inject, OnInit } from '@angular/core';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -6,6 +7,7 @@ import { IonPopover } from '@ionic/angular/ion-popover';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { getFormatDt, monthNames, onlyMonth } from '../../platform/dates';
+import { money } from '../../platform/money';
 import { ExpenseConsoleRow } from '../../session/rows/expenses';
 import { UserService } from '../../session/user/user.service';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
@@ -14,8 +16,8 @@ import { pagesOf, MoreRowsComponent } from '../../shared/more-rows.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { NewestRequest } from '../../shared/newest-request';
 import { Overlays } from '../../shared/overlays.service';
-import { Pickers } from '../../shared/pickers.service';
 import { MonthPart, monthParts, monthPeriod, partPeriod, Period, today } from '../../shared/periods';
+import { Pickers } from '../../shared/pickers.service';
 import type { DateFilterResult } from '../../shared/popover/filters/date-filter.component';
 import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
 import { hasTableRoom } from '../../shared/table-room';
@@ -38,6 +40,7 @@ import { Picture, pictureOf } from './picture-of';
     IonToolbar,
     MoreRowsComponent,
     NetworkBannerComponent,
+    NgTemplateOutlet,
     SearchFieldComponent,
   ],
   providers: [ConsoleEntries, NewestRequest],
@@ -49,6 +52,7 @@ export class ExpconsolePage implements OnInit {
   private readonly pickers = inject(Pickers);
   private readonly nav = inject(NavController);
 
+  protected readonly money = money;
   protected readonly hasTableRoom = hasTableRoom;
   protected readonly months = monthNames;
   protected readonly reports = reports;

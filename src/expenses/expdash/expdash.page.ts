@@ -7,6 +7,7 @@ import { BarComponent } from '../../shared/bar/bar.component';
 import { ChartComponent, ChartData } from '../../shared/chart/chart.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { NewestRequest } from '../../shared/newest-request';
+import { TotalComponent } from '../../shared/total.component';
 import { analysedTitle, askExpenses, sumOf } from '../expense-period';
 
 const colours = '#1d5fbf #b9480e #1b7f3b #8a2c6b #c48a00 #0b6b6a #6a3fa0 #b3261e #4a5a9b #75451c #5b8c2a #42526a'.split(
@@ -25,7 +26,7 @@ const chart = (kind: ChartData['kind'], label: string, rows: ExpenseCategoryRow[
   selector: 'app-expdash',
   templateUrl: './expdash.page.html',
   styleUrl: './expdash.page.scss',
-  imports: [BarComponent, ChartComponent, IonContent, NetworkBannerComponent],
+  imports: [BarComponent, ChartComponent, IonContent, NetworkBannerComponent, TotalComponent],
   providers: [NewestRequest],
 })
 export class ExpdashPage implements OnInit {
@@ -36,11 +37,10 @@ export class ExpdashPage implements OnInit {
   protected readonly heading = analysedTitle(this.user, 'Travel & Expenses');
   /** The user's days come from the analysis. A page that is loaded anew no longer knows whose they were. */
   private readonly attenddata = (this.user.vofdt && (history.state as { attend?: TravelDayRow[] }).attend) || [];
-  private readonly travel = sumOf(this.attenddata.map(({ DISTANCE_AMT }) => DISTANCE_AMT));
+  protected readonly travel = sumOf(this.attenddata.map(({ DISTANCE_AMT }) => DISTANCE_AMT));
   protected readonly totdistance = `${sumOf(this.attenddata.map(({ CAL_DISTANCE }) => CAL_DISTANCE)).toFixed(2)}km`;
-  protected readonly totdistanceamt = this.travel.toFixed(2);
   protected expense_sum: ExpenseSumsReply['EXPENSE_SUM'] = 0;
-  protected alltot: string | number = 0;
+  protected alltot = 0;
 
   protected readonly distance: ChartData = {
     kind: 'line',
@@ -65,7 +65,7 @@ export class ExpdashPage implements OnInit {
 
   private draw(rows: ExpenseCategoryRow[], sum: ExpenseSumsReply['EXPENSE_SUM']): void {
     this.expense_sum = sum ?? 0;
-    this.alltot = (Number(sum) + this.travel).toFixed(2);
+    this.alltot = Number(sum) + this.travel;
     this.expenses = chart('bar', 'Expenses', rows);
     const travel = this.travel ? [{ CTG: 'TRAVEL', AMT: this.travel }] : [];
     this.total = chart('doughnut', 'Total', [...rows, ...travel]);

@@ -1,10 +1,12 @@
 import { Component, inject, OnInit } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
+import { money } from '../../platform/money';
 import { ExpenseDetailRow } from '../../session/rows/expenses';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { NewestRequest } from '../../shared/newest-request';
+import { TotalComponent } from '../../shared/total.component';
 import { analysedTitle, askExpenses, sumOf } from '../expense-period';
 
 /** The single expenses behind a category of the dashboard. */
@@ -12,26 +14,26 @@ import { analysedTitle, askExpenses, sumOf } from '../expense-period';
   selector: 'app-expdashdet',
   templateUrl: './expdashdet.page.html',
   styleUrl: './expdashdet.page.scss',
-  imports: [BarComponent, IonContent, NetworkBannerComponent],
+  imports: [BarComponent, IonContent, NetworkBannerComponent, TotalComponent],
   providers: [NewestRequest],
 })
 export class ExpdashdetPage implements OnInit {
   private readonly user = inject(UserService);
   protected readonly request = inject(NewestRequest);
 
+  protected readonly money = money;
   private readonly ctg = this.user.expsense_ctg;
   protected readonly heading = `${analysedTitle(this.user, 'Expense Details', '')} [Ctg : ${this.ctg} ]`.trim();
   protected detailData?: ExpenseDetailRow[];
-  protected totamt = '';
+  protected totamt = 0;
 
   ngOnInit(): void {
     const request = askExpenses<{ EXPENSE?: ExpenseDetailRow[] } | null>(this.user, 'expDashDet.php', {
       ctg: this.ctg,
     });
     this.request.ask(request, answer => {
-      if (!answer?.EXPENSE) return;
-      this.detailData = answer.EXPENSE;
-      this.totamt = sumOf(answer.EXPENSE.map(({ AMT }) => AMT)).toFixed(2);
+      this.detailData = answer?.EXPENSE ?? [];
+      this.totamt = sumOf(this.detailData.map(({ AMT }) => AMT));
     });
   }
 }

@@ -4,6 +4,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { firstValueFrom } from 'rxjs';
 import { getFormatDt } from '../../platform/dates';
 import { Fields, filled } from '../../platform/form';
+import { numeric } from '../../platform/money';
 import type { AnyRow, StatusReply } from '../../session/rows';
 import type { DepartmentRow, RequisitionItemRow, RequisitionSaveRequest } from '../../session/rows/orders';
 import { SaveKey } from '../../session/save-key';
@@ -20,7 +21,7 @@ import { Overlays } from '../../shared/overlays.service';
 import { Pickers } from '../../shared/pickers.service';
 import { forgive, refuse } from '../../shared/refuse';
 import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
-import { money, numeric } from '../../platform/money';
+import { TotalComponent } from '../../shared/total.component';
 import { ItemChecklistComponent, ItemGroup } from './item-checklist.component';
 import {
   lineToSave,
@@ -48,14 +49,15 @@ type Reply<T> = StatusReply & T;
     BarComponent,
     BottomBarComponent,
     FieldComponent,
+    FormFootComponent,
     FormsModule,
     IconButtonComponent,
     IconComponent,
     IonContent,
-    FormFootComponent,
     ItemChecklistComponent,
     MoreRowsComponent,
     SearchFieldComponent,
+    TotalComponent,
   ],
 })
 export class PreordersPage {
@@ -63,7 +65,6 @@ export class PreordersPage {
   private readonly overlays = inject(Overlays);
   private readonly pickers = inject(Pickers);
 
-  protected readonly money = money;
   protected depart_list: DepartmentRow[] = [];
   protected selectedcode = '';
   protected show_dept_load = false;
@@ -234,7 +235,9 @@ export class PreordersPage {
   private clear(): void {
     forgive();
     this.asked++;
-    Object.assign(this, { billstatus: 'NEW', view: 'LINES', dx_remark: '', indbl: '', party: '' });
+    this.billstatus = 'NEW';
+    this.view = 'LINES';
+    this.dx_remark = this.indbl = this.party = '';
     this.todt = getFormatDt(Date.now());
     this.fill([]);
     for (const { DETAIL } of this.all_ctg_list) DETAIL?.forEach(item => (item.CHK = false));

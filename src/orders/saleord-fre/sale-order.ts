@@ -1,9 +1,9 @@
 import { Injectable } from '@angular/core';
 import { readDate } from '../../platform/dates';
+import { round2, sum } from '../../platform/money';
 import type { ImportedRow, SaleOrderLine } from '../../session/rows/orders';
 import type { UserService } from '../../session/user/user.service';
 import type { Refusal } from '../../shared/refuse';
-import { round2, sum } from '../../platform/money';
 
 /** What stands above the lines of an order. */
 export interface OrderHead {

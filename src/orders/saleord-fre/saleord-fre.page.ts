@@ -23,6 +23,7 @@ import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
 import { Overlays } from '../../shared/overlays.service';
 import { Pickers } from '../../shared/pickers.service';
 import { forgive, refuse } from '../../shared/refuse';
+import { TotalComponent } from '../../shared/total.component';
 import { UnsavedForm } from '../../shared/unsaved-form';
 import { emptyHead, grandTotal, importedLine, LineHandOver, refusal, requestOf, withLine } from './sale-order';
 import { sheetRows } from './sheet-rows';
@@ -38,13 +39,14 @@ const serviceFailed = 'Some error occurred in service';
     BarComponent,
     BottomBarComponent,
     FieldComponent,
+    FormFootComponent,
     FormsModule,
     IconButtonComponent,
     IconComponent,
     IonContent,
-    FormFootComponent,
     IonModal,
     MoreRowsComponent,
+    TotalComponent,
   ],
   providers: [UnsavedForm],
 })

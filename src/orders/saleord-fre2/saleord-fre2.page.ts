@@ -3,6 +3,7 @@ import { FormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { firstValueFrom } from 'rxjs';
+import { lineAmount, money, numeric } from '../../platform/money';
 import type { ProductRow, SaleOrderLine } from '../../session/rows/orders';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
@@ -11,7 +12,6 @@ import { IconButtonComponent } from '../../shared/controls/icon-button.component
 import { FormFootComponent } from '../../shared/form-foot.component';
 import { Overlays } from '../../shared/overlays.service';
 import { refuse } from '../../shared/refuse';
-import { lineAmount, money, numeric } from '../../platform/money';
 import { LineHandOver } from '../saleord-fre/sale-order';
 
 /** What the order hands over: an empty line to fill in, or one of its own with its place. */

@@ -3,6 +3,7 @@ import { FormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { monthNames, two } from '../../platform/dates';
 import { filled } from '../../platform/form';
+import { money, numeric } from '../../platform/money';
 import { sort_data } from '../../platform/rows';
 import type { MonthOrderRow } from '../../session/rows/orders';
 import { UserService } from '../../session/user/user.service';
@@ -13,10 +14,11 @@ import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { openParties } from '../../shared/current-party';
 import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { NewestRequest } from '../../shared/newest-request';
 import { Pickers } from '../../shared/pickers.service';
 import { hasTableRoom } from '../../shared/table-room';
-import { numeric } from '../../platform/money';
+import { TotalComponent } from '../../shared/total.component';
 import { RowsExport } from '../rows-export';
 
 /** What one party ordered in one month, line by line. */
@@ -33,6 +35,8 @@ import { RowsExport } from '../rows-export';
     IconComponent,
     IonContent,
     MoreRowsComponent,
+    NetworkBannerComponent,
+    TotalComponent,
   ],
   providers: [NewestRequest, RowsExport],
 })
@@ -43,6 +47,7 @@ export class SaleordViewPage {
   private readonly pickers = inject(Pickers);
   protected readonly hasTableRoom = hasTableRoom;
 
+  protected readonly money = money;
   protected readonly months = monthNames.map((MONTH, i) => ({ NUM: i + 1, MONTH }));
   protected readonly current_year = new Date().getFullYear();
   protected party = '';

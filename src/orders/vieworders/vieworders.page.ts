@@ -2,6 +2,7 @@ import { Component, inject, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { getFormatDt } from '../../platform/dates';
 import { filled } from '../../platform/form';
+import { money } from '../../platform/money';
 import type { StatusReply } from '../../session/rows';
 import type { RequisitionListRow } from '../../session/rows/orders';
 import { UserService } from '../../session/user/user.service';
@@ -11,6 +12,7 @@ import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { DateRangeComponent } from '../../shared/date-range.component';
 import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { NewestRequest } from '../../shared/newest-request';
 import { RowsExport } from '../rows-export';
 
@@ -27,6 +29,7 @@ import { RowsExport } from '../rows-export';
     IconComponent,
     IonContent,
     MoreRowsComponent,
+    NetworkBannerComponent,
   ],
   providers: [NewestRequest, RowsExport],
 })
@@ -35,6 +38,7 @@ export class ViewordersPage {
   protected readonly request = inject(NewestRequest);
   protected readonly sheet = inject(RowsExport);
 
+  protected readonly money = money;
   protected fdt = getFormatDt(Date.now());
   protected tdt = this.fdt;
   protected readonly view_order = signal<RequisitionListRow[]>([]);

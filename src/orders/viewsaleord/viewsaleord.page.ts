@@ -4,6 +4,7 @@ import { IonPopover } from '@ionic/angular/ion-popover';
 import { from, Subscription } from 'rxjs';
 import { getFormatDt } from '../../platform/dates';
 import { filled } from '../../platform/form';
+import { money } from '../../platform/money';
 import type { AnyRow, StatusReply } from '../../session/rows';
 import type { PosCategoryRow, SaleOrderViewRow } from '../../session/rows/orders';
 import { AppStorage } from '../../session/storage';
@@ -14,8 +15,10 @@ import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { DateRangeComponent } from '../../shared/date-range.component';
 import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { NewestRequest } from '../../shared/newest-request';
 import { hasTableRoom } from '../../shared/table-room';
+import { TotalComponent } from '../../shared/total.component';
 import { RowsExport } from '../rows-export';
 import { CategoryPanelComponent } from './category-panel.component';
 import { OrderList, QueuedBill, queuedRows, ViewMode, viewModes } from './order-list';
@@ -35,6 +38,8 @@ import { OrderList, QueuedBill, queuedRows, ViewMode, viewModes } from './order-
     IonContent,
     IonPopover,
     MoreRowsComponent,
+    NetworkBannerComponent,
+    TotalComponent,
   ],
   providers: [NewestRequest, RowsExport],
 })
@@ -47,6 +52,7 @@ export class ViewsaleordPage {
   protected readonly viewModes = viewModes;
   protected readonly sources = ['Online', 'Offline'] as const;
 
+  protected readonly money = money;
   protected readonly Today = getFormatDt(Date.now());
   protected fdt = this.Today;
   protected tdt = this.Today;

@@ -17,6 +17,7 @@ import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { CurrentParty, openParties } from '../../shared/current-party';
 import { Pickers } from '../../shared/pickers.service';
+import { TotalComponent } from '../../shared/total.component';
 import { Batches } from '../batches';
 import { Bill } from '../bill';
 import { applyParty, applyUnknown, partyFields, pickedFields } from '../bill-party';
@@ -54,6 +55,7 @@ import { PaymentComponent } from './payment/payment.component';
     IonPopover,
     LineSheetComponent,
     PaymentComponent,
+    TotalComponent,
   ],
   providers: [Batches, Bill, CurrentParty, Lines, Masters, Payment, Picking, Printing, SaveBill, StockCheck],
   host: {

@@ -99,7 +99,6 @@ export class HandOvers extends SettingsState {
   taskType = '';
   taskDashType = '';
   taskDashData: VisitRow[] = [];
-  main_entryUsr = '';
   seg_val = 'TASK';
   compno = '';
   connusr = '';

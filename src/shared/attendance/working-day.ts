@@ -16,6 +16,8 @@ export class WorkingDay {
   /** When today's last day ended. */
   out_attendancetime = '';
   startday_detail = false;
+  /** The service couldn't be asked. */
+  unknown = false;
   /** What a device shows that was never synchronised. */
   protected readonly unsynced: string = 'MARK';
   private checks = 0;
@@ -42,6 +44,7 @@ export class WorkingDay {
     else {
       this.user.showtoast('Please check your internet Connection');
       this.attendancetime = 'ERROR';
+      this.unknown = true;
     }
   }
 
@@ -49,6 +52,7 @@ export class WorkingDay {
     const { status, message = '', time = '', datetime = '', DETAIL } = state;
     if (this.user.transport_attendance_checkin === 'Y' && DETAIL) this.user.transport_login_detail = [DETAIL];
     if (!status) return;
+    this.unknown = false;
     this.attendancedatetime = status === 'Error' ? datetime : '';
     this.out_attendancetime = status !== 'Error' && message === 'Mark New Attendance' ? time : '';
     if (status === 'Error2') this.user.showtoast(message);

@@ -175,6 +175,7 @@ export function modesFor(user: UserService, label: string): Record<string, Mode 
     CHECKOUT: {
       title: 'Select Party',
       rows: user.checkoutparty,
+      placeholder: 'Search Party here..',
       columns: [{ heading: 'Sno.' }, column('Party', 'PARTY'), column('Date & Time', 'DT')],
       pick: theRow,
     },

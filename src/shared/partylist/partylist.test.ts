@@ -180,13 +180,13 @@ describe('the users of the expense console', () => {
   });
 
   it.each([
-    ['a refusal', () => of({ STATUS: 'error', MESSAGE: 'No rights' }), 'No rights', ''],
-    ['a failure', () => throwError(() => new Error()), undefined, 'SERVER'],
-  ])('end the wait after %s and say what failed', async (_, answer, toast, banner) => {
+    ['a refusal', () => of({ STATUS: 'error', MESSAGE: 'No rights' }), 'No rights', '', 1],
+    ['a failure', () => throwError(() => new Error()), undefined, 'SERVER', 0],
+  ])('end the wait after %s, which is no empty list', async (_, answer, toast, banner, empty) => {
     const subadmin = vi.fn(answer);
     const list = await open('EXPCONSOLE USER', { subadmin });
     expect([list.toast.mock.lastCall?.[0], list.user.netstatus]).toEqual([toast, banner]);
-    expect(list.page.querySelector('.skeleton')).toBeNull();
+    expect(['.skeleton', '.empty'].map(shown => list.page.querySelectorAll(shown).length)).toEqual([0, empty]);
   });
 });
 

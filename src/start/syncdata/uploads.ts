@@ -21,7 +21,6 @@ export const uploads: Upload[] = [
   {
     name: 'Upload Beat Plan',
     keys: ['vts_beatplan'],
-    orders: true,
     start: service => void service.getBeatObject(),
   },
   {

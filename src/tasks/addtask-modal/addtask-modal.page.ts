@@ -123,7 +123,7 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
 
   protected async partyList(): Promise<void> {
     if (this.isLocked) return;
-    const picked = await this.pickers.party();
+    const picked = await this.pickers.party({ mayLeave: () => this.mayLeave() });
     if (picked) {
       this.takeParty(picked);
       this.focus(this.input1(), 100);
@@ -137,12 +137,10 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
   private takeParty(picked: PickedParty): void {
     this.task.party = picked.party ?? '';
     this.complaint.setPhone(this.task.party, picked.phone);
-    this.user.main_entryUsr = picked.usr || this.user.varUsr;
   }
 
   /** A party that was typed may be known all the same. */
   protected typedParty(): void {
-    this.user.main_entryUsr = this.user.varUsr;
     void this.complaint.findPhone(this.task.party);
     // Who has gone on to another field stays there.
     const isIdle = (): boolean => document.activeElement === document.body;
@@ -184,7 +182,9 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
   }
 
   private assign_calltyp(row: GentblRow): void {
-    Object.assign(this.task, applyType(row, this.user.varUsr));
+    // In projects a type names a milestone, and the service alone numbers tasks.
+    const type = this.user.app_type === 'PROJECT' ? { NAME: row.NAME } : row;
+    Object.assign(this.task, applyType(type, this.user.varUsr));
   }
 
   protected async openCalendar(field: 'targetdt' | 'followdt'): Promise<void> {

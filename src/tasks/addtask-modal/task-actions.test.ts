@@ -90,11 +90,23 @@ describe('saving a task', () => {
     expect(finished).toEqual([true]);
   });
 
-  it("keeps a change of party and type in the opener's row, for the next change", async () => {
-    const { actions } = start({ 'visitat_task.php': [saved] }, {}, { ...complaint });
-    Object.assign(actions.task, { party: 'Adel Traders', calltype: 'Service' });
+  it("writes all that it saved into the opener's row: the next change begins there", async () => {
+    const days = { DD: '9 AM', FOLLOW_TM: '09:30:00', FOLLOWDT: '05-MAR-2026', TARGET_DT: '' };
+    const row = { ...complaint, ...days };
+    const { actions } = start({ 'visitat_task.php': [saved] }, {}, row);
+    Object.assign(actions.task, {
+      party: 'Adel Traders',
+      calltype: 'Service',
+      remark: 'Fix both',
+      allocate_to: 'MEENA',
+    });
     expect(await actions.saveVisit()).toBe(true);
-    expect(actions.list.task_list).toMatchObject({ PARTY: 'Adel Traders', CURRENTCALL_TYPE: 'Service' });
+    const changed = { PARTY: 'Adel Traders', CURRENTCALL_TYPE: 'Service', REMARKS: 'Fix both', ALLOCATE_TO: 'MEENA' };
+    expect(row).toMatchObject({ ...days, ...changed });
+    const next = start({ 'visitat_task.php': [saved] }, {}, row).actions;
+    next.task.currentHour = '2 PM';
+    await next.saveVisit();
+    expect([row.DD, row.FOLLOW_TM]).toEqual(['2 PM', '14:00:00']);
   });
 
   it('reads the position once more before it refuses for want of it', async () => {

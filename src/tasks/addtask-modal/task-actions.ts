@@ -10,7 +10,7 @@ import { UserService } from '../../session/user/user.service';
 import { answerToSave } from '../../shared/answer';
 import { codeEntered, shortened } from '../../shared/closing-questions';
 import { Refusal, refuse } from '../../shared/refuse';
-import { TaskList } from '../../shared/task-list';
+import { savedColumns, TaskList } from '../../shared/task-list';
 import { closedList, taskBody } from '../task-body';
 import { editedTaskNews, News, newTaskNews, statusNews, tellOfTask } from '../task-notices';
 import { isComplaint } from '../task-type';
@@ -55,7 +55,6 @@ export class TaskActions {
     this.row = list.task_list;
     this.task = this.row ? existingTask(this.row, today) : newTask(list, today, varUsr);
     this.held = { ...this.task };
-    this.user.main_entryUsr = this.task.usr;
     this.disable_input_change = this.task.usr !== varUsr || this.task.follow_action === 'CLOSE';
     this.complaint.load(this.task.party);
     void this.readPosition();
@@ -135,7 +134,7 @@ export class TaskActions {
       complaint_otp: this.complaint.complaint_otp,
       communication_otp: this.complaint.communication,
     };
-    const answer = await this.answer(user.saveVisit_task(taskBody(user, task, own) + this.key.pair));
+    const answer = await this.answer(user.saveVisit_task(taskBody(user, task, own) + this.key.pairFor('SAVE')));
     if (!answer) return false;
     user.showtoast(answer.message ?? '');
     if (answer.status !== 'Success' || !(Number(answer.rows) > 0)) return false;
@@ -146,10 +145,17 @@ export class TaskActions {
     const news = task.task_status === 'NEW' ? newTaskNews : editedTaskNews;
     if (rows.length) void this.tell(this.task, indbl, rows, news(task, user.varUsr));
     this.mail(indbl, own.FOLLOWTM);
-    this.list.tasks_grid = savedCell({ ...task, complaint_no: indbl, sno, comp_blno: blno });
+    const cell = savedCell({ ...task, complaint_no: indbl, sno, comp_blno: blno });
+    this.list.tasks_grid = cell;
     this.list.currentHour = task.currentHour;
-    // The cell has no room for the type, and openers that keep their row start the next change from it.
-    Object.assign(this.list.task_list ?? {}, { PARTY: task.party, CURRENTCALL_TYPE: task.calltype });
+    this.list.saved = savedColumns(cell, { CURRENTCALL_TYPE: task.calltype, FOLLOW_TM: own.FOLLOWTM });
+    return this.done('SAVED', this.list.saved);
+  }
+
+  /** Openers that keep their row start the next change from it. */
+  private done(outcome: TaskList['outcome'], columns: VisitRow): true {
+    this.list.outcome = outcome;
+    if (this.row) Object.assign(this.row, columns);
     return true;
   }
 
@@ -162,7 +168,7 @@ export class TaskActions {
       organizer_name: party,
       task_date: `${getFormatDt(followdt)} ${time}`,
       task_no,
-      target_date: `${getFormatDt(targetdt)} ${time}`,
+      target_date: targetdt && `${getFormatDt(targetdt)} ${time}`,
     };
     void this.user.sendEmail(mail, allocate_to, 'TASK');
   }
@@ -205,9 +211,8 @@ export class TaskActions {
     };
     if (!(await this.accepted(this.user.close_lead(pairs(own))))) return false;
     this.task.follow_action = 'CLOSE';
-    if (this.row) this.row.FOLLOWACTION = 'CLOSE';
     await this.tellStatus('closed');
-    return true;
+    return this.done('CLOSED', { FOLLOWACTION: 'CLOSE' });
   }
 
   // Opening again
@@ -227,6 +232,7 @@ export class TaskActions {
 
   private async open_task(): Promise<boolean> {
     const followdt = getFormatDt(this.task.followdt);
+    const FOLLOW_TM = timeOf(this.task, this.row);
     const own = {
       lusr: this.user.varUsr,
       action: 'TASK',
@@ -234,13 +240,14 @@ export class TaskActions {
       subadmin: 'N',
       agent_dealer: this.user.agent_dealer,
       data: JSON.stringify(this.row),
-      FOLLOWTM: timeOf(this.task, this.row),
+      FOLLOWTM: FOLLOW_TM,
     };
-    if (!(await this.accepted(this.user.open_checkin(pairs(own))))) return false;
+    const request = this.user.open_checkin(pairs(own) + this.key.pairFor('OPEN'));
+    if (!(await this.accepted(request))) return false;
     this.task.follow_action = 'TASK';
-    Object.assign(this.row ?? {}, { FOLLOWACTION: 'TASK', FOLLOWUPDT: followdt });
     await this.tellStatus('opened');
-    return true;
+    const opened = { FOLLOWACTION: 'TASK', FOLLOWDT: followdt, FOLLOWUPDT: followdt };
+    return this.done('OPENED', { ...opened, FOLLOW_TM, DD: this.task.currentHour });
   }
 
   /** Shows the service's word on a change of status. An answer without one counts as a failure. */
@@ -252,8 +259,7 @@ export class TaskActions {
   }
 
   private async tellStatus(status: 'closed' | 'opened'): Promise<void> {
-    const { complaint_no, remark, usr } = this.held;
-    this.user.main_entryUsr = usr;
+    const { complaint_no, remark } = this.held;
     const news = statusNews(complaint_no, remark, status, this.user.varUsr);
     await this.tell(this.held, complaint_no, await this.addresses(), news);
   }

@@ -35,7 +35,7 @@ describe("a task's form", () => {
       currentHour: '2 PM',
     });
     const sparse = existingTask({ FOLLOW_TM: '17:00:00', FOLLOWDT: '04-MAR-2026' }, day);
-    expect(sparse).toMatchObject({ currentHour: '5 PM', followdt: 'Mar 04, 2026', targetdt: 'Mar 05, 2026' });
+    expect(sparse).toMatchObject({ currentHour: '5 PM', followdt: 'Mar 04, 2026', targetdt: '' });
     expect(generateHours()).toContain(existingTask({ DD: 'soon' }, day).currentHour);
   });
 
@@ -47,6 +47,7 @@ describe("a task's form", () => {
       [{ allocate_to: 'AMIT' }, 'Please enter Remark.'],
       [{ remark: 'Fix pump', followdt: 'Mar 06, 2026' }, 'Target Date must be greater than equal to Follow date.'],
       [{ targetdt: 'Mar 06, 2026' }, undefined],
+      [{ targetdt: '' }, undefined],
     ];
     for (const [change, expected] of steps) expect(refusal(Object.assign(task, change))?.[1]).toBe(expected);
   });

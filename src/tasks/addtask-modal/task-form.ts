@@ -58,7 +58,6 @@ export function newTask({ currentHour = '' }: TaskList, day: Date, user: string)
 }
 
 export function existingTask(row: VisitRow, day: Date): TaskForm {
-  const shown = (date?: string | null): string => displayForm(date ? readDate(date) : day);
   const complaint_no = row.COMPLAINT_NO ?? '';
   return {
     task_status: 'OLD',
@@ -74,8 +73,9 @@ export function existingTask(row: VisitRow, day: Date): TaskForm {
     comp_seq: prefixOf(complaint_no),
     comp_blno: row.COMPLAINT_BLNO ?? 0,
     complaint_no,
-    followdt: shown(row.FOLLOWUPDT || row.FOLLOWDT),
-    targetdt: shown(row.TARGET_DT),
+    followdt: displayForm(readDate(row.FOLLOWUPDT || row.FOLLOWDT || day)),
+    // Complaints and follow-ups may have none.
+    targetdt: row.TARGET_DT ? displayForm(row.TARGET_DT) : '',
     currentHour: hourOf(row.DD || row.FOLLOW_TM || '') ?? hourLabel(new Date()),
   };
 }
@@ -89,7 +89,7 @@ export function refusal({ party, allocate_to, remark, followdt, targetdt }: Task
   if (!party.trim()) return ['party', 'Please select Party.'];
   if (!allocate_to) return ['allocate_to', 'Please select user to allocate task.'];
   if (!remark.trim()) return ['remark', 'Please enter Remark.'];
-  if (readDate(targetdt) < readDate(followdt)) {
+  if (targetdt && readDate(targetdt) < readDate(followdt)) {
     return ['targetdt', 'Target Date must be greater than equal to Follow date.'];
   }
   return undefined;

@@ -14,7 +14,16 @@ export class KeptLists {
   private readonly user = inject(UserService);
   private readonly storage = inject(AppStorage);
   private readonly gone = inject(DestroyRef);
-  private readonly missing = new Set(Object.keys(askForList) as (keyof CompanyLists)[]);
+  private missing = new Set<keyof CompanyLists>();
+
+  constructor() {
+    this.outdate();
+  }
+
+  /** The next load asks for all lists, as when somebody may have been made reachable since. */
+  outdate(): void {
+    this.missing = new Set(Object.keys(askForList) as (keyof CompanyLists)[]);
+  }
 
   /** Asks for what has not been answered yet; silently where nobody waits for it. */
   readonly load = (byItself = false): void => {

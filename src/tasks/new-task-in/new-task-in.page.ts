@@ -1,4 +1,4 @@
-import { Component, ElementRef, inject, OnDestroy, OnInit } from '@angular/core';
+import { afterNextRender, Component, ElementRef, inject, Injector, OnDestroy, OnInit } from '@angular/core';
 import type { ViewDidEnter, ViewDidLeave } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonPopover } from '@ionic/angular/ion-popover';
@@ -61,6 +61,7 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
   private readonly overlays = inject(Overlays);
   private readonly pickers = inject(Pickers);
   private readonly nav = inject(NavController);
+  private readonly injector = inject(Injector);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   protected readonly inputDate = inputDate;
@@ -112,6 +113,14 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
     else this.all.onSelect(this.view.mode, undefined, byItself);
   }
 
+  /** "Last Refreshed"; on a phone it leaves the reminders alone. */
+  protected refreshAll(): void {
+    this.lists.outdate();
+    if (this.user.varplatform === 'core') return this.refresh_click();
+    this.reload();
+    this.lists.load();
+  }
+
   /** Reloads the view and the reminders, and what could not be loaded before. */
   protected refresh_click(): void {
     if (this.view.selectedFilter === 'ALL' && !this.all.isToggleOn) this.all.onSelect1(this.view.mode);
@@ -138,8 +147,10 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
     this.reload();
   }
 
+  /** Once its field is drawn, and the menu that was tapped has given the focus back. */
   private focusSearch(): void {
-    setTimeout(() => this.element.querySelector<HTMLElement>('input[type="search"]')?.focus(), 100);
+    const focus = (): void => this.element.querySelector<HTMLElement>('input[type="search"]')?.focus();
+    afterNextRender(() => setTimeout(focus, 100), { injector: this.injector });
   }
 
   /** A field for dates takes the browser long to make, so it becomes one only when it is asked for. */
@@ -212,6 +223,10 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
 
   protected async presentPopover(event: Event): Promise<void> {
     if ((await this.overlays.panel('DASHMENU', event)) === 'REMINDERS') await this.openReminder();
+  }
+
+  protected openDashboard(): void {
+    void this.nav.navigateRoot('/dashboard');
   }
 
   protected openTaskDash(): void {

@@ -5,37 +5,46 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { getday, getDtTmNew } from '../../platform/dates';
 import { openAddress } from '../../platform/windows';
+import { PartyMaster } from '../../session/party-master';
 import { GentblRow, PartyRow } from '../../session/rows';
 import { PickedParty, pickedParty } from '../../session/user/party';
 import { SaveKey } from '../../session/save-key';
-import { leavesUnsaved } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { FieldComponent } from '../../shared/controls/field.component';
-import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { FormFootComponent } from '../../shared/form-foot.component';
 import { distanceText } from '../../shared/distance';
 import { tellChat } from '../../shared/notices';
 import { answerOf, answerToSave } from '../../shared/answer';
-import { findParty } from '../../shared/find-party';
+import { findParty, ownParty } from '../../shared/find-party';
 import { Overlays } from '../../shared/overlays.service';
-import { nextReceipt, paymentRemark } from '../../shared/payment';
+import { PaymentFieldsComponent } from '../../shared/payment-fields.component';
+import { PhotoFieldComponent } from '../../shared/photo-field.component';
+import { LocateButtonComponent } from '../../shared/locate-button.component';
 import { Pickers } from '../../shared/pickers.service';
 import { PartyPosition } from '../../shared/party-position';
 import { Refusal, refuse } from '../../shared/refuse';
 import { PhotoTrip } from '../../shared/photo-trip.service';
+import { UnsavedForm } from '../../shared/unsaved-form';
 import { closedList, taskBody } from '../task-body';
+import { toldUsers } from '../task-notices';
 import { prefixOf, TypedTask } from '../task-type';
 import { EntryLists } from './entry-lists';
-import { emptyEntry, entryNews, isEntered, refusal, TaskEntry, typeOf } from './task-entry';
+import { emptyEntry, entryNews, refusal, TaskEntry, typeOf } from './task-entry';
+
+/** The party's open task, with who gave it */
+interface OpenTask extends TypedTask {
+  usr: string;
+}
 
 /** What waits while the user is at the camera. */
 interface LeftForm {
   task: TaskEntry;
   picked?: GentblRow;
-  open?: TypedTask;
+  open?: OpenTask;
+  key: object;
 }
 
 /** A task with its party, its place, a picture and a payment, entered on one page. */
@@ -50,10 +59,12 @@ interface LeftForm {
     FormFootComponent,
     FormsModule,
     IconButtonComponent,
-    IconComponent,
     IonContent,
+    LocateButtonComponent,
+    PaymentFieldsComponent,
+    PhotoFieldComponent,
   ],
-  providers: [EntryLists, PartyPosition],
+  providers: [EntryLists, PartyPosition, UnsavedForm],
 })
 export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   protected readonly user = inject(UserService);
@@ -62,6 +73,8 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   private readonly overlays = inject(Overlays);
   private readonly pickers = inject(Pickers);
   private readonly nav = inject(NavController);
+  private readonly master = inject(PartyMaster);
+  private readonly unsaved = inject(UnsavedForm);
   private readonly trip = inject(PhotoTrip);
   private readonly txtremarks = viewChild.required<ElementRef<HTMLElement>>('txtremarks');
 
@@ -69,17 +82,18 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   protected curdt = getDtTmNew(Date.now());
   protected task = emptyEntry();
   protected disable_save = false;
-  /** The form is saved, or waits for its picture. */
-  private kept = false;
+  private entered = false;
   private readonly key = new SaveKey();
   /** The party with which the form began, as long as only its name is known. */
-  private ownParty = '';
+  private named = '';
   private allowed_mtr?: string | null;
   private picked?: GentblRow;
-  private open?: TypedTask;
+  private open?: OpenTask;
 
   constructor() {
-    Object.assign(this.place, { calllocation: 3, pause: 3000, counted: true, exact: false });
+    this.place.readOnce();
+    this.place.counted = true;
+    this.place.exact = false;
   }
 
   async ionViewDidEnter(): Promise<void> {
@@ -87,10 +101,13 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
     void this.place.getLocation();
     const left = await this.trip.back<LeftForm>('task-in');
     if (left) {
-      const { task, ...rest } = left.form;
-      this.start({ ...task, webcamImage: left.picture || task.webcamImage });
-      Object.assign(this, rest);
-    } else this.start({ ...emptyEntry(), party: this.user.varParty });
+      const { task, picked, open, key } = left.form;
+      this.start({ ...task, webcamImage: left.picture || task.webcamImage }, emptyEntry());
+      [this.picked, this.open] = [picked, open];
+      this.key.resume(key);
+    } else if (!this.entered || this.user.varParty) this.start({ ...emptyEntry(), party: this.user.varParty });
+    this.entered = true;
+    this.user.varParty = '';
     void this.load();
   }
 
@@ -100,35 +117,36 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
 
   // Starting
 
-  private start(entry: TaskEntry): void {
+  private start(entry: TaskEntry, filled = entry): void {
     this.task = entry;
-    this.kept = false;
-    this.ownParty = entry.party;
-    Object.assign(this.place, { party_lat: undefined, distancem: undefined, location_msg: '' });
+    this.unsaved.begin(filled);
+    this.named = entry.party;
+    this.place.measureTo();
     this.picked = this.open = undefined;
-    this.user.main_entryUsr = this.user.varUsr;
+    this.key.renew();
   }
 
   private async load(): Promise<void> {
     this.lists.load();
-    void this.findOwnParty();
+    void this.findNamed();
     // With party and type given, the remark is what is left to say.
     if (await this.lists.sequence()) setTimeout(() => this.txtremarks().nativeElement.focus(), 500);
   }
 
-  /** Empties the form. A user who works with one party keeps it. */
   protected refresh(): void {
-    this.start({ ...emptyEntry(), party: this.user.fix_party === 'Y' ? this.user.varParty : '' });
+    this.start(emptyEntry());
     void this.load();
   }
 
-  private async findOwnParty(): Promise<void> {
-    const { ownParty } = this;
-    if (!ownParty) return;
-    const answer = await answerOf(this.user, this.user.callpartyList(), () => this.findOwnParty());
-    const row = findParty((!Array.isArray(answer) && answer?.data) || [], ownParty);
+  private async findNamed(): Promise<void> {
+    const only = await ownParty(this.user, this.master, () => this.findNamed());
+    if (only) this.unsaved.fill(this.task, { party: (this.named = only.PARTY ?? '') });
+    const { named } = this;
+    if (!named) return;
+    const answer = await answerOf(this.user, this.user.callpartyList(), () => this.findNamed());
+    const row = findParty((!Array.isArray(answer) && answer?.data) || [], named);
     // The user may have picked another one meanwhile.
-    if (!row || this.ownParty !== ownParty) return;
+    if (!row || this.named !== named) return;
     const picked = pickedParty(row, false);
     this.locate(picked);
     if (!this.continues(row)) return;
@@ -138,10 +156,10 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
       comp_seq: prefixOf(complaint_no ?? ''),
       comp_blno: complaint_blno ?? 0,
       complaint_no: complaint_no ?? '',
+      usr: picked.usr ?? '',
     };
-    this.user.main_entryUsr = picked.usr || this.user.varUsr;
-    this.task.allocate_to ||= picked.allocate_to ?? '';
-    this.task.party_remark = picked.remarks ?? '';
+    const allocate_to = this.task.allocate_to || (picked.allocate_to ?? '');
+    this.unsaved.fill(this.task, { allocate_to, party_remark: picked.remarks ?? '' });
   }
 
   /** Whether a new entry goes on with the open task that a party list names. */
@@ -152,13 +170,9 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   }
 
   private locate({ latitude, longitude, allowed_mtr }: PickedParty): void {
-    const { lat, long, got_location } = this.place;
-    this.ownParty = '';
-    Object.assign(this.place, { party_lat: latitude, party_long: longitude });
+    this.named = '';
     this.allowed_mtr = allowed_mtr;
-    if (got_location === 'YES' && lat !== undefined && long !== undefined) {
-      this.place.diffkm({ latitude: lat, longitude: long });
-    }
+    this.place.measureTo(latitude, longitude);
   }
 
   // What follows from the entry
@@ -181,7 +195,6 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
     if (!picked) return;
     this.start({ ...emptyEntry(), party: picked.party ?? '', party_remark: picked.remarks ?? '' });
     this.locate(picked);
-    this.user.main_entryUsr = picked.usr || this.user.varUsr;
   }
 
   protected async callctype(): Promise<void> {
@@ -205,36 +218,17 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   /** The day of the target is that of the next follow-up too. */
   protected async openCalendar(field: 'targetdt' | 'followdt'): Promise<void> {
     const day = await this.overlays.modal<string>('calendar', { option: { value: this.task[field] } });
-    if (day) Object.assign(this.task, field === 'targetdt' && { targetdt: day }, { followdt: day });
-  }
-
-  protected rect(book: string): void {
-    Object.assign(this.task, nextReceipt(this.lists.user_receipt_no, book));
-  }
-
-  protected async callPymt(): Promise<void> {
-    const picked = await this.pickers.value('PAYMENTLIST', this.lists.paymentList);
-    if (!picked) return;
-    this.task.paymt = picked.NAME ?? '';
-    this.onamt();
-  }
-
-  protected onamt(): void {
-    this.task.remark = paymentRemark(this.task);
+    if (!day) return;
+    this.task.followdt = day;
+    if (field === 'targetdt') this.task.targetdt = day;
   }
 
   // The picture
 
   protected openclosecamera(): void {
-    const { task, picked, open } = this;
-    const form: LeftForm = { task, picked, open };
-    this.kept = true;
+    const { task, picked, open, key } = this;
+    const form: LeftForm = { task, picked, open, key };
     void this.trip.leave('task-in', form, this.lists.action);
-  }
-
-  protected async viewimage(): Promise<void> {
-    const picture = { type: 'MARKVISIT', img: this.task.webcamImage };
-    if ((await this.overlays.modal('vstconzoom', picture)) === 'NOIMAGE') this.task.webcamImage = '';
   }
 
   // Saving
@@ -267,10 +261,11 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
     if (answer) user.showtoast(answer.message ?? '');
     this.disable_save = answer?.status === 'Success';
     if (!this.disable_save) return;
-    this.kept = true;
+    this.unsaved.begin(this.task);
     this.key.renew();
     const text = entryNews(task, user);
-    for (const name of [user.main_entryUsr, task.allocate_to, ...task.followup_usr.split(',')]) {
+    const givenBy = (!this.picked && this.open?.usr) || user.varUsr;
+    for (const name of toldUsers(givenBy, task)) {
       for (const row of lists.telegram_task.filter(({ NAME }) => NAME === name)) tellChat(user, row.PRODISC, text);
     }
     await this.nav.navigateRoot('/dashboard');
@@ -279,9 +274,7 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   // Leading elsewhere
 
   mayBeLeft(): boolean | Promise<boolean> {
-    if (this.kept) return true;
-    if (this.disable_save) return false;
-    return !isEntered(this.task) || leavesUnsaved(this.user);
+    return this.unsaved.mayBeLeft(this.task, this.disable_save, 'newparty');
   }
 
   protected openxls(): void {

@@ -8,6 +8,8 @@ export interface CheckinEntry {
   party_territory: string;
   /** The day's own party, which the user can't change. */
   alldisable: boolean;
+  /** The action itself names the party. */
+  fixed: boolean;
   remark: string;
   prodpitch: string;
   calltype: string;
@@ -38,6 +40,7 @@ export const emptyEntry = (): CheckinEntry => ({
   party_station: '',
   party_territory: '',
   alldisable: false,
+  fixed: false,
   remark: '',
   prodpitch: '',
   calltype: '',

@@ -2,7 +2,8 @@ import { DestroyRef, Directive, inject, OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { NavController } from '@ionic/angular/nav-controller';
-import { getdtonly, getFormatDt, getDtTmNew, gettmonlyAMPM } from '../../platform/dates';
+import { getdtonly, getFormatDt, gettmonlyAMPM } from '../../platform/dates';
+import { chatLink } from '../../platform/phone';
 import { openAddress } from '../../platform/windows';
 import { SaveKey } from '../../session/save-key';
 import { confirmed } from '../../session/user/question';
@@ -11,49 +12,43 @@ import { answerOf } from '../../shared/answer';
 import { DayAction, isOfDay, isSameParty } from '../../shared/attendance/base-party';
 import { DayEnd } from '../../shared/attendance/day-end';
 import { askDay } from '../../shared/attendance/day-question';
-import { WorkingDay } from '../../shared/attendance/working-day';
+import { MarkDay } from '../../shared/attendance/mark-day';
 import { CurrentParty, openParties } from '../../shared/current-party';
-import { distanceText } from '../../shared/distance';
-import { OpenVisits } from '../../shared/open-visits.service';
-import { Overlays } from '../../shared/overlays.service';
-import { PartyPosition } from '../../shared/party-position';
 import { PhotoTrip } from '../../shared/photo-trip.service';
-import { Pickers } from '../../shared/pickers.service';
 import type { LeaveDatesResult } from '../../shared/popover/dates/leave-dates.component';
 import { refuse } from '../../shared/refuse';
-import { CheckinRules, hasFollowup, refusals, sentFollowdt } from './checkin-checks';
+import { refusals, sentFollowdt } from './checkin-checks';
 import { CheckinEntry, dayAhead, emptyEntry } from './checkin-entry';
-import { CheckinLists } from './checkin-lists';
-import { CheckinParty } from './checkin-party';
+import { CheckinFields } from './checkin-fields';
 import { CheckinSaving } from './checkin-saving';
 import { LeadBell } from './lead-bell';
 import { VisitButtons } from './visit-buttons';
 
-/** What waits while the user is at the camera: the entry, and what other pages handed over for it. */
-interface LeftForm {
+/** A visit over which the day is marked. `filled` is what the form itself put into it. */
+interface HeldVisit {
   entry: CheckinEntry;
+  filled: object;
+}
+
+/** What waits while the user is at the camera: the entry, and what other pages handed over for it. */
+interface LeftForm extends HeldVisit {
   ATTENDANCE_DASH: string;
   handed: Pick<UserService, 'ATTENDANCE_DASH' | 'beat_sno' | 'beat_vday' | 'calledfrom' | 'varParty'>;
-  /** An attempt whose answer was lost may have gone before. */
+  visit?: HeldVisit;
+  /** Attempts whose answers were lost may have gone before. */
   key: SaveKey;
+  dayKey: SaveKey;
 }
 
 /** Records a visit where the user is, or marks the working day. */
 @Directive()
-export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeave {
-  protected readonly user = inject(UserService);
-  protected readonly lists = inject(CheckinLists);
-  protected readonly place = inject(PartyPosition);
-  protected readonly day = inject(WorkingDay);
+export abstract class CheckinForm extends CheckinFields implements OnInit, ViewWillEnter, ViewWillLeave {
   protected readonly dayEnd = inject(DayEnd);
   protected readonly saving = inject(CheckinSaving);
   protected readonly buttons = inject(VisitButtons);
   protected readonly bell = inject(LeadBell);
-  private readonly party = inject(CheckinParty);
   private readonly current = inject(CurrentParty);
-  private readonly visits = inject(OpenVisits);
-  private readonly overlays = inject(Overlays);
-  private readonly pickers = inject(Pickers);
+  private readonly marks = inject(MarkDay);
   private readonly trip = inject(PhotoTrip);
   private readonly nav = inject(NavController);
   private readonly destroyed = inject(DestroyRef);
@@ -61,18 +56,15 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
   /** The page's own address, and where its open visits are checked out. */
   protected abstract readonly page: string;
   protected abstract readonly checkout: string;
-  /** Whether the company's wish for a photo and a remark counts here. */
-  protected readonly mandatory: boolean = true;
   /** Whether the user can look into the call log here. */
   protected readonly showsCalls: boolean = true;
 
-  protected entry = emptyEntry();
-  /** "Y" while the form marks the day and not a visit. */
-  protected ATTENDANCE_DASH = 'N';
   protected curdt = '';
   protected disable_save = false;
   protected hide_fetchLoc = false;
   protected paying = false;
+  /** Comes back once the day is marked. */
+  private visit?: HeldVisit;
   private entered = false;
   private isOpen = false;
 
@@ -89,12 +81,6 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
         this.lists.load();
         this.preset();
       });
-  }
-
-  /** What the user has chosen already stays. */
-  private preset(): void {
-    const chosen = Object.fromEntries(Object.entries(this.entry).filter(([, value]) => value));
-    Object.assign(this.entry, this.lists.presets(), chosen);
   }
 
   ionViewWillEnter(): void {
@@ -136,32 +122,36 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
     return { ATTENDANCE_DASH, beat_sno, beat_vday, calledfrom, varParty };
   };
 
-  private async restore({ entry, ATTENDANCE_DASH, handed, key }: LeftForm, picture: string): Promise<void> {
-    const webcamImage = picture || entry.webcamImage;
-    Object.assign(this.user, handed);
-    this.saving.key.resume(key);
-    Object.assign(this, { ATTENDANCE_DASH, entry: { ...entry, webcamImage } });
+  private async restore(form: LeftForm, picture: string): Promise<void> {
+    Object.assign(this.user, form.handed);
+    this.saving.key.resume(form.key);
+    this.marks.key.resume(form.dayKey);
+    this.ATTENDANCE_DASH = form.ATTENDANCE_DASH;
+    this.visit = form.visit;
+    await this.show({ ...form, entry: { ...form.entry, webcamImage: picture || form.entry.webcamImage } });
+    this.buttons.show(await this.current.getcurrent_party());
+  }
+
+  private async show({ entry, filled }: HeldVisit): Promise<void> {
+    this.entry = entry;
+    this.unsaved.filled = filled;
     if (entry.party) await this.party.named(entry.party);
-    const detail = await this.current.getcurrent_party();
-    this.buttons.show(detail);
   }
 
   private async takeHanded({ varParty, calledfrom, beat_vday }: LeftForm['handed']): Promise<void> {
-    this.entry.party = varParty;
-    if (calledfrom === 'BEATVISIT') {
-      Object.assign(this.entry, { calltype: 'BEATVISIT', followdt: dayAhead(beat_vday) });
-    }
-    Object.assign(this.entry, await this.party.named(varParty));
+    const ofBeat = { calltype: 'BEATVISIT', followdt: dayAhead(beat_vday) };
+    this.fill({ party: varParty, ...(calledfrom === 'BEATVISIT' && ofBeat) });
+    this.fill(await this.party.named(varParty));
   }
 
-  /** The open visit's party, where the company wants visits to go on there, or to end first. */
+  /** The open visit, whose party the form takes where the company wants visits to go on there. */
   private async getcurrent_party(): Promise<void> {
     this.user.COL_SALE_CALLED = '';
     this.buttons.show(await this.current.getcurrent_party());
-    const open = openParties(this.user).at(-1)?.PARTY;
+    const open = this.user.current_party === 'Y' && openParties(this.user).at(-1)?.PARTY;
     if (!open || this.entry.party || this.entry.action === 'ATTENDANCE') return;
-    this.entry.party = open;
-    Object.assign(this.entry, await this.party.named(open));
+    this.fill({ party: open });
+    this.fill(await this.party.named(open));
   }
 
   /** From a page that lay over this one: a new party, a check-out, a sale. */
@@ -176,56 +166,6 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
     if (!this.entry.alldisable) await this.getcurrent_party();
   }
 
-  /** Whoever named the day's transport in the morning has it in each visit. */
-  private takeTransport(): void {
-    const { shwmeter, shwtransport, transport_attendance_checkin, transport_login_detail } = this.user;
-    const ofDay = [shwmeter, shwtransport, transport_attendance_checkin].every(flag => flag === 'Y');
-    const [held] = transport_login_detail;
-    if (!ofDay || !held || isOfDay(this.entry.action) || this.entry.mode_transport) return;
-    this.entry.mode_transport = String(held['TRANSPORT_MODE'] ?? '');
-    this.entry.mode_transport_rs = Number(held['TRANSPORT_MODE_RS']) || 0;
-  }
-
-  // What follows from the entry
-
-  private get rules(): CheckinRules {
-    const { user, lists, place, party } = this;
-    const proof = (wanted: string): string => (this.mandatory ? wanted : 'N');
-    return {
-      ...lists.visible,
-      user,
-      dayClosed: this.day.closed,
-      ALLOW_FOLLWUP: lists.hasFollowups(this.entry.party_territory) ? 'Y' : 'N',
-      visit_image_mandatory: proof(lists.visit_image_mandatory),
-      visit_remark_mandatory: proof(lists.visit_remark_mandatory),
-      distancem: place.distancem,
-      location_msg: place.location_msg,
-      allowed_mtr: party.allowed_mtr,
-      required_meter_range: lists.required_meter_range,
-      required_meter_range_attendance: lists.required_meter_range_attendance,
-      located: place.lat !== undefined && place.long !== undefined,
-      todaystation_list: lists.todaystation_list,
-    };
-  }
-
-  protected get followup(): boolean {
-    return this.ATTENDANCE_DASH === 'N' && hasFollowup(this.rules);
-  }
-
-  protected get showsTransport(): boolean {
-    const { shwtransport, transport_attendance_checkin_visible: onlyDay } = this.user;
-    return shwtransport === 'Y' && (onlyDay === 'N' || (onlyDay === 'Y' && this.entry.action === 'ATTENDANCE'));
-  }
-
-  protected get distance(): string {
-    return this.user.allowed_withoutgps === 'Y' ? '' : distanceText(this.place, this.party.allowed_mtr);
-  }
-
-  /** What Save would refuse, by the names of the fields. */
-  protected get wanted(): Set<string> {
-    return new Set(refusals(this.entry, this.rules).map(([field]) => field));
-  }
-
   /** The open visit that has to be checked out before another one begins. */
   protected get toCheckOut(): string {
     const open = openParties(this.user);
@@ -233,15 +173,23 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
     return (blocks && open[0].PARTY) || '';
   }
 
+  // Leading elsewhere
+
   protected back_form(): void {
     this.nav.back();
+  }
+
+  /** A new party and a sale lead back to the form. */
+  mayBeLeft(): boolean | Promise<boolean> {
+    const { entry, visit, disable_save } = this;
+    return this.unsaved.mayBeLeft({ ...entry, visit }, disable_save, 'newparty', 'saleord-fre', 'kot');
   }
 
   // Filling in the form
 
   protected async partyList(): Promise<void> {
-    const { alldisable, action, leave_from: from, leave_to: to } = this.entry;
-    if (alldisable) return;
+    const { alldisable, fixed, action, leave_from: from, leave_to: to } = this.entry;
+    if (alldisable || fixed) return;
     // A day belongs to its own party; where that couldn't be found, it is looked for again.
     if (isOfDay(action)) return this.setparty(action as DayAction, false, { from, to });
     const open = this.toCheckOut;
@@ -256,30 +204,6 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
     if (picked) Object.assign(this.entry, this.party.pick(picked));
   }
 
-  protected async callProduct(): Promise<void> {
-    if (this.entry.prodpitch || !this.lists.productList.length) return;
-    const picked = await this.pickers.value('PRODUCTLIST', this.lists.productList);
-    if (picked) this.entry.prodpitch = picked.NAME ?? '';
-  }
-
-  protected async callctype(): Promise<void> {
-    const picked = await this.pickers.value('CURRENTCALLLIST', this.lists.currentcalltype);
-    if (!picked) return;
-    this.entry.calltype = picked.NAME ?? '';
-    // This edition's visits are all of the company's own type.
-    if (this.user.app_type === 'MARKETING') Object.assign(this.entry, this.lists.presets());
-  }
-
-  protected addtype(event: Event): Promise<void> {
-    return this.pickers.newValue('CURRENT CALL TYPE', event, row => this.lists.currentcalltype.push(row));
-  }
-
-  protected async callTransport(): Promise<void> {
-    const picked = await this.pickers.value('transport', this.lists.travel_rate_list);
-    if (!picked) return;
-    Object.assign(this.entry, { mode_transport: picked.NAME ?? '', mode_transport_rs: Number(picked.PRODISC) || 0 });
-  }
-
   protected async callFlwAct(): Promise<void> {
     const picked = await this.pickers.value('FOLLOWLIST', this.lists.followList);
     const action = picked?.NAME;
@@ -287,23 +211,20 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
     if (action === 'ON LEAVE') return this.selectleavedate();
     if (action === 'ATTENDANCE') return this.setparty('ATTENDANCE');
     // What was filled in for a leave is nothing for a visit.
-    if (isOfDay(this.entry.action)) {
-      this.clear();
-      await this.getcurrent_party();
-    }
-    Object.assign(this.entry, { action, followdt: '' });
-    if (action === 'CLOSE' && this.user.default_folldt === 'Y') this.entry.followdt = getFormatDt(Date.now());
-    if (picked.PRODISC) Object.assign(this.entry, await this.party.named(picked.PRODISC));
-  }
-
-  protected async openCalendar(): Promise<void> {
-    const option = { from: Date.now(), to: this.user.enddate, value: this.entry.followdt || undefined };
-    this.entry.followdt = (await this.overlays.modal<string>('calendar', { option })) ?? this.entry.followdt;
+    if (isOfDay(this.entry.action)) await this.showVisit();
+    this.entry.action = action;
+    this.entry.followdt = action === 'CLOSE' && this.user.default_folldt === 'Y' ? getFormatDt(Date.now()) : '';
+    // Some actions take place at the party where the user's days begin, or at one of their own.
+    const base = picked.PRODISC && (await this.party.named(this.user.base_location || picked.PRODISC));
+    this.entry.fixed = !!base && !!base.party;
+    if (base) this.fill(base);
   }
 
   protected openclosecamera(): void {
-    const { entry, ATTENDANCE_DASH } = this;
-    const form: LeftForm = { entry, ATTENDANCE_DASH, handed: this.handed(), key: this.saving.key };
+    const { entry, visit, ATTENDANCE_DASH } = this;
+    const { filled } = this.unsaved;
+    const keys = { key: this.saving.key, dayKey: this.marks.key };
+    const form: LeftForm = { entry, filled, visit, ATTENDANCE_DASH, handed: this.handed(), ...keys };
     void this.trip.leave(this.page, form, entry.action);
   }
 
@@ -334,7 +255,7 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
   }
 
   protected sendwhatsapp(): void {
-    openAddress(`https://wa.me/${this.user.whatspp_no}`);
+    openAddress(chatLink(this.user.whatspp_no));
   }
 
   // The working day
@@ -349,7 +270,11 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
     const choice = await askDay(this.user, { begun: begun ? attendancetime : '', ended: out_attendancetime });
     if (choice === 'START') await this.startDay();
     if (choice === 'LEAVE') await this.selectleavedate(true);
-    if (choice === 'END') await this.dayEnd.end();
+    if (choice !== 'END') return;
+    // What is recorded next belongs to another day.
+    this.marks.key.renew();
+    this.saving.key.renew();
+    await this.dayEnd.end();
   }
 
   /** Where nothing else is asked for, the choice is all that it takes. */
@@ -366,64 +291,81 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
     await this.setparty('ON LEAVE', atOnce && this.user.shwmeter === 'N', period);
   }
 
-  /** Fills in the day's own party, which nobody can change. */
+  /** Fills in the day's own party, which nobody can change. A visit that stands there comes back afterwards. */
   private async setparty(action: DayAction, atOnce = false, leave = { from: '', to: '' }): Promise<void> {
-    const { varUsr } = this.user;
-    const now = getDtTmNew(Date.now());
-    this.entry = { ...emptyEntry(), action, leave_from: leave.from, leave_to: leave.to };
+    const { entry } = this;
+    const isVisit = !isOfDay(entry.action) && (entry.party || this.unsaved.isEntered(entry));
+    if (isVisit) this.visit = { entry, filled: this.unsaved.filled };
+    this.entry = emptyEntry();
+    this.fill({ action, calltype: entry.calltype, leave_from: leave.from, leave_to: leave.to });
     const party = await this.party.base(action);
-    if (!party) return;
+    if (!party) return this.visit && this.showVisit();
     const { made, ...found } = party;
-    const remark =
-      action === 'ATTENDANCE' ? `Attendance marked by ${varUsr} at ${now}` : `${varUsr} is on Leave, Marked at ${now}`;
-    Object.assign(this.entry, found, { followdt: getFormatDt(Date.now()), remark, alldisable: true });
+    this.fill({ ...found, followdt: getFormatDt(Date.now()), remark: this.marks.remark(action), alldisable: true });
     if (atOnce && !made) await this.saveVisit();
+  }
+
+  /** From the day's mark back to the visit that waits, or to an empty one. */
+  private async showVisit(): Promise<void> {
+    const { visit } = this;
+    this.clear();
+    if (!visit) return this.getcurrent_party();
+    await this.show(visit);
+    this.takeTransport();
   }
 
   // Saving
 
   protected saveVisit = async (): Promise<void> => {
     if (this.disable_save) return;
-    const [refused] = refusals(this.entry, this.rules);
-    if (refused) return refuse(this.user, refused);
     this.disable_save = true;
     this.saving.save_message = 'Please wait...';
     try {
-      await this.save();
+      if (!(await this.knowsDay())) return;
+      const [refused] = refusals(this.entry, this.rules);
+      if (refused) refuse(this.user, refused);
+      else if (isOfDay(this.entry.action)) await this.markDay();
+      else await this.save();
     } finally {
       this.disable_save = false;
     }
   };
 
+  /** Where the state of the day couldn't be asked, a save asks first. */
+  private async knowsDay(): Promise<boolean> {
+    if (!this.day.unknown) return true;
+    const state = await answerOf(this.user, this.user.checkattend(), this.saveVisit);
+    if (state) this.day.set_checkattend(state);
+    return !!state;
+  }
+
+  private async markDay(): Promise<void> {
+    const { user, entry } = this;
+    const saved = await this.saving.mark(entry, this.saveVisit);
+    const isStart = entry.action === 'ATTENDANCE';
+    // Another device may have begun the day, or an attempt whose answer was lost.
+    if (!saved) return isStart && this.day.begun ? this.showVisit() : undefined;
+    if (user.live_offline !== 'LIVE') void this.lists.tellMissingChats();
+    if (this.visit) return this.showVisit();
+    const staysOpen = user.live_offline === 'LIVE' ? saved !== 'UPLOADED' && user.current_party === 'Y' : isStart;
+    await this.leave(!staysOpen);
+  }
+
   private async save(): Promise<void> {
     const { user, entry } = this;
-    const live = user.live_offline === 'LIVE';
-    if (entry.action === 'ATTENDANCE' && !(await this.mayStart(live))) return;
     const [open] = openParties(user);
-    const repeated = user.current_party === 'Y' && !isOfDay(entry.action) && isSameParty(open?.PARTY, entry.party);
+    const repeated = user.current_party === 'Y' && isSameParty(open?.PARTY, entry.party);
     if (repeated && !(await confirmed(user, { message: 'Do you want to Mark Visit again?' }))) return;
 
     const followdt = sentFollowdt(entry.followdt, this.rules);
-    if (live || repeated) {
+    if (user.live_offline === 'LIVE' || repeated) {
       const saved = await this.saving.post(entry, followdt, this.saveVisit);
       if (saved) await this.leave(saved === 'UPLOADED' || user.current_party !== 'Y');
     } else {
       await this.saving.queue(entry, followdt);
-      await this.leave(entry.action !== 'ATTENDANCE');
+      void this.lists.tellMissingChats();
+      await this.leave(true);
     }
-  }
-
-  /** Another device may have begun the day, or an answer may have been lost. */
-  private async mayStart(live: boolean): Promise<boolean> {
-    const state = live
-      ? await answerOf(this.user, this.user.checkattend(), this.saveVisit)
-      : ((await this.visits.day()) ?? { status: 'Success' });
-    if (state && state.status !== 'Success') {
-      this.day.set_checkattend(state);
-      if (state.status !== 'Error2') this.user.showtoast(state.message ?? '');
-      if (state.status === 'Error') this.clear();
-    }
-    return state?.status === 'Success';
   }
 
   private async leave(toDay: boolean): Promise<void> {
@@ -439,7 +381,9 @@ export abstract class CheckinForm implements OnInit, ViewWillEnter, ViewWillLeav
   private clear(): void {
     const { calltype, visit_phone } = this.entry;
     this.ATTENDANCE_DASH = this.user.ATTENDANCE_DASH = 'N';
-    this.entry = { ...emptyEntry(), calltype, visit_phone, paymt: 'CASH', ...this.lists.presets() };
+    this.visit = undefined;
+    this.entry = emptyEntry();
+    this.fill({ calltype, visit_phone, paymt: 'CASH', ...this.lists.presets() });
     this.party.forget();
     this.takeTransport();
   }

@@ -23,8 +23,7 @@ export class CheckinLists {
   currentcalltype: GentblRow[] = [];
   travel_rate_list: GentblRow[] = [];
   user_receipt_no: ReceiptBook[] = [];
-  /** Chats that hear of a day's start, its end and a leave, and those that hear of a check-in. */
-  telgram_chatid: GentblRow[] = [];
+  /** Chats that hear of a check-in. */
   telegram_usr: GentblRow[] = [];
   todaystation_list: VisitRow[] = [];
 
@@ -68,7 +67,6 @@ export class CheckinLists {
     this.allowed_mtr_default = NAME ?? '';
     this.required_meter_range = PRODISC ?? 'N';
     this.required_meter_range_attendance = PRODCONS ?? 'N';
-    this.telgram_chatid = of('TELEGRAM CHATID').filter(({ YREGISTER }) => YREGISTER === 'Y');
   }
 
   private locksFollowup = (): boolean =>
@@ -105,13 +103,14 @@ export class CheckinLists {
   };
 
   private async getStoredRecipients(): Promise<void> {
-    if (!(await this.storage.get<unknown[]>('GENTBL'))?.length) {
-      this.user.showtoast('Telegram Chat ids not Found.');
-      this.user.showtoast('Telegram Users not Found.');
-      return;
-    }
-    const of = async (type: string) => (await this.offservice.getGentbl(type)).filter(({ ERROR }) => !ERROR);
-    this.telgram_chatid = await of('TELEGRAM CHATID');
-    this.telegram_usr = await of('CHECKIN TELEGRAM');
+    const rows = await this.offservice.getGentbl('CHECKIN TELEGRAM');
+    this.telegram_usr = rows.filter(({ ERROR }) => !ERROR);
+  }
+
+  /** A device that was never synchronised knows no chats. It says so after what it has saved. */
+  async tellMissingChats(): Promise<void> {
+    if ((await this.storage.get<unknown[]>('GENTBL'))?.length) return;
+    this.user.showtoast('Telegram Chat ids not Found.');
+    this.user.showtoast('Telegram Users not Found.');
   }
 }

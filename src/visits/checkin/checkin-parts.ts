@@ -4,6 +4,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { DayEnd } from '../../shared/attendance/day-end';
+import { MarkDay } from '../../shared/attendance/mark-day';
 import { WorkingDay } from '../../shared/attendance/working-day';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { CurrentParty } from '../../shared/current-party';
@@ -15,6 +16,7 @@ import { LocateButtonComponent } from '../../shared/locate-button.component';
 import { PartyPosition } from '../../shared/party-position';
 import { PaymentFieldsComponent } from '../../shared/payment-fields.component';
 import { PhotoFieldComponent } from '../../shared/photo-field.component';
+import { UnsavedForm } from '../../shared/unsaved-form';
 import { CheckinLists } from './checkin-lists';
 import { CheckinParty } from './checkin-party';
 import { CheckinSaving } from './checkin-saving';
@@ -45,7 +47,9 @@ export const checkinServices = [
   CurrentParty,
   DayEnd,
   LeadBell,
+  MarkDay,
   PartyPosition,
+  UnsavedForm,
   VisitButtons,
   WorkingDay,
 ];

@@ -7,7 +7,8 @@ import { SaveKey } from '../../session/save-key';
 import { PickedParty } from '../../session/user/party';
 import { UserService } from '../../session/user/user.service';
 import { answerToSave } from '../../shared/answer';
-import { baseName, baseParty, DayAction, isSameParty } from '../../shared/attendance/base-party';
+import { DayAction, isSameParty } from '../../shared/attendance/base-party';
+import { MarkDay } from '../../shared/attendance/mark-day';
 import { Coordinate } from '../../shared/distance';
 import { findParty } from '../../shared/find-party';
 import { PartyPosition } from '../../shared/party-position';
@@ -25,6 +26,7 @@ export class CheckinParty {
   private readonly offservice = inject(OfflineService);
   private readonly place = inject(PartyPosition);
   private readonly lists = inject(CheckinLists);
+  private readonly marks = inject(MarkDay);
   private readonly key = new SaveKey();
   private own_mtr: Coordinate;
 
@@ -38,11 +40,8 @@ export class CheckinParty {
   private take(row: PartyRow): EntryParty {
     const { place } = this;
     this.own_mtr = row.ALLOWED_MTR;
-    Object.assign(place, { party_lat: row.LATITUDE ?? null, party_long: row.LONGITUDE ?? null });
-    if (place.lat !== undefined && place.long !== undefined) {
-      place.diffkm({ latitude: place.lat, longitude: place.long });
-      place.getdirection();
-    }
+    place.measureTo(row.LATITUDE ?? null, row.LONGITUDE ?? null);
+    if (place.lat !== undefined && place.long !== undefined) place.getdirection();
     return {
       party: row.PARTY ?? '',
       party_address: row.ADD1 ?? '',
@@ -53,16 +52,17 @@ export class CheckinParty {
 
   /** No party: no distance either. */
   forget(): void {
-    const none = { party_lat: undefined, party_long: undefined, distancem: undefined, distancekm: undefined };
-    Object.assign(this.place, none, { location_msg: '', glink: '' });
+    this.place.measureTo();
+    this.place.glink = '';
     this.own_mtr = undefined;
   }
 
   /** Who picks a party has just arrived there, so the position is read anew. */
   pick({ party, add, station, type, latitude, longitude, allowed_mtr }: PickedParty): EntryParty {
     const { place } = this;
-    const unread = { lat: undefined, long: undefined, distancem: undefined, distancekm: undefined };
-    Object.assign(place, unread, { location_msg: '', glink: '', calllocation: 0 });
+    place.lat = place.long = undefined;
+    place.glink = '';
+    place.calllocation = 0;
     const taken = this.take({
       PARTY: party,
       ADD1: add,
@@ -89,15 +89,14 @@ export class CheckinParty {
 
   /** The party at which days begin. Where it is missing, one is made that stands in, and `made` says so. */
   async base(action: DayAction): Promise<(EntryParty & { made: boolean }) | undefined> {
-    const { rows } = await this.master.read();
-    if (!rows.length) {
+    let made = false;
+    const row = await this.marks.base(action, async () => {
+      made = true;
+      if (await this.count()) return this.click1();
       this.user.showtoast('Parties not exist.');
       return undefined;
-    }
-    const row = baseParty(rows, baseName(this.user, action));
-    if (row) return { ...this.take(row), made: false };
-    const made = await this.click1();
-    return made && { ...this.take(made), made: true };
+    });
+    return row && { ...this.take(row), made };
   }
 
   private async click1(): Promise<PartyRow | undefined> {

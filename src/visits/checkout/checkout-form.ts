@@ -4,7 +4,9 @@ import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { NavController } from '@ionic/angular/nav-controller';
 import { getdtonly, getFormatDt, gettmonlyAMPM } from '../../platform/dates';
 import { filled, stamp } from '../../platform/form';
+import { foldText, wantedText } from '../../platform/rows';
 import { GentblRow } from '../../session/rows';
+import { SaveKey } from '../../session/save-key';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
 import { answerOf } from '../../shared/answer';
@@ -16,6 +18,7 @@ import { PartyPosition } from '../../shared/party-position';
 import { PhotoTrip } from '../../shared/photo-trip.service';
 import { Pickers } from '../../shared/pickers.service';
 import { refuse } from '../../shared/refuse';
+import { UnsavedForm } from '../../shared/unsaved-form';
 import { readVisibility, Visibility } from '../../shared/visibility';
 import { CheckoutRules, refusals, tooManyBooked } from './checkout-checks';
 import { CheckoutEntry, chosen, DayToEnd, dayVisit, diff_meter, emptyCheckout, OpenVisit } from './checkout-entry';
@@ -28,6 +31,10 @@ interface LeftForm {
   ATTENDANCE_DASH: string;
   wanted?: DayToEnd;
   calledfrom: string;
+  /** What the form itself put into the entry. */
+  filled: object;
+  /** An attempt whose answer was lost may have gone before. */
+  key: SaveKey;
 }
 
 /** Closes an open visit, or the working day. */
@@ -41,6 +48,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   private readonly overlays = inject(Overlays);
   private readonly pickers = inject(Pickers);
   private readonly trip = inject(PhotoTrip);
+  private readonly unsaved = inject(UnsavedForm);
   private readonly nav = inject(NavController);
   private readonly destroyed = inject(DestroyRef);
 
@@ -56,6 +64,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   protected remark_disable = false;
   protected visited_parties: number | string = '';
   protected curtime = '';
+  protected srchTerm = '';
   protected disable_save = false;
   /** The day that another page left to be ended here. */
   private wanted?: DayToEnd;
@@ -63,7 +72,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   private isOpen = false;
 
   constructor() {
-    Object.assign(this.place, { pause: 3000 });
+    this.place.pause = 3000;
   }
 
   // Starting
@@ -93,7 +102,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     const { user } = this;
     this.ATTENDANCE_DASH = user.ATTENDANCE_DASH;
     this.curtime = `${getdtonly(Date.now())} ${gettmonlyAMPM(new Date())}`;
-    if (user.default_followdt === 'Y') this.entry.followdt = getFormatDt(Date.now());
+    if (user.default_followdt === 'Y') this.unsaved.fill(this.entry, { followdt: getFormatDt(Date.now()) });
     this.listCall();
     void this.saving.loadRecipients();
     this.visible = await readVisibility(this.storage, 'Y');
@@ -110,10 +119,13 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     this.remark_disable = this.user.filter_gentbl('DISABLE REMARK')[0]?.NAME === 'Y';
   }
 
-  private restore({ entry, ATTENDANCE_DASH, wanted, calledfrom }: LeftForm, picture: string): void {
-    const webcamImage = picture || entry.webcamImage;
-    Object.assign(this, { ATTENDANCE_DASH, wanted, entry: { ...entry, webcamImage } });
-    Object.assign(this.user, { ATTENDANCE_DASH, calledfrom });
+  private restore({ entry, filled, key, ...form }: LeftForm, picture: string): void {
+    this.entry = { ...entry, webcamImage: picture || entry.webcamImage };
+    this.unsaved.filled = filled;
+    this.saving.key.resume(key);
+    this.wanted = form.wanted;
+    this.ATTENDANCE_DASH = this.user.ATTENDANCE_DASH = form.ATTENDANCE_DASH;
+    this.user.calledfrom = form.calledfrom;
     this.measure(entry.visit);
   }
 
@@ -129,21 +141,27 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   private load = async (): Promise<void> => {
     if (!(await this.open.load(this.load)) || this.entry.visit) return;
     const { rows } = this.open;
-    if (this.wanted || this.ATTENDANCE_DASH === 'Y') return this.take(dayVisit(rows, this.wanted ?? {}));
+    if (this.wanted || this.ATTENDANCE_DASH === 'Y') return this.take(dayVisit(rows, this.wanted ?? {}), true);
     if (this.user.checkout_manadatory !== 'Y') return;
     const visits = rows.filter(row => !isOfDay(row.FOLLOWACTION));
     const [held] = openParties(this.user);
     // A page that is opened by its address was told of no party.
-    if (held) this.take(visits.findLast(row => isSameParty(row.PARTY, held.PARTY)));
-    else if (visits.length === 1) this.take(visits[0]);
+    if (held)
+      this.take(
+        visits.findLast(row => isSameParty(row.PARTY, held.PARTY)),
+        true,
+      );
+    else if (visits.length === 1) this.take(visits[0], true);
   };
 
-  /** Takes a visit as the one to check out. */
-  protected take(visit?: OpenVisit): void {
+  /** Takes a visit as the one to check out; `unasked` where the form chooses it. */
+  protected take(visit?: OpenVisit, unasked = false): void {
     if (!visit) return;
     const { action, ...rest } = chosen(visit, this.user);
     const preset = this.followList.findLast(({ YREGISTER }) => YREGISTER === 'Y')?.NAME ?? '';
-    Object.assign(this.entry, rest, { action: action || preset });
+    const values = { ...rest, action: action || preset };
+    if (unasked) this.unsaved.fill(this.entry, values);
+    else Object.assign(this.entry, values);
     const isDay = action === 'ATTENDANCE';
     if (isDay && (this.user.shwmeter === 'Y' || this.wanted)) this.user.ATTENDANCE_DASH = this.ATTENDANCE_DASH = 'Y';
     if (this.withFigures) void this.countParties();
@@ -151,15 +169,15 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   }
 
   private measure(visit?: OpenVisit): void {
-    const { place } = this;
-    if (!visit) return;
-    Object.assign(place, { party_lat: visit.PARTY_LAT ?? null, party_long: visit.PARTY_LONG ?? null });
-    if (place.lat !== undefined && place.long !== undefined) {
-      place.diffkm({ latitude: place.lat, longitude: place.long });
-    }
+    if (visit) this.place.measureTo(visit.PARTY_LAT ?? null, visit.PARTY_LONG ?? null);
   }
 
   // What follows from the entry
+
+  protected get shown(): OpenVisit[] {
+    const wanted = wantedText(this.srchTerm);
+    return this.open.offered.filter(({ PARTY }) => foldText(PARTY ?? '').includes(wanted));
+  }
 
   protected get withFigures(): boolean {
     const asked = this.user.filter_gentbl('END DAY ORDER FIELDS')[0]?.NAME === 'Y';
@@ -213,8 +231,8 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   protected async callFlwAct(): Promise<void> {
     const picked = await this.pickers.value('FOLLOWLIST', this.followList);
     if (!picked?.NAME) return;
-    const followdt = picked.NAME === 'CLOSE' ? getFormatDt(Date.now()) : '';
-    Object.assign(this.entry, { action: picked.NAME, followdt });
+    this.entry.action = picked.NAME;
+    this.entry.followdt = picked.NAME === 'CLOSE' ? getFormatDt(Date.now()) : '';
   }
 
   protected async openCalendar(): Promise<void> {
@@ -230,11 +248,17 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
 
   protected openclosecamera(): void {
     const { entry, ATTENDANCE_DASH, wanted } = this;
-    const form: LeftForm = { entry, ATTENDANCE_DASH, wanted, calledfrom: this.user.calledfrom };
+    const { filled } = this.unsaved;
+    const { calledfrom } = this.user;
+    const form: LeftForm = { entry, filled, ATTENDANCE_DASH, wanted, calledfrom, key: this.saving.key };
     void this.trip.leave(this.page, form, entry.action);
   }
 
   // Saving
+
+  mayBeLeft(): boolean | Promise<boolean> {
+    return this.unsaved.mayBeLeft(this.entry, this.disable_save);
+  }
 
   protected saveOut = async (): Promise<void> => {
     if (this.disable_save) return;

@@ -10,7 +10,10 @@ import { IconButtonComponent } from '../../shared/controls/icon-button.component
 import { FormFootComponent } from '../../shared/form-foot.component';
 import { LocateButtonComponent } from '../../shared/locate-button.component';
 import { PartyPosition } from '../../shared/party-position';
+import { MarkDirective } from '../../shared/mark.directive';
 import { PhotoFieldComponent } from '../../shared/photo-field.component';
+import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
+import { UnsavedForm } from '../../shared/unsaved-form';
 import { CheckoutSaving } from './checkout-saving';
 import { OpenList } from './open-list';
 
@@ -27,7 +30,9 @@ export const checkoutParts = [
   IonToolbar,
   FormFootComponent,
   LocateButtonComponent,
+  MarkDirective,
   PhotoFieldComponent,
+  SearchFieldComponent,
 ];
 /** What each of them has to itself. */
-export const checkoutServices = [CheckoutSaving, OpenList, PartyPosition];
+export const checkoutServices = [CheckoutSaving, OpenList, PartyPosition, UnsavedForm];

@@ -32,7 +32,7 @@ export class CheckoutSaving {
   private readonly storage = inject(AppStorage);
   private readonly visits = inject(OpenVisits);
   private readonly place = inject(PartyPosition);
-  private readonly key = new SaveKey();
+  readonly key = new SaveKey();
   private day_chats: GentblRow[] = [];
   private visit_chats: GentblRow[] = [];
 
@@ -73,7 +73,8 @@ export class CheckoutSaving {
       vis_followdt: visible.vis_followdt,
       endday_fields: withFigures ? 'Y' : 'N',
     };
-    const body = user.getvarParam() + filled(checkoutFields(user, values)) + stamp() + this.key.pair;
+    const body =
+      user.getvarParam() + filled(checkoutFields(user, values)) + stamp() + this.key.pairFor(entry.visit?.SNO);
     const request = user.servicecall<CheckOutReply>(body, `${user.varUrl}checkout.php`);
     const answer = await answerToSave(user, request, again);
     if (!answer) return undefined;

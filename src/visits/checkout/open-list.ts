@@ -20,13 +20,17 @@ export class OpenList {
   /** What the user may choose from; visits of earlier days only where the service lists them. */
   offered: OpenVisit[] = [];
   partyloading = false;
+  /** Asks again for a list that didn't arrive. */
+  again?: () => void;
 
   /** Hands back whether the list is there. */
-  async load(again: () => unknown): Promise<boolean> {
+  async load(again: () => void): Promise<boolean> {
     const live = this.user.live_offline === 'LIVE';
     this.partyloading = live;
+    this.again = undefined;
     const rows = live ? await this.ask(again) : await this.fromDevice();
     this.partyloading = false;
+    this.again = rows ? undefined : again;
     if (!rows) return false;
     this.rows = rows;
     this.offered = live ? rows : todays(rows);

@@ -10,7 +10,7 @@ import { RowKeysDirective } from '../../shared/row-keys.directive';
   selector: 'app-leadstatus',
   imports: [BarComponent, IonContent, RowKeysDirective],
   template: `
-    <app-bar heading="Lead Status" (left)="close()" />
+    <app-bar heading="Lead Status" [home]="overlay ? '' : '/checkin'" (left)="close()" />
     <ion-content>
       <table class="table" appRowKeys>
         <thead>
@@ -32,6 +32,9 @@ import { RowKeysDirective } from '../../shared/row-keys.directive';
           }
         </tbody>
       </table>
+      @if (!list.length) {
+        <p class="empty">{{ overlay ? 'No calls yet.' : 'Your calls open from the bell of the Check-In.' }}</p>
+      }
     </ion-content>
   `,
   styles: `
@@ -45,7 +48,7 @@ import { RowKeysDirective } from '../../shared/row-keys.directive';
   `,
 })
 export class LeadstatusPage {
-  private readonly overlay = inject(IonModalToken, { optional: true });
+  protected readonly overlay = inject(IonModalToken, { optional: true });
 
   /** What the opener sets: the calls as the log lists them. */
   list: CallLogRow[] = [];

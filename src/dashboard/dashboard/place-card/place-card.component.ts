@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { chatLink } from '../../../platform/phone';
 import { openAddress } from '../../../platform/windows';
 import { UserService } from '../../../session/user/user.service';
 import { IconComponent } from '../../../shared/controls/icon.component';
@@ -73,6 +74,6 @@ export class PlaceCardComponent {
   }
 
   protected sendwhatsapp(): void {
-    openAddress(`https://wa.me/${encodeURIComponent(this.user.whatspp_no.replace(/\D/g, ''))}`);
+    openAddress(chatLink(this.user.whatspp_no));
   }
 }

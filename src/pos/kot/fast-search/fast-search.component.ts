@@ -1,4 +1,5 @@
 import { AfterViewInit, Component, computed, ElementRef, inject, signal, viewChild } from '@angular/core';
+import { money } from '../../../platform/money';
 import { foldText } from '../../../platform/rows';
 import type { PosItem } from '../../../session/rows/pos';
 import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
@@ -20,6 +21,7 @@ export class FastSearchComponent implements AfterViewInit {
   private readonly lines = inject(Lines);
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
 
+  protected readonly money = money;
   protected readonly searchitem = signal('');
   /** One or two letters find too much: the last results stay. */
   private readonly wanted = signal('');

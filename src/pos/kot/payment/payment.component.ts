@@ -1,7 +1,9 @@
 import { Component, inject, output } from '@angular/core';
+import { money } from '../../../platform/money';
 import { UserService } from '../../../session/user/user.service';
 import { FieldComponent } from '../../../shared/controls/field.component';
 import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
+import { TotalComponent } from '../../../shared/total.component';
 import { Bill } from '../../bill';
 import { num } from '../../bill-math';
 import { Lines } from '../../lines';
@@ -10,7 +12,7 @@ import { Payment } from '../../payment';
 /** How the customer pays: cash, card, both, or a cash card. */
 @Component({
   selector: 'app-payment',
-  imports: [FieldComponent, IconButtonComponent],
+  imports: [FieldComponent, IconButtonComponent, TotalComponent],
   templateUrl: './payment.component.html',
   styleUrl: './payment.component.scss',
 })
@@ -21,7 +23,7 @@ export class PaymentComponent {
   protected readonly payment = inject(Payment);
   readonly saved = output();
 
-  protected readonly num = num;
+  protected readonly money = money;
   /** Whether the number still has to be looked up: leaving the field after Enter asks nothing again. */
   private typed = false;
 

@@ -24,6 +24,8 @@ export class RowListComponent implements OnInit {
   private readonly searched = computed(() => searchedColumns(this.mode().columns ?? [], this.mode().search));
   protected readonly found = computed(() => matchRows(this.rows(), this.searched(), this.term()));
 
+  /** Set while the rows of a picker failed to arrive. */
+  protected readonly again = signal<(() => void) | undefined>(undefined);
   private readonly missing = signal(false);
   protected readonly hint = computed(() => {
     if (this.mode().pick) return 'There is nothing to choose from yet.';
@@ -34,17 +36,18 @@ export class RowListComponent implements OnInit {
     void this.load();
   }
 
-  async load(): Promise<void> {
+  readonly load = async (): Promise<void> => {
     const { rows: handed = [], load, pick } = this.mode();
     this.rows.set(handed);
     if (!load) return;
     this.waiting.set(true);
     // Lists that are only shown come from the device's own store, which no network can fail.
-    const rows = await (pick ? answerOf(this.user, load(), () => this.load()) : load());
+    const rows = await (pick ? answerOf(this.user, load(), this.load) : load());
     this.missing.set(!rows);
+    this.again.set(pick && !rows ? this.load : undefined);
     this.rows.set(rows ?? []);
     this.waiting.set(false);
-  }
+  };
 
   pick(row: AnyRow): void {
     this.picked.emit(this.mode().pick?.(row));

@@ -11,8 +11,10 @@ interface MorePage {
 
 const isAdmin = ({ agent_dealer }: UserService): boolean => agent_dealer === 'ADMIN';
 const hasChecklists = ({ compliance_yn }: UserService): boolean => compliance_yn === 'Y';
-const hasBeats = ({ app_type }: UserService): boolean => ['DORVIK', 'SUPERVISOR', 'MARKETING'].includes(app_type);
 const sells = ({ sale_order }: UserService): boolean => sale_order === 'Y';
+/** Without a network the beats come with Sync Data, which brings them only to those who sell. */
+const hasBeats = (user: UserService): boolean =>
+  ['DORVIK', 'SUPERVISOR', 'MARKETING'].includes(user.app_type) && (user.live_offline !== 'OFFLINE' || sells(user));
 
 /** Which kind of bill each of the company's forms opens. */
 const billingForms: Record<string, Partial<UserService>> = {

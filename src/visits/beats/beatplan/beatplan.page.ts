@@ -25,8 +25,9 @@ import { refuse } from '../../../shared/refuse';
 type ListReply<Row> = StatusReply & { DATA?: Row[] };
 
 const emptyPlan = () => ({
-  pname: '',
-  bname: '',
+  // What was never set isn't sent.
+  pname: undefined as string | undefined,
+  bname: undefined as string | undefined,
   day: '',
   usr: '',
   orderby: '' as string | number,
@@ -72,8 +73,9 @@ export class BeatplanPage implements OnInit {
   /** A plan that stands is being changed. */
   protected modVal = false;
   protected saving = false;
-  private listData: BeatRow[] = [];
-  private users: UserAccountRow[] = [];
+  /** Nothing until they have arrived. */
+  private listData?: BeatRow[];
+  private users?: UserAccountRow[];
 
   ngOnInit(): void {
     void this.callList();
@@ -87,8 +89,8 @@ export class BeatplanPage implements OnInit {
   private callList = async (): Promise<void> => {
     const answer = this.live
       ? await answerOf(this.user, this.beatPlan<ListReply<BeatRow>>('', 'LIST'), this.callList)
-      : await this.storage.get<ListReply<BeatRow>>('BEATLIST');
-    if (answer?.STATUS === 'success') this.listData = answer.DATA ?? [];
+      : ((await this.storage.get<ListReply<BeatRow>>('BEATLIST')) ?? {});
+    if (answer) this.listData = answer.DATA ?? [];
   };
 
   private beatPlan = <T>(data: string, mode: string, key = '') =>
@@ -99,13 +101,15 @@ export class BeatplanPage implements OnInit {
     const text = stamp() + filled({ LLUSR, COMPNM, mode: 'VIEW' });
     const answer = this.live
       ? await answerOf(this.user, this.user.p_service<ListReply<UserAccountRow>>('createUser.php', text), this.userData)
-      : await this.storage.get<ListReply<UserAccountRow>>('BEATUSER');
-    if (answer?.DATA?.length) this.users = answer.DATA;
+      : ((await this.storage.get<ListReply<UserAccountRow>>('BEATUSER')) ?? {});
+    if (answer) this.users = answer.DATA ?? [];
   };
 
   // Filling in the form
 
   protected async modList(): Promise<void> {
+    if (!this.listData) await this.callList();
+    if (!this.listData) return;
     const row = (await this.pickers.row<{ data: BeatRow }>('BEATPLAN', this.listData))?.data;
     if (!row) return;
     this.modVal = true;
@@ -126,6 +130,8 @@ export class BeatplanPage implements OnInit {
   }
 
   protected async userlist(): Promise<void> {
+    if (!this.users) await this.userData();
+    if (!this.users) return;
     const picked = await this.pickers.account(this.users);
     if (picked?.COMPANY) this.plan.usr = picked.USR ?? '';
   }
@@ -178,8 +184,8 @@ export class BeatplanPage implements OnInit {
     // The service would refuse it, long after the user has left.
     const { day, bname, pname, usr } = this.plan;
     if (!day) return refuse(this.user, ['day', 'Please select Day.']);
-    if (!bname.trim()) return refuse(this.user, ['bname', 'Please enter Beat Name.']);
-    if (!pname.trim()) return refuse(this.user, ['pname', 'Please select Party.']);
+    if (!bname?.trim()) return refuse(this.user, ['bname', 'Please enter Beat Name.']);
+    if (!pname?.trim()) return refuse(this.user, ['pname', 'Please select Party.']);
     if (!usr.trim()) return refuse(this.user, ['usr', 'Please select User.']);
     const plan = this.request();
     await this.offservice.updateList('vts_beatplan', list => [...list, plan]);
@@ -189,6 +195,6 @@ export class BeatplanPage implements OnInit {
 
   private clrData(): void {
     this.modVal = false;
-    this.plan = emptyPlan();
+    this.plan = { ...emptyPlan(), pname: '', bname: '' };
   }
 }

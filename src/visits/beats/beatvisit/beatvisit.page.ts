@@ -13,10 +13,13 @@ import { UserService } from '../../../session/user/user.service';
 import { BottomBarComponent } from '../../../shared/bottom-bar/bottom-bar.component';
 import { FieldComponent } from '../../../shared/controls/field.component';
 import { MarkDirective } from '../../../shared/mark.directive';
+import { NetworkBannerComponent } from '../../../shared/network-banner/network-banner.component';
 import { Overlays } from '../../../shared/overlays.service';
 import { SearchFieldComponent } from '../../../shared/search-field/search-field.component';
 import { beatsOf, isDone, shownRows } from './beat-rows';
 
+/** The beats, or the parties in them. */
+type BeatType = 'BEATLIST' | 'DET';
 type BeatReply = StatusReply & { BEAT?: BeatRow[]; DATA?: BeatRow[] };
 
 /** The parties of a beat: whom the user has visited, who comes next. */
@@ -24,7 +27,16 @@ type BeatReply = StatusReply & { BEAT?: BeatRow[]; DATA?: BeatRow[] };
   selector: 'app-beatvisit',
   templateUrl: './beatvisit.page.html',
   styleUrl: './beatvisit.page.scss',
-  imports: [BottomBarComponent, FieldComponent, IonContent, IonHeader, IonToolbar, MarkDirective, SearchFieldComponent],
+  imports: [
+    BottomBarComponent,
+    FieldComponent,
+    IonContent,
+    IonHeader,
+    IonToolbar,
+    MarkDirective,
+    NetworkBannerComponent,
+    SearchFieldComponent,
+  ],
 })
 export class BeatvisitPage implements OnInit, ViewWillEnter {
   private readonly user = inject(UserService);
@@ -37,6 +49,12 @@ export class BeatvisitPage implements OnInit, ViewWillEnter {
   protected readonly all = signal(false);
   protected readonly srchTerm = signal('');
   protected readonly spin = signal(0);
+  /** What didn't arrive, and the way to ask for it again. */
+  private readonly missing = signal<BeatType[]>([]);
+  protected readonly again = computed(() => {
+    const missing = this.missing();
+    return missing.length ? () => missing.forEach(type => void this.call_beat(type)) : undefined;
+  });
   private readonly beat_list = signal<BeatRow[]>([]);
   private readonly beat_det1 = signal<BeatRow[]>([]);
   /** The chosen rows, whatever is searched for in them. */
@@ -67,11 +85,12 @@ export class BeatvisitPage implements OnInit, ViewWillEnter {
     this.beat_det1.set(rows);
   }
 
-  private async call_beat(type: 'BEATLIST' | 'DET'): Promise<void> {
+  private async call_beat(type: BeatType): Promise<void> {
     this.spin.update(count => count + 1);
     const request = this.user.p_service<BeatReply>('beatvisit.php', filled({ type, loginusr: this.user.varUsr }));
     const answer = await firstValueFrom(request).catch(() => undefined);
     this.spin.update(count => count - 1);
+    this.missing.update(types => [...types.filter(other => other !== type), ...(answer ? [] : [type])]);
     if (!answer) return this.user.showtoast('Unable to get data');
     if (answer.STATUS !== 'success') return answer.STATUS ? this.user.showtoast(answer.MESSAGE ?? '') : undefined;
     if (type === 'BEATLIST') this.beat_list.set(answer.BEAT ?? []);

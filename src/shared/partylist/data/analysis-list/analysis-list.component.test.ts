@@ -111,11 +111,11 @@ describe('the analysis list', () => {
     };
     await edit(undefined);
     expect(user.refreshanalysis).toBe('NO');
-    await edit({ tasks_grid: { description: 'Fix both pumps', title: 'Kapoor', followaction: 'TASK' } });
+    await edit({ outcome: 'SAVED', saved: { REMARKS: 'Fix both pumps', PARTY: 'Kapoor' } });
     expect([shown(), user.refreshanalysis]).toEqual([['Fix both pumps', 'Send quotation'], 'YES']);
-    await edit({ task_list: { FOLLOWACTION: 'CLOSE' } });
+    await edit({ outcome: 'CLOSED' });
     expect([shown(), goBack.mock.calls]).toEqual([['Send quotation'], []]);
-    await edit({ task_list: { FOLLOWACTION: 'TASK' } });
+    await edit({ outcome: 'OPENED' });
     expect(goBack).toHaveBeenCalledWith('/vodash');
   });
 });

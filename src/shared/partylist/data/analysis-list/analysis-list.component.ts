@@ -167,10 +167,9 @@ export class AnalysisListComponent implements OnInit {
 
   protected async edit(row: VisitRow): Promise<void> {
     const result = await this.pickers.task({ task_list: row, called_from: 'ANALYSIS' });
-    const left = ['TASK', 'CLOSE'].includes(result?.task_list?.FOLLOWACTION ?? '');
-    if (!result?.tasks_grid && !left) return;
+    if (!result?.outcome) return;
     for (const held of [this.analysis(), this.list()]) {
-      if (result?.tasks_grid) held.save(row.SNO, result.tasks_grid);
+      if (result.saved) held.save(row.SNO, result.saved);
       else held.remove(row.SNO);
     }
     this.user.refreshanalysis = 'YES';

@@ -1,5 +1,4 @@
 import { VisitRow } from '../../../../session/rows';
-import { HourTaskCell } from '../../../task-list';
 import { choicesOf, labelDetails, oneRowPerTask, RowsView } from './analysis-rows';
 
 const rows: VisitRow[] = [
@@ -33,10 +32,10 @@ describe('the rows of an analysis', () => {
     expect(oneRowPerTask(rows)).toEqual([rows[0], rows[2]]);
   });
 
-  it('take over a saved task, its days in the form of the list', () => {
+  it('take over a saved task', () => {
     const list = new RowsView(rows);
-    list.save('1', { description: 'Done soon', targetdt: 'Dec 25, 2026' } as HourTaskCell);
-    expect(list.rows()[0]).toMatchObject({ REMARKS: 'Done soon', TARGET_DT: '25-DEC-2026', USR: 'RAVI' });
+    list.save('1', { REMARKS: 'Done soon' });
+    expect(list.rows()[0]).toMatchObject({ REMARKS: 'Done soon', USR: 'RAVI' });
   });
 });
 

@@ -1,9 +1,7 @@
 import { computed, signal } from '@angular/core';
-import { getFormatDt } from '../../../../platform/dates';
 import { SortKind, sort_data } from '../../../../platform/rows';
 import { AnyRow, VisitRow } from '../../../../session/rows';
 import { matchRows } from '../../../match-rows';
-import { HourTaskCell } from '../../../task-list';
 import { Column } from '../../modes';
 
 /** What the search looks in. Where an edition has no look of its own for these rows, it shows them too. */
@@ -59,8 +57,8 @@ export class RowsView {
     this.order.set({ column, kind });
   }
 
-  save(sno: VisitRow['SNO'], task: HourTaskCell): void {
-    this.rows.update(rows => rows.map(row => (row.SNO === sno ? { ...row, ...savedColumns(task) } : row)));
+  save(sno: VisitRow['SNO'], saved: VisitRow): void {
+    this.rows.update(rows => rows.map(row => (row.SNO === sno ? { ...row, ...saved } : row)));
   }
 
   /** A task that was closed or reopened belongs to another count. */
@@ -82,21 +80,6 @@ export function choicesOf(rows: VisitRow[], column: FilterColumn): { NAME: strin
 }
 
 export const oneRowPerTask = (rows: VisitRow[]): VisitRow[] => rows.filter(({ SNO, MIN_SNO }) => SNO === MIN_SNO);
-
-/** The editor writes its days in words; the list's own have another form. */
-const listDay = (day?: string): string | undefined => day && getFormatDt(day);
-
-const savedColumns = (task: HourTaskCell): VisitRow => ({
-  FOLLOWUPDT: listDay(task.followdt),
-  FOLLOW_TM: task.time,
-  REMARKS: task.description,
-  TARGET_DT: listDay(task.targetdt),
-  PARTY: task.title,
-  ALLOCATE_TO: task.allocate,
-  FOLLOWUP_USER: task.followup,
-  FOLLOWACTION: task.followaction,
-  FOLLOWUPACTION: task.followaction,
-});
 
 /**
  * A complaint's details under the company's own labels: as a list of label and value, and in the record itself. The

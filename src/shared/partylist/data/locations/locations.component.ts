@@ -41,9 +41,9 @@ export class LocationsComponent implements OnInit {
   protected to = this.from;
   protected readonly term = signal('');
   protected readonly request = inject(NewestRequest);
-  /** Nothing until the first answer; a failed refresh keeps what was there. */
-  protected readonly rows = signal<VisitRow[] | undefined>(undefined);
-  protected readonly found = computed(() => matchRows(this.rows() ?? [], ['PARTY', 'USR', 'ENTDT'], this.term()));
+  /** A failed refresh keeps what was there. */
+  protected readonly rows = signal<VisitRow[]>([]);
+  protected readonly found = computed(() => matchRows(this.rows(), ['PARTY', 'USR', 'ENTDT'], this.term()));
   protected readonly pages = pagesOf(this.found);
 
   ngOnInit(): void {
@@ -71,7 +71,7 @@ export class LocationsComponent implements OnInit {
     const named = await this.overlays.panel<VisitRow>('WHATSAPP_INFO', event, {}, 'my-custom-class');
     if (!named) return;
     const { PARTY, REMARKS: USR_REMARKS } = named;
-    this.rows.update(rows => rows?.map(held => (held === row ? { ...held, PARTY, USR_REMARKS } : held)));
+    this.rows.update(rows => rows.map(held => (held === row ? { ...held, PARTY, USR_REMARKS } : held)));
   }
 
   protected openMap(row: VisitRow): void {
