@@ -94,6 +94,18 @@ export abstract class PartyPage {
 
   // Opening
 
+  /** What didn't arrive, each by its way to ask. The form's foot asks for it again. */
+  private readonly missing = new Set<() => unknown>();
+  protected readonly askMissing = (): void => this.missing.forEach(ask => void ask());
+  protected get again(): (() => void) | undefined {
+    return this.missing.size ? this.askMissing : undefined;
+  }
+
+  protected arrived(ask: () => unknown, answer: unknown): void {
+    if (answer) this.missing.delete(ask);
+    else this.missing.add(ask);
+  }
+
   /** Stays the same function, so that Retry asks once however often it failed. */
   protected readonly getstationstate = async (): Promise<void> => {
     const { user } = this;
@@ -101,11 +113,13 @@ export abstract class PartyPage {
     this.skeletonscr = isLive && !this.stations.length;
     const rows = await (isLive ? askStations(user, this.getstationstate) : storedStations(user));
     this.skeletonscr = false;
-    if (rows.length) this.takeStations(rows);
+    this.arrived(this.getstationstate, rows);
+    if (rows?.length) this.takeStations(rows);
   };
 
   protected readonly askTypes = async (): Promise<void> => {
     const answer = await answerOf(this.user, this.user.p_service<{ TYPE: GentblRow[] }[]>('ctg.php'), this.askTypes);
+    this.arrived(this.askTypes, answer);
     if (answer) this.type = answer[0]?.TYPE ?? [];
   };
 
@@ -141,6 +155,7 @@ export abstract class PartyPage {
   private readonly loadOwn = async (): Promise<void> => {
     this.skeletonscr = true;
     const row = await ownParty(this.user, this.master, this.loadOwn);
+    this.arrived(this.loadOwn, row);
     if (row) await this.load(pickedParty(row, false));
     this.skeletonscr = false;
   };

@@ -101,6 +101,7 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
 
   private async askSettings(): Promise<(SettingRows & { branch: GentblRow[] }) | undefined> {
     const answer = await answerOf(this.user, this.user.newparty_gen(), this.readSettings);
+    this.arrived(this.readSettings, answer);
     if (answer?.status !== 'success') return undefined;
     const rows = answer as unknown as Record<string, GentblRow[] | undefined>;
     return {
@@ -145,7 +146,8 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
   // Filling in the form
 
   protected async addtype(event: Event, type: 'Station' | 'State' | 'CTG TYPE'): Promise<void> {
-    Object.assign(this.user, { pop_state: statesOf(this.stations), gentbl_type: type });
+    this.user.pop_state = statesOf(this.stations) as object[] as typeof this.user.pop_state;
+    this.user.gentbl_type = type;
     const added = await this.overlays.panel<string>(`Add ${type}`, event, {}, 'my-custom-class');
     if (added === 'success') await (type === 'CTG TYPE' ? this.ctglist() : this.getstationstate());
   }
