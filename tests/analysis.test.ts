@@ -41,6 +41,17 @@ test('a month is analysed down to one visit, and its period is still there on th
   await expect(page).toHaveURL(/vodash/);
 });
 
+test("a leader's first list waits for the answer about the team", async ({ page }) => {
+  await page.route('**/subadmin.php', async route => {
+    await new Promise(done => setTimeout(done, 1500));
+    await route.continue();
+  });
+  await login(page, tenants.MARKETING, 'meena');
+  const asked = page.waitForRequest('**/dashboard_vpfo_complaint.php');
+  await page.getByRole('button', { name: 'Analysis' }).click();
+  expect((await asked).postData()).toContain("subadmin=Y&subusers='AMIT'");
+});
+
 test.describe('on a desktop', () => {
   test.use({ viewport: { width: 1440, height: 900 }, isMobile: false });
 

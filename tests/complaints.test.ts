@@ -1,5 +1,5 @@
 import { expect, Page, test } from '@playwright/test';
-import { login, tenants } from './login';
+import { login, scriptsOf, tenants } from './login';
 
 const press = (page: Page, name: string | RegExp): Promise<void> =>
   page.getByRole('button', { name, exact: true }).click();
@@ -93,7 +93,59 @@ test('a complaint goes from the call to the rating of its customer', async ({ pa
   await expect(customer.locator('.stars .given')).toHaveCount(8);
 });
 
-test('the working day is begun from the complaint page', async ({ page }) => {
+test('two complaints: a lost answer neither doubles the first nor gives its place to the next', async ({ page }) => {
+  const fill = async (party: string, remark: string): Promise<void> => {
+    await press(page, /^Select Party/);
+    await page.getByRole('searchbox').fill(party);
+    await pick(page, party);
+    await press(page, /^Current Call Type/);
+    await pick(page, 'R&D');
+    await press(page, /^Allocate To/);
+    await pick(page, 'SUNIL');
+    await page.getByLabel('Complaint & Remarks').fill(remark);
+    await press(page, /^Action/);
+    await pick(page, 'CALL BACK');
+  };
+  const loseAnswer = (): Promise<unknown> =>
+    page.route('**/visitat_complaint.php', async route => void (await route.fetch(), await route.abort()), {
+      times: 1,
+    });
+  const lost = page.getByRole('alert').filter({ hasText: /Internet not connected|Something went wrong/ });
+
+  await login(page, tenants.COMPLAINT, 'meena');
+  await page.goto('/complaint-in');
+  await fill('Lotus Traders', 'It hums');
+  const number = (await page.getByLabel('Call No').innerText()).trim();
+  await loseAnswer();
+  await press(page, 'Save');
+  await expect(lost).toBeVisible();
+  await page.getByLabel('Complaint & Remarks').fill('It hums at night');
+  await press(page, 'Save');
+  await expect(page).not.toHaveURL(/complaint-in/);
+  await sent(page, `Alloted ${number} to SUNIL`);
+
+  await page.goto('/complaint-in');
+  await fill('Anand Traders', 'It smells');
+  await loseAnswer();
+  await press(page, 'Save');
+  await expect(lost).toBeVisible();
+  await fill('Coastal Interiors', 'It leaks');
+  await press(page, 'Save');
+  await expect(page.getByText(/The number \S+ is taken/)).toBeVisible();
+  await press(page, 'Save');
+  await expect(page).not.toHaveURL(/complaint-in/);
+
+  const { ask } = await scriptsOf(page.request, 'sunil', tenants.COMPLAINT);
+  const { data } = (await ask('devparty_complaint.php')) as { data: Record<'PARTY' | 'REMARKS', string>[] };
+  const own = data.filter(({ REMARKS }) => REMARKS.startsWith('It '));
+  expect(own.map(({ PARTY, REMARKS }) => `${PARTY}: ${REMARKS}`).sort()).toEqual([
+    'Anand Traders: It smells',
+    'Coastal Interiors: It leaks',
+    'Lotus Traders: It hums at night',
+  ]);
+});
+
+test('the working day is begun from the complaint page, and ended on the dashboard', async ({ page, context }) => {
   await login(page, tenants.COMPLAINT, 'meena');
   await page.goto('/complaint-in');
   await press(page, 'Attendance');
@@ -103,4 +155,12 @@ test('the working day is begun from the complaint page', async ({ page }) => {
   await press(page, 'Attendance');
   await expect(page.getByText(/Attendance marked at \d/)).toBeVisible();
   await expect(page.getByRole('button', { name: 'End Day' })).toBeVisible();
+  // A day can't end in its first minute.
+  await context.clock.setFixedTime(Date.now() + 90_000);
+  await page.goto('/dashboard');
+  const tile = page.getByRole('button', { name: /^Attendance/ });
+  await expect(tile).toContainText('marked at');
+  await tile.click();
+  await press(page, 'End Day');
+  await expect(page.getByText('Check-Out saved successfully')).toBeVisible();
 });

@@ -1,13 +1,5 @@
 import { expect, Page, test } from '@playwright/test';
-import { login, tenants } from './login';
-
-const tile = (page: Page) => page.locator('app-dashboard').getByRole('button', { name: /^Attendance/ });
-
-async function mark(page: Page, choice: string): Promise<void> {
-  await expect(tile(page)).toHaveAttribute('aria-busy', 'false');
-  await tile(page).click();
-  await page.locator('ion-alert').getByRole('button', { name: choice }).click();
-}
+import { attendanceTile as tile, login, mark, tenants } from './login';
 
 /** Each test has a day of its own, since a user's is kept on the server. */
 async function openDashboard(page: Page, tenant: string, user: string): Promise<void> {

@@ -56,6 +56,15 @@ test('a follow-up is added, moved to next week and closed', async ({ page }) => 
   await expect(mine.getByText('Action : CLOSE')).toBeVisible();
   await expect(mine.getByText(/Got both/i)).toBeVisible();
 
+  await mine.getByRole('button', { name: 'Action : CLOSE' }).click();
+  const opens = page.locator('app-popover');
+  const tomorrow = new Date(Date.now() + 86_400_000).toLocaleDateString('en-CA');
+  await opens.getByLabel('Date').fill(tomorrow);
+  await opens.getByRole('textbox', { name: 'Remarks' }).fill('Ask for the key & the plan once more');
+  await opens.getByRole('button', { name: 'Update' }).click();
+  await expect(mine.getByText(/once more/)).toBeVisible();
+  await expect(mine.getByText(/CLOSE/)).toHaveCount(0);
+
   await page.getByRole('button', { name: 'More', exact: true }).click();
   await page.getByRole('button', { name: 'Days', exact: true }).click();
   await page.getByLabel('Start Day').fill('1000');
@@ -100,5 +109,22 @@ test.describe('at a desktop', () => {
     const count = Number((await pending.innerText()).match(/\d+/));
     await pending.click();
     await expect.poll(() => rows.count()).toBeGreaterThanOrEqual(Math.min(count, 30));
+  });
+
+  test('on a tablet, cards are sorted, filtered and unfolded as the table is', async ({ page }) => {
+    await page.setViewportSize({ width: 820, height: 1100 });
+    await login(page, tenants.COMPLAINT, 'admin');
+    await page.getByRole('button', { name: 'Followup' }).click();
+    await range(page, 'Current Month');
+    const cards = page.locator('app-followup-rows article');
+    await page.locator('app-card-tools').getByRole('button', { name: 'Followup' }).click();
+    const dates = (await cards.locator('.next').allInnerTexts()).map(text => Date.parse(text));
+    expect(dates).toEqual([...dates].sort((a, b) => a - b));
+    await page.getByRole('button', { name: 'Allocate By' }).click();
+    await page.locator('app-partylist').getByRole('row', { name: 'MEENA' }).click();
+    await expect(cards.filter({ hasNotText: 'Allocated By MEENA' })).toHaveCount(0);
+    await page.getByRole('button', { name: 'Expand All' }).click();
+    await expect(cards.first().getByRole('link')).toHaveAttribute('href', /^tel:/);
+    await expect(cards.first().getByRole('button', { name: 'Print' })).toBeVisible();
   });
 });

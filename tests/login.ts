@@ -38,6 +38,16 @@ export async function calendar(page: Page): Promise<Locator> {
   return days;
 }
 
+export const attendanceTile = (page: Page): Locator =>
+  page.locator('app-dashboard').getByRole('button', { name: /^Attendance/ });
+
+/** Marks the working day on the dashboard, once its tile knows how far the day is. */
+export async function mark(page: Page, choice: string): Promise<void> {
+  await expect(attendanceTile(page)).toHaveAttribute('aria-busy', 'false');
+  await attendanceTile(page).click();
+  await page.locator('ion-alert').getByRole('button', { name: choice }).click();
+}
+
 /** Until the service worker has every file of the app, which it fetches in the background after a login. */
 export const keptOffline = (page: Page): Promise<void> =>
   page.evaluate(async () => {

@@ -133,7 +133,7 @@ test.describe('at a desktop', () => {
   });
 });
 
-test('the counts open their tasks, and the summary of all users is printed', async ({ page }) => {
+test('the counts open their tasks, and the summary of all users is printed', async ({ page, context }) => {
   await login(page, tenants.TASK, 'admin');
   await page.getByRole('button', { name: 'Tasks Dashboard' }).click();
   const pending = page.locator('app-taskdash').getByRole('button', { name: 'Pending' });
@@ -147,8 +147,10 @@ test('the counts open their tasks, and the summary of all users is printed', asy
   await page.getByRole('button', { name: 'MEENA' }).click();
   await expect(page.getByText(/Last Read : MEENA on \d/)).toBeVisible();
   const shown = page.waitForEvent('popup');
+  const printed = context.waitForEvent('response', response => response.url().startsWith('blob:'));
   await page.getByRole('button', { name: 'Summary PDF Report' }).click();
-  await (await shown).waitForURL(/^blob:/);
+  await shown;
+  expect((await printed).headers()['content-type']).toBe('application/pdf');
 });
 
 test('only an administrator sees the tasks of others, and a list is mailed to its own user', async ({ request }) => {

@@ -1,6 +1,6 @@
 import { APIRequestContext, expect, Page, test } from '@playwright/test';
 import type { VisitRow } from '../src/session/rows';
-import { keptOffline, login, logout, ready, scriptsOf, tenants } from './login';
+import { keptOffline, login, logout, mark, ready, scriptsOf, tenants } from './login';
 
 test.use({ serviceWorkers: 'allow' });
 
@@ -154,8 +154,7 @@ test('an update of the app leaves a day that was begun offline as it is', async 
   await start(page, 'sunil');
   await context.setOffline(true);
   await open(page, '/dashboard');
-  await page.getByRole('button', { name: 'Attendance' }).click();
-  await page.getByRole('button', { name: 'Start Day' }).click();
+  await mark(page, 'Start Day');
   await expect(page.getByText('Saved Successfully.')).toBeVisible();
   await context.setOffline(false);
   await page.evaluate(() => localStorage.setItem('dorvik_reload', 'YES'));
@@ -165,6 +164,5 @@ test('an update of the app leaves a day that was begun offline as it is', async 
   await reloaded;
   await expect.poll(() => page.evaluate(() => localStorage.getItem('dorvik_reload'))).toBe('NO');
   await page.goto('/dashboard');
-  await page.getByRole('button', { name: 'Attendance' }).click();
-  await expect(page.getByRole('button', { name: 'End Day' })).toBeVisible();
+  await mark(page, 'End Day');
 });

@@ -46,16 +46,18 @@ export function installPackages() {
 
 const which = name => spawnSync('which', [name], { encoding: 'utf8' }).stdout.trim();
 
-/** The Chromium that drives the browser journeys. */
+/** The Chromium that drives the browser journeys; the one without a window needs a quarter less of the processor. */
 export function findChromium() {
-  const found =
-    process.env.CHROME_PATH || ['chromium', 'chromium-browser', 'google-chrome', 'chrome'].map(which).find(Boolean);
+  const names = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'chrome'];
+  const found = process.env.CHROME_PATH || names.map(which).find(Boolean);
   if (found) return found;
   const debian = existsSync('/etc/os-release') && /^ID(_LIKE)?=.*debian/m.test(readFileSync('/etc/os-release', 'utf8'));
   if (debian && process.getuid?.() === 0) {
     execFileSync('apt-get', ['update'], { stdio: 'ignore' });
-    run('apt-get', ['install', '-y', '--no-install-recommends', 'chromium']);
-    return which('chromium');
+    for (const name of names.slice(0, 2)) {
+      spawnSync('apt-get', ['install', '-y', '--no-install-recommends', name], { stdio: 'inherit' });
+      if (which(name)) return which(name);
+    }
   }
   console.error('The browser journeys need Chromium. Install it, or set CHROME_PATH to its program file.');
   process.exit(1);

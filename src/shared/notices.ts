@@ -79,6 +79,12 @@ function withLinks(user: UserService, taskno: string, send: (linkOf: (name: stri
     .subscribe(marks => send(name => user.urlForwhatsapp(taskno, name, marks.find(({ USR }) => USR === name)?.MARK)));
 }
 
+/** Tells every chat of the rows, under the company's name. */
+export function tellChats(user: UserService, rows: GentblRow[], text: string): void {
+  const head = user.tele_compname == null ? '' : `[${user.tele_compname}]`;
+  for (const { PRODISC } of rows) tellChat(user, PRODISC, head + text);
+}
+
 /** Sends one plain text to a messenger chat; a row without a chat id is left out. */
 export function tellChat(user: UserService, chatId: string | null | undefined, text: string): void {
   if (chatId) unheard(user.sendtelegram(encodeURIComponent(text), chatId));

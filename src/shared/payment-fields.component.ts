@@ -46,6 +46,7 @@ import { Pickers } from './pickers.service';
     :host {
       display: grid;
       grid-template-columns: subgrid;
+      gap: inherit;
     }
     :host(:empty) {
       display: none;

@@ -30,6 +30,7 @@ import { Overlays } from './overlays.service';
     :host {
       display: grid;
       grid-template-columns: subgrid;
+      gap: inherit;
     }
     :host(:empty) {
       display: none;

@@ -2,6 +2,7 @@ import { NgTemplateOutlet } from '@angular/common';
 import { Component, inject, OnInit } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { getFormatDt, onlyMonth } from '../../platform/dates';
+import { money } from '../../platform/money';
 import type { AttendanceDayRow } from '../../session/rows/analysis';
 import type { VisitRow } from '../../session/rows/visits';
 import { UserService } from '../../session/user/user.service';
@@ -39,6 +40,7 @@ export class AttendancePage implements OnInit {
   protected readonly user = inject(UserService);
   protected readonly base = inject(BaseLocation);
   protected readonly hasTableRoom = hasTableRoom;
+  protected readonly money = money;
   /** A page that is loaded anew no longer knows whose days these were. */
   private readonly given = (this.user.partyusr && (history.state as Attended | null)) || {};
   protected readonly attendance = (this.given.calledfrom && this.given.attend) || [];

@@ -2,6 +2,7 @@ import { Component, inject, OnInit } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { getFormatDt, onlyMonth } from '../../platform/dates';
 import { filled, stamp } from '../../platform/form';
+import { money, sum } from '../../platform/money';
 import { sort_data, SortKind } from '../../platform/rows';
 import type { CollectionReply, CollectionRow } from '../../session/rows/analysis';
 import { UserService } from '../../session/user/user.service';
@@ -32,11 +33,12 @@ export class CollectionPage implements OnInit {
   protected readonly user = inject(UserService);
   protected readonly request = inject(NewestRequest);
   protected readonly columns = columns;
+  protected readonly money = money;
   protected readonly usr = this.user.partyusr || this.user.varUsr;
   protected fdt = getFormatDt(this.user.vofdt || monthPeriod(onlyMonth(new Date())).from);
   protected tdt = getFormatDt(this.user.votdt || today().to);
   protected collectData: CollectionRow[] = [];
-  protected totamt = '0';
+  protected totamt = money(0);
   protected sortcol = '';
   protected sortbool = false;
 
@@ -49,7 +51,7 @@ export class CollectionPage implements OnInit {
     this.request.ask(this.user.p_service<CollectionReply>('collection.php', body), answer => {
       if (!answer?.VISITS?.length) return;
       this.collectData = answer.VISITS;
-      this.totamt = answer.VISITS.reduce((sum, { AMT }) => sum + (Number(AMT) || 0), 0).toFixed(2);
+      this.totamt = money(sum(answer.VISITS.map(({ AMT }) => AMT)));
     });
   }
 

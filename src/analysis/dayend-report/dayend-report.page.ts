@@ -1,5 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
+import { money } from '../../platform/money';
 import type { ReportUserBlock } from '../../session/rows/analysis';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
@@ -15,6 +16,7 @@ import { dayEnds } from './day-end';
 })
 export class DayendReportPage {
   private readonly user = inject(UserService);
+  protected readonly money = money;
   protected readonly heading = `Day End Report${this.user.vstConsoleUser ? ` : ${this.user.vstConsoleUser}` : ''}`;
   /** A line for each day; the first of a user carries the name. */
   private readonly days = computed(() =>

@@ -115,8 +115,7 @@ export class GmapPage implements AfterViewInit {
   protected refresh(): void {
     this.disabled_chk = false;
     this.untick();
-    this.maparr = [...this.gmap_list];
-    void this.draw();
+    this.showOnMap([...this.gmap_list]);
   }
 
   private untick(): void {
@@ -133,7 +132,13 @@ export class GmapPage implements AfterViewInit {
     rows[place].CHK = true;
     if (place) rows[place - 1].CHK = true;
     this.disabled_chk = true;
-    this.maparr = rows.filter(({ CHK }) => CHK);
+    this.showOnMap(rows.filter(({ CHK }) => CHK));
+  }
+
+  /** Where the table lies over the map, it makes room. */
+  private showOnMap(rows: MapRow[]): void {
+    this.maparr = rows;
+    if (!hasTableRoom()) this.view_table = false;
     void this.draw();
   }
 

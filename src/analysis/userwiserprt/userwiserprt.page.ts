@@ -2,6 +2,7 @@ import { Component, computed, inject, OnInit, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { getFormatDt } from '../../platform/dates';
 import { filled, stamp } from '../../platform/form';
+import { money } from '../../platform/money';
 import type { ReportDayBlock, ReportReply, ReportUserBlock } from '../../session/rows/analysis';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
@@ -21,6 +22,7 @@ import { today } from '../../shared/periods';
 export class UserwiserprtPage implements OnInit {
   protected readonly user = inject(UserService);
   protected readonly request = inject(NewestRequest);
+  protected readonly money = money;
   protected readonly fdt = getFormatDt(this.user.anlyfdt || today().from);
   protected readonly tdt = getFormatDt(this.user.anlytdt || today().to);
   private readonly grdData = signal<(ReportUserBlock | ReportDayBlock)[]>([]);

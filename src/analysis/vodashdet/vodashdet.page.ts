@@ -4,6 +4,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { forkJoin, ObservableInput } from 'rxjs';
 import { getFormatDt, onlyMonth, onlyYear } from '../../platform/dates';
 import { Fields, filled, stamp } from '../../platform/form';
+import { money } from '../../platform/money';
 import type { AttendanceDayRow, CollectionReply, DayCountRow, ReportReply } from '../../session/rows/analysis';
 import type { VisitRow } from '../../session/rows/visits';
 import { UserService } from '../../session/user/user.service';
@@ -50,6 +51,7 @@ interface Week {
 export class VodashdetPage implements OnInit {
   protected readonly user = inject(UserService);
   protected readonly base = inject(BaseLocation);
+  protected readonly money = money;
 
   protected month = '';
   protected weeks: Week[] = [];

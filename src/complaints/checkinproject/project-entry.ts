@@ -1,35 +1,21 @@
-import { getFormatDt } from '../../platform/dates';
+import { getFormatDt, readDate } from '../../platform/dates';
 import { filled } from '../../platform/form';
 import { GentblRow, PartyRow } from '../../session/rows';
 import { PickedParty } from '../../session/user/party';
 import { UserService } from '../../session/user/user.service';
 import { isOfDay } from '../../shared/attendance/base-party';
-import { Coordinate } from '../../shared/distance';
 import { tellChat } from '../../shared/notices';
 import { Refusal } from '../../shared/refuse';
 import { shortTime } from '../../shared/visit-news';
+import type { WorkEntry } from '../work-form/work-form';
 import { allocated, MilestoneEntry, Project } from './milestones';
 
 /** What the form holds: a project whose milestones are given away, or one milestone to which its user replies. */
-export interface ProjectEntry extends Project {
-  party: string;
-  party_lat?: Coordinate;
-  party_long?: Coordinate;
-  allowed_mtr?: Coordinate;
+export interface ProjectEntry extends Project, WorkEntry {
   party_phone: string;
   party_station: string;
-  /** What the milestone is about: its place in the list, "#" and its name. */
-  party_remark: string;
-  allocate_to: string;
   calltype: string;
   complaint_no: string;
-  remark: string;
-  followdt: string;
-  action: string;
-  /** The photo as a data address. */
-  webcamImage: string;
-  /** The form marks the working day, at a party that the company has laid down. */
-  alldisable: boolean;
 }
 
 const noParty = () => ({
@@ -104,8 +90,15 @@ export function refusal(
   if (user.allowed_gpssave === 'Y' && !located) return ['', 'Location not available'];
   if (!rows) return undefined;
   if (!rows.length) return ['calltype', 'Your Data is Already Saved.'];
-  return rows.some(({ NAME }) => NAME === entry.calltype) ? undefined : ['calltype', 'Please Select Milestone.'];
+  if (!rows.some(({ NAME }) => NAME === entry.calltype)) return ['calltype', 'Please Select Milestone.'];
+  const today = new Date().setHours(0, 0, 0, 0);
+  const past = allocated(rows).find(({ TARGET_DT }) => readDate(TARGET_DT ?? today).getTime() < today);
+  return past && [past.PRODISC ?? '', `Target date of ${past.PRODISC} can not be before today`];
 }
+
+/** What tells this record from the next one, whatever is mended in it. */
+export const recordOf = ({ action, party, followdt, complaint_no, calltype }: ProjectEntry): string[] =>
+  isOfDay(action) ? [action, party, followdt] : complaint_no ? [complaint_no] : [calltype, party];
 
 /** A reply to one milestone, in the shape in which milestones are sent. */
 export function replyEntry(entry: ProjectEntry, now = new Date()): MilestoneEntry & { DT: string } {

@@ -5,37 +5,28 @@ import { PickedParty } from '../../session/user/party';
 import { UserService } from '../../session/user/user.service';
 import { isOfDay } from '../../shared/attendance/base-party';
 import { ComplaintVisit } from '../../shared/complaint-record';
-import { Coordinate } from '../../shared/distance';
 import { MachineRow, machineRows } from '../../shared/party-record';
 import { Refusal } from '../../shared/refuse';
-import { asksDetails, missingDetail } from '../detail-fields/detail-fields';
+import { asksDetails, missingDetail, pastDetail } from '../detail-fields/detail-fields';
+import type { WorkEntry } from '../work-form/work-form';
 
 /** A complaint that exists: its number and kind are given. */
 type TakenComplaint = Pick<CallType, 'calltype' | 'complaint_no' | 'comp_blno' | 'cust_callno'>;
 
 /** What the form holds. The complaint's type and number follow from `typeOf`. */
-export interface ComplaintEntry {
-  party: string;
+export interface ComplaintEntry extends WorkEntry {
   party_address: string;
   party_station: string;
   party_pincode: string;
   party_phone: string;
-  party_remark: string;
   contact_list: MachineRow[];
-  party_lat?: Coordinate;
-  party_long?: Coordinate;
-  allowed_mtr?: Coordinate;
   /** The code with which the customer lets the complaint be closed. */
   com_otp: string;
   taken?: TakenComplaint;
   /** The type that the user chose. */
   calltype: string;
-  allocate_to: string;
   allocate_phone: string;
   prodpitch: string;
-  remark: string;
-  followdt: string;
-  action: string;
   /** The close remark */
   remark_new: string;
   rect_type: string;
@@ -43,10 +34,6 @@ export interface ComplaintEntry {
   rect_no: string;
   paymt: string;
   amt: string;
-  /** The photo as a data address. */
-  webcamImage: string;
-  /** The form marks the working day, at a party that the company has laid down. */
-  alldisable: boolean;
 }
 
 const noParty = () => ({
@@ -201,11 +188,19 @@ export function refusal(entry: ComplaintEntry, rules: SaveRules, user: UserServi
   if (user.allowed_gpssave === 'Y' && !rules.located) return ['', 'Location not available'];
   if (marksDay || !asksDetails(rules.type.enqDetail, user)) return undefined;
   const missing = missingDetail(rules.fields, user);
-  return missing && [missing.NAME ?? '', `${missing.LABEL} is missing.`];
+  if (missing) return [missing.NAME ?? '', `${missing.LABEL} is missing.`];
+  const past = pastDetail(rules.fields);
+  return past && [past.NAME ?? '', `${past.LABEL} can not be before today`];
 }
 
 export const asksProduct = (user: UserService, product_for_other: string): boolean =>
   user.shwproduct === 'Y' && product_for_other === 'Y' && user.complaint_allowed === 'N';
+
+/** What tells this record from the next one, whatever is mended in it: its complaint, else its party. */
+export const recordOf = ({ action, party, followdt, taken }: ComplaintEntry): string[] => {
+  if (isOfDay(action)) return [action, party, followdt];
+  return taken?.complaint_no ? [taken.complaint_no] : ['', party];
+};
 
 /** The complaint as it is sent. A mark of the working day belongs to none. */
 export function visitOf(entry: ComplaintEntry, type: CallType): ComplaintVisit {

@@ -31,17 +31,19 @@ export async function save_detail(
   return taken;
 }
 
+/** A complaint keeps the number of an earlier attempt whose answer got lost; so does the one that its customer is told. */
+export function numbersOf(proposed: string, cust_callno: string, { indbl }: VisitSaveReply) {
+  if (!proposed || !indbl || indbl === proposed) return { complaint_no: proposed, cust_callno };
+  const serial = indbl.slice(indbl.lastIndexOf('-') + 1);
+  return { complaint_no: indbl, cust_callno: cust_callno && cust_callno.replace(/-.*$/, `-${serial}`) };
+}
+
 /** Tells everybody concerned of a saved complaint. Nothing of it holds up the user. */
 export function tellOfComplaint(user: UserService, saved: SavedComplaint, lists: ComplaintLists): void {
   const { entry, type, visit, fields, reply } = saved;
-  const { complaint_no, allocate_to } = visit;
-  const told: ToldComplaint = {
-    ...entry,
-    complaint_no,
-    allocate_to,
-    cust_callno: type.cust_callno,
-    com_detail: fields,
-  };
+  const { allocate_to } = visit;
+  const { complaint_no, cust_callno } = numbersOf(visit.complaint_no, type.cust_callno, reply);
+  const told: ToldComplaint = { ...entry, complaint_no, allocate_to, cust_callno, com_detail: fields };
   const registers = user.complaint_allowed === 'Y';
   const byCode = lists.SMSOTP === 'Y' || lists.WHATSAPPOTP === 'Y';
   if (fields.length && registers && byCode) void sendSms(user, codeSms(user, told, reply.sno ?? '', lists));

@@ -9,7 +9,6 @@ import { answerOf } from '../../shared/answer';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
-import { shownDate } from '../board-rules';
 
 /** What was done on one milestone of a project, and by whom. */
 @Component({
@@ -26,7 +25,6 @@ export class ProjectdetailPage implements OnInit {
   protected loading = false;
   protected failed = false;
 
-  protected readonly shownDate = shownDate;
   protected readonly toInitialCap = toInitialCap;
 
   ngOnInit(): void {

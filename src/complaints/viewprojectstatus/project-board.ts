@@ -1,6 +1,6 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { getFormatDt, s_dtformat_sim } from '../../platform/dates';
+import { getFormatDt } from '../../platform/dates';
 import { filled } from '../../platform/form';
 import { sort_data } from '../../platform/rows';
 import { GentblRow } from '../../session/rows';
@@ -8,7 +8,7 @@ import { ProjectStatusGroup } from '../../session/rows/complaints';
 import { confirmed } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 import { answerOf } from '../../shared/answer';
-import { tellChat } from '../../shared/notices';
+import { tellChats } from '../../shared/notices';
 import { Overlays } from '../../shared/overlays.service';
 import type { TargetDateResult } from '../../shared/popover/dates/target-date.component';
 import type { ProjectFilterResult } from '../../shared/popover/filters/project-filter.component';
@@ -46,7 +46,7 @@ export class ProjectBoard {
       ...group,
       DATA: (group.DATA ?? []).map(row => ({ ...row, bgcolor: getRandomColor() })),
     }));
-    this.show(filtered(this.projectstatus1, isOpen));
+    this.showOpen();
     this.loading.set(false);
   };
 
@@ -60,6 +60,10 @@ export class ProjectBoard {
   private show(projects: BoardProject[]): void {
     this.projectstatus.set(projects);
     this.choice.update(count => count + 1);
+  }
+
+  showOpen(): void {
+    this.show(filtered(this.projectstatus1, isOpen));
   }
 
   sortlist(): void {
@@ -143,7 +147,7 @@ export class ProjectBoard {
   async updatetarget(row: BoardRow, event: Event): Promise<void> {
     this.user.dx_list = { ...row };
     const [moved] = (await this.overlays.panel<TargetDateResult>('Change Target date', event)) ?? [];
-    if (moved?.status === 'SUCCESS') this.changed(row, { TARGET_DATE: s_dtformat_sim(moved.target) });
+    if (moved?.status === 'SUCCESS') this.changed(row, { TARGET_DATE: moved.target });
   }
 
   gotodetail(row: BoardRow): void {
@@ -151,9 +155,5 @@ export class ProjectBoard {
     void this.user.navCtrl.navigateForward('/projectdetail');
   }
 
-  private tell(text: string): void {
-    const { tele_compname } = this.user;
-    const company = tele_compname == null ? '' : `[${tele_compname}]`;
-    for (const { PRODISC } of this.telegram_usr) tellChat(this.user, PRODISC, company + text);
-  }
+  private tell = (text: string): void => tellChats(this.user, this.telegram_usr, text);
 }

@@ -10,6 +10,8 @@ const pause = 10_000;
 @Injectable()
 export class DayState extends WorkingDay implements OnDestroy {
   protected override readonly unsynced = 'Wait..';
+  /** From the first moment on: a tap before the first answer isn't told to synchronise. */
+  override startday_detail = true;
   att_error_msg = '';
   /** The end of the pause after a mark; empty when none runs. */
   resume_time = '';

@@ -1,17 +1,19 @@
+import { NgTemplateOutlet } from '@angular/common';
 import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
 import { toInitialCap } from '../../platform/text';
 import { VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
+import { CardTool, CardToolsComponent } from '../../shared/card-tools.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
 import { hasTableRoom } from '../../shared/table-room';
 
-/** Follow-ups: a table with one more line for each row on a desktop, cards on a phone. */
+/** Follow-ups: a table on a wide window, else cards. On a desktop each row unfolds. */
 @Component({
   selector: 'app-followup-rows',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [IconButtonComponent, IconComponent, MoreRowsComponent],
+  imports: [CardToolsComponent, IconButtonComponent, IconComponent, MoreRowsComponent, NgTemplateOutlet],
   templateUrl: './followup-rows.component.html',
   styleUrl: './followup-rows.component.scss',
 })
@@ -32,6 +34,7 @@ export class FollowupRowsComponent {
   readonly printed = output<VisitRow>();
   readonly added = output<VisitRow>();
   readonly moved = output<VisitRow>();
+  readonly reopened = output<VisitRow>();
 
   /** A row has many parts; two screens of them are drawn at a time. */
   protected readonly pages = pagesOf(this.rows, this.rows, 30);
@@ -44,6 +47,27 @@ export class FollowupRowsComponent {
 
   /** The columns of sales fit any desktop, all the others a wide one. */
   protected readonly tabled = computed(() => this.wide() && (hasTableRoom() || !this.hasNumber));
+
+  protected readonly tools = computed((): CardTool[] => [
+    {
+      label: 'Followup',
+      icon: this.ascending() ? 'arrow-up-outline' : 'arrow-down-outline',
+      inForce: this.ascending(),
+      use: () => this.sorted.emit(),
+    },
+    {
+      label: 'Allocate By',
+      icon: 'people-outline',
+      inForce: this.filteredBy() === 'USR',
+      use: () => this.creators.emit(),
+    },
+    {
+      label: 'Allocate To',
+      icon: 'person-outline',
+      inForce: this.filteredBy() === 'ALLOCATE_TO',
+      use: () => this.allocatees.emit(),
+    },
+  ]);
 
   /** The numbers that the company shows: its own, the customer's, or both. */
   protected numbers({ COMPLAINT_NO, CUST_COMPLAINT_NO }: VisitRow): string[] {

@@ -5,16 +5,19 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonPopover } from '@ionic/angular/ion-popover';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { Observable, Subscription } from 'rxjs';
+import { defer, Observable, Subscription, switchMap } from 'rxjs';
+import { getFormatDt } from '../../platform/dates';
 import { pairs } from '../../platform/form';
 import { ErrocrRow, StatusReply, VisitRow } from '../../session/rows';
 import { FollowupCounts } from '../../session/rows/parties';
 import { UserService } from '../../session/user/user.service';
+import { AfterLogin } from '../../shared/after-login';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { DateRangeComponent } from '../../shared/date-range.component';
 import { LoadingComponent } from '../../shared/loading/loading.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { NewestRequest } from '../../shared/newest-request';
+import { tellChats } from '../../shared/notices';
 import { Overlays } from '../../shared/overlays.service';
 import { Pickers } from '../../shared/pickers.service';
 import type { DaysFilterResult } from '../../shared/popover/filters/days-filter.component';
@@ -47,6 +50,7 @@ type ListType = '' | 'R' | 'E' | 'C';
 export class FollowupPage implements ViewWillEnter, ViewWillLeave {
   protected readonly user = inject(UserService);
   protected readonly request = inject(NewestRequest);
+  private readonly afterLogin = inject(AfterLogin);
   private readonly overlays = inject(Overlays);
   private readonly pickers = inject(Pickers);
 
@@ -103,16 +107,26 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
     return this.counting?.closed === false;
   }
 
+  /** "Today" names the range, and not only the kind of list. */
+  protected isChosen(type: ListType): boolean {
+    const today = rangeOf('TODAY').fdt;
+    return type === this.listType && (!!type || (this.range.fdt === today && this.range.tdt === today));
+  }
+
   protected load(type: ListType = ''): void {
-    const { fdt, tdt } = this.range;
     this.listType = type;
-    if (!['DORVIK', 'MARKETING'].includes(this.user.app_type)) this.complaint_summary();
-    const answer: Observable<FollowupReply> = this.user.followup(fdt, tdt, type);
+    // A leader's follow-ups are those of the whole team.
+    const team = defer(() => this.afterLogin.knowsTeam(this.again));
     this.request.ask(
-      answer,
+      team.pipe(switchMap(() => this.followups())),
       reply => this.take(reply),
       () => this.user.internetchecker(this.again),
     );
+  }
+
+  private followups(): Observable<FollowupReply> {
+    if (!['DORVIK', 'MARKETING'].includes(this.user.app_type)) this.complaint_summary();
+    return this.user.followup(this.range.fdt, this.range.tdt, this.listType);
   }
 
   /** With the counts, which had failed as well. */
@@ -147,7 +161,10 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
   // Choosing what is listed
 
   protected chooseTab(type: ListType): void {
-    if (!type) Object.assign(this, { range: rangeOf('TODAY'), filter_val: '' });
+    if (!type) {
+      this.range = rangeOf('TODAY');
+      this.filter_val = '';
+    }
     this.load(type);
   }
 
@@ -215,6 +232,27 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
   protected async openFollowup(page: 'newfollow-check' | 'editfollowup', list: VisitRow): Promise<void> {
     const result = await this.overlays.modal<unknown>(page, { list });
     if (result && result !== 'CLOSE') this.load();
+  }
+
+  /** Opens a closed follow-up again. Who leads keeps what was remarked, and instructs. */
+  protected async reopen(row: VisitRow): Promise<void> {
+    const { user } = this;
+    user.dx_list = { ...row };
+    const opened = await this.overlays.panel<Record<'action' | 'followdt' | 'remarks', string>>('OPEN CHECKIN');
+    if (!opened) return;
+    const leads = user.SUBADMINYN === 'Y' || user.agent_dealer === 'ADMIN';
+    row.FOLLOWACTION = opened.action;
+    row.FOLLOWDT = getFormatDt(opened.followdt);
+    row.CLOSE_DT = '';
+    row[leads ? 'EXTREM2' : 'REMARKS'] = opened.remarks;
+    // The row is drawn anew.
+    this.expanded.update(rows => new Set(rows));
+    const text = `\n${row.PARTY ?? ''} Lead has been opened by ${user.varUsr}\n${row.REMARKS ?? ''}`;
+    user.gettelegram('TELEGRAM CHATID').subscribe({
+      next: answer => tellChats(user, answer['TELEGRAM_USR'] ?? [], text),
+      // A notice holds nobody up.
+      error: () => undefined,
+    });
   }
 
   protected openchatbox(row: VisitRow): void {

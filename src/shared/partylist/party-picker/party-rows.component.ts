@@ -4,6 +4,7 @@ import { UserService } from '../../../session/user/user.service';
 import { avatarColour } from '../../avatar';
 import { IconComponent } from '../../controls/icon.component';
 import { MarkDirective } from '../../mark.directive';
+import { worksOnOwn } from '../../own-work';
 
 /** The parties as the picker draws them: the name, its task number, and what tells two of one name apart. */
 @Component({
@@ -30,11 +31,16 @@ export class PartyRowsComponent {
     return this.user.cust_complaint_show === 'Y' ? CUST_COMPLAINT_NO : COMPLAINT_NO;
   }
 
+  /** Of one party several works may stand here. A milestone's text begins with its place in the project. */
+  private work({ REMARKS }: PartyRow): string {
+    return worksOnOwn(this.user) ? (REMARKS ?? '').replace(/^\d+#/, '') : '';
+  }
+
   protected lines(row: PartyRow): string[] {
     const position = this.located() ? `Location: ${row.LATITUDE}, ${row.LONGITUDE}` : '';
     const distance = position && row.ALLOWED_MTR != null ? ` (${row.ALLOWED_MTR})` : '';
     const reach = [row.STATION, row.PHONE].filter(Boolean).join(' · ');
-    return [reach, loan(row), position + distance, address(row)].filter(Boolean);
+    return [this.work(row), reach, loan(row), position + distance, address(row)].filter(Boolean);
   }
 }
 
