@@ -1,5 +1,5 @@
 import { expect, Page, test } from '@playwright/test';
-import { login, scriptsOf, tenants } from './login';
+import { login, ready, scriptsOf, tenants } from './login';
 
 const press = (page: Page, name: string | RegExp): Promise<void> =>
   page.getByRole('button', { name, exact: true }).click();
@@ -145,8 +145,30 @@ test('two complaints: a lost answer neither doubles the first nor gives its plac
   ]);
 });
 
+test('a complaint that was begun outlasts the form of a new party, and asks before it is left', async ({ page }) => {
+  await login(page, tenants.COMPLAINT, 'meena');
+  await ready(page);
+  await page.goto('/complaint-in');
+  await page.getByLabel('Complaint & Remarks').fill('It hums');
+  await press(page, /^Select Party/);
+  await press(page, 'Add party');
+  await expect(page).toHaveURL(/newparty/);
+  await page.getByLabel('Complainant Name').fill('Zenith Bakery');
+  await page.locator('app-newparty').getByRole('button', { name: 'Save', exact: true }).click();
+  await expect(page.getByText('Saved successfully')).toBeVisible();
+  await press(page, 'Back');
+  await expect(page.getByLabel('Complaint & Remarks')).toHaveValue('It hums');
+  await press(page, /^Select Party/);
+  await page.getByRole('searchbox').fill('Zenith');
+  await pick(page, 'Zenith Bakery');
+  await press(page, 'Followup');
+  await press(page, 'Stay');
+  await expect(page.getByLabel('Complaint & Remarks')).toHaveValue('It hums');
+});
+
 test('the working day is begun from the complaint page, and ended on the dashboard', async ({ page, context }) => {
   await login(page, tenants.COMPLAINT, 'meena');
+  await ready(page);
   await page.goto('/complaint-in');
   await press(page, 'Attendance');
   await press(page, 'Start Day');

@@ -13,7 +13,9 @@ import { PartyPosition } from '../../shared/party-position';
 import { PhotoFieldComponent } from '../../shared/photo-field.component';
 import { refuse } from '../../shared/refuse';
 import { UnsavedForm } from '../../shared/unsaved-form';
+import { CallType, typeOf } from '../call-type';
 import { ComplaintDetails } from '../detail-fields/complaint-details';
+import { DetailFieldsComponent } from '../detail-fields/detail-fields.component';
 import { WorkParties } from '../work-parties';
 import { FollowupFieldsComponent } from '../work-form/followup-fields.component';
 import { PartyFieldComponent } from '../work-form/party-field.component';
@@ -40,6 +42,7 @@ import { ProjectLists } from './project-lists';
   styleUrl: './checkinproject.page.scss',
   imports: [
     BottomBarComponent,
+    DetailFieldsComponent,
     FieldComponent,
     FollowupFieldsComponent,
     FormFootComponent,
@@ -74,7 +77,7 @@ export class CheckinprojectPage extends WorkForm<ProjectEntry> {
   }
 
   protected taken(picked: PickedParty): Partial<ProjectEntry> {
-    return takeProject(picked, this.creates);
+    return takeProject(picked, this.user);
   }
 
   protected override take(picked: PickedParty, byItself = false): void {
@@ -84,6 +87,15 @@ export class CheckinprojectPage extends WorkForm<ProjectEntry> {
   }
 
   // What follows from the form
+
+  /** Elsewhere than in projects the call types are kinds of complaints. */
+  protected get typed(): Pick<CallType, 'calltype' | 'comp_seq' | 'enqDetail'> {
+    const { entry, lists, user } = this;
+    const { calltype, complaint_no } = entry;
+    if (user.app_type === 'PROJECT') return { calltype, comp_seq: '', enqDetail: '' };
+    const taken = complaint_no ? { calltype, complaint_no, comp_blno: 0, cust_callno: '' } : undefined;
+    return typeOf({ entry: { calltype, taken }, fixed: lists.fixed, rows: lists.currentcalllist }, user);
+  }
 
   /** The short name and the type stand where the picture's button leaves them room. */
   protected showsProject = (): boolean => this.creates !== (this.user.camera_allowed === 'Y');
@@ -123,7 +135,7 @@ export class CheckinprojectPage extends WorkForm<ProjectEntry> {
   protected async saveVisit(): Promise<void> {
     const { user, place, lists, stay } = this;
     if (this.disable_save) return;
-    const entry = { ...this.entry, action: this.action };
+    const entry = { ...this.entry, action: this.action, calltype: this.typed.calltype };
     const free = this.creates ? toAllocate(this.mycallist) : undefined;
     const refused = refusal(entry, free, place.lat !== undefined, user);
     if (refused) return refuse(user, refused);

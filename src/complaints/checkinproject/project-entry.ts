@@ -7,6 +7,7 @@ import { isOfDay } from '../../shared/attendance/base-party';
 import { tellChat } from '../../shared/notices';
 import { Refusal } from '../../shared/refuse';
 import { shortTime } from '../../shared/visit-news';
+import { closeComplaint, ToldComplaint } from '../notices';
 import type { WorkEntry } from '../work-form/work-form';
 import { allocated, MilestoneEntry, Project } from './milestones';
 
@@ -43,8 +44,11 @@ export const emptyProject = (): ProjectEntry => ({
 });
 
 /** A project as it was picked; for who works on milestones, one of them. */
-export function takeProject(picked: PickedParty, creates: boolean): Partial<ProjectEntry> {
+export function takeProject(picked: PickedParty, { complaint_allowed, app_type }: UserService): Partial<ProjectEntry> {
+  const creates = complaint_allowed === 'Y';
   const { complaint_no } = picked;
+  // A milestone's number names its call type; a complaint has its own.
+  const calltype = app_type === 'PROJECT' ? complaint_no?.split('-')[1] : picked.currentcall_type;
   return {
     party: picked.party ?? '',
     party_lat: picked.latitude,
@@ -56,7 +60,7 @@ export function takeProject(picked: PickedParty, creates: boolean): Partial<Proj
     Projectname: (creates ? picked.gstin : picked.currentcall_type) ?? '',
     projecttype: (creates ? picked.type : picked.area) ?? '',
     allocate_to: creates ? '' : (picked.allocate_to ?? ''),
-    calltype: creates ? '' : (complaint_no?.split('-')[1] ?? ''),
+    calltype: creates ? '' : (calltype ?? ''),
     complaint_no: creates ? '' : (complaint_no ?? ''),
   };
 }
@@ -171,6 +175,15 @@ export function projectNews(user: UserService, entry: ProjectEntry, sent: Milest
   return `${user.varUsr} has allocate task to ${entry.allocate_to}. \nTask: \n${tasks.join('')}${dated}`;
 }
 
+const toldOf = (entry: ProjectEntry): ToldComplaint => ({
+  ...entry,
+  party_address: '',
+  party_pincode: '',
+  cust_callno: '',
+  allocate_phone: '',
+  com_detail: [],
+});
+
 export function tellOfProject(
   user: UserService,
   entry: ProjectEntry,
@@ -181,6 +194,9 @@ export function tellOfProject(
     const text = `${user.varUsr} has marked attendence on ${entry.followdt} at ${shortTime(new Date())}`;
     if (user.shwfollowdt === 'Y') for (const { PRODISC } of chats.telgram_chatid) tellChat(user, PRODISC, text);
     return;
+  }
+  if (user.app_type === 'COMPLAINT' && entry.complaint_no && entry.action === 'CLOSE') {
+    void closeComplaint(user, toldOf(entry), entry.followdt);
   }
   const text = projectNews(user, entry, sent);
   for (const { NAME, PRODISC } of chats.telegram_usr) tellChat(user, PRODISC, `Dear ${NAME}, ${text}`);

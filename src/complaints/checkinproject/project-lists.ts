@@ -6,6 +6,7 @@ import { CheckProjectRow } from '../../session/rows/complaints';
 import { UserService } from '../../session/user/user.service';
 import { answerOf } from '../../shared/answer';
 import { companyUsers } from '../../shared/company-users';
+import { fixedType, hasFixedType } from '../call-type';
 import { presetAction } from '../preset-action';
 
 /** What the project form offers to choose from. */
@@ -21,6 +22,8 @@ export class ProjectLists {
   telegram_usr: GentblRow[] = [];
   /** The action that the company presets. */
   action = '';
+  /** The one type with which the user works. */
+  fixed = '';
   /** The lists without which the form has nothing to show. */
   skeletonscr = false;
 
@@ -32,12 +35,17 @@ export class ProjectLists {
       this.take(companyUsers(user), ({ STATUS, DATA }) => {
         if (STATUS === 'success') this.user_list = DATA ?? [];
       }),
+      this.sequence(),
       creates &&
         this.take(user.p_service<{ TYPE?: GentblRow[] }[]>('ctg.php'), ([answer]) => {
           this.projecttypeList = answer?.TYPE ?? [];
         }),
     ]);
   }
+
+  private readonly sequence = async (): Promise<void> => {
+    if (hasFixedType(this.user)) this.fixed = (await fixedType(this.user, this.sequence)) ?? this.fixed;
+  };
 
   async refresh(): Promise<void> {
     const { user } = this;

@@ -2,17 +2,9 @@ import { GentblRow, PartyRow } from '../../session/rows';
 import { VisitSaveReply } from '../../session/user/party-calls';
 import { pickedParty } from '../../session/user/party';
 import { UserService } from '../../session/user/user.service';
+import { typeOf } from '../call-type';
 import { rowOf } from '../work-parties';
-import {
-  ComplaintEntry,
-  emptyEntry,
-  recordOf,
-  refusal,
-  SaveRules,
-  takeParty,
-  typeOf,
-  visitOf,
-} from './complaint-entry';
+import { ComplaintEntry, emptyEntry, recordOf, refusal, SaveRules, takeParty, visitOf } from './complaint-entry';
 import { numbersOf } from './complaint-saved';
 
 const as = (fields: Partial<UserService>) => ({ varUsr: 'RAVI', app_type: 'COMPLAINT', ...fields }) as UserService;

@@ -16,6 +16,7 @@ import { PaymentFieldsComponent } from '../../shared/payment-fields.component';
 import { PhotoFieldComponent } from '../../shared/photo-field.component';
 import { forgive, refuse } from '../../shared/refuse';
 import { UnsavedForm } from '../../shared/unsaved-form';
+import { CallType, typeOf } from '../call-type';
 import { DayMarks } from '../day-marks';
 import { ComplaintDetails } from '../detail-fields/complaint-details';
 import { asksDetails } from '../detail-fields/detail-fields';
@@ -27,14 +28,12 @@ import { WorkBarComponent } from '../work-form/work-bar.component';
 import { WorkForm } from '../work-form/work-form';
 import {
   asksProduct,
-  CallType,
   ComplaintEntry,
   dayEntry,
   emptyEntry,
   recordOf,
   refusal,
   takeParty,
-  typeOf,
   visitOf,
 } from './complaint-entry';
 import { ComplaintLists } from './complaint-lists';

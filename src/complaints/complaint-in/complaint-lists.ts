@@ -1,11 +1,11 @@
 import { inject, Injectable } from '@angular/core';
 import { Observable } from 'rxjs';
-import { pairs } from '../../platform/form';
 import { GentblRow, UserListRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { answerOf } from '../../shared/answer';
 import { companyUsers } from '../../shared/company-users';
 import { ReceiptBook } from '../../shared/payment';
+import { fixedType, hasFixedType } from '../call-type';
 import { presetAction } from '../preset-action';
 
 /** What the complaint form offers to choose from, and what the company has laid down for it. */
@@ -92,16 +92,12 @@ export class ComplaintLists {
     ]);
   }
 
-  /** Some users with one party work with one type only. */
-  private async sequence(): Promise<void> {
-    const { fix_party, app_type, varUsr } = this.user;
-    if (fix_party !== 'Y' || app_type !== 'COMPLAINT') return;
+  private readonly sequence = async (): Promise<void> => {
+    if (!hasFixedType(this.user)) return;
     this.show_seq = true;
-    await this.take(this.user.get_gentfield(pairs({ type: 'FId_X CALL TYPE' })), rows => {
-      this.fixed = rows.find(({ NAME }) => NAME === varUsr)?.LABEL ?? '';
-    });
+    this.fixed = (await fixedType(this.user, this.sequence)) ?? this.fixed;
     this.show_seq = false;
-  }
+  };
 
   private async take<T>(request: Observable<T>, keep: (answer: T) => void): Promise<void> {
     const answer = await answerOf(this.user, request, () => this.take(request, keep));

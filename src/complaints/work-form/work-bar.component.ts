@@ -6,6 +6,7 @@ import { openAddress } from '../../platform/windows';
 import { UserService } from '../../session/user/user.service';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { PartyPosition } from '../../shared/party-position';
+import { ComplaintDetails } from '../detail-fields/complaint-details';
 
 /** The bar of a complaint's or a project's form, with the tabs between the form and its details. */
 @Component({
@@ -17,6 +18,7 @@ import { PartyPosition } from '../../shared/party-position';
 export class WorkBarComponent {
   protected readonly user = inject(UserService);
   protected readonly place = inject(PartyPosition);
+  protected readonly details = inject(ComplaintDetails);
 
   readonly heading = input.required<string>();
   readonly detail = input('');
