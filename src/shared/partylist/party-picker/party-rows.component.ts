@@ -32,7 +32,7 @@ export class PartyRowsComponent {
   }
 
   /** Of one party several works may stand here. A milestone's text begins with its place in the project. */
-  private work({ REMARKS }: PartyRow): string {
+  protected work({ REMARKS }: PartyRow): string {
     return worksOnOwn(this.user) ? (REMARKS ?? '').replace(/^\d+#/, '') : '';
   }
 
@@ -40,7 +40,7 @@ export class PartyRowsComponent {
     const position = this.located() ? `Location: ${row.LATITUDE}, ${row.LONGITUDE}` : '';
     const distance = position && row.ALLOWED_MTR != null ? ` (${row.ALLOWED_MTR})` : '';
     const reach = [row.STATION, row.PHONE].filter(Boolean).join(' · ');
-    return [this.work(row), reach, loan(row), position + distance, address(row)].filter(Boolean);
+    return [reach, loan(row), position + distance, address(row)].filter(Boolean);
   }
 }
 
