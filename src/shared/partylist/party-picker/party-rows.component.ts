@@ -49,7 +49,5 @@ function loan({ WORKFLG, TINNO }: PartyRow): string {
   return TINNO == null ? '' : `Cif Id: ${TINNO}`;
 }
 
-function address({ ADD1, ADD2, ADD3, ADD4, STATION }: PartyRow): string {
-  if ([ADD1, ADD2, ADD3, ADD4].every(line => line == null)) return '';
-  return `Address: ${[ADD1, STATION].filter(Boolean).join(', ')}`;
-}
+/** The town stands before it already. */
+const address = ({ ADD1 }: PartyRow): string => (ADD1 ? `Address: ${ADD1}` : '');
