@@ -107,7 +107,9 @@ test.describe('on a desktop', () => {
     await total.fill('60');
     await save('Saved Successfully.');
     await back();
+    await expect(page.locator('app-attendance').getByRole('row', { name: date.trim() })).toContainText('60 km');
     await back();
+    await expect(month.getByRole('row', { name: date.trim() })).toContainText('60 km');
     await month.getByRole('button', { name: date.trim() }).click();
     await expect(way).toHaveValue('50');
     await map.getByRole('button', { name: 'Refresh' }).click();

@@ -170,7 +170,6 @@ export abstract class PartyPage {
       this.takeCalledfrom();
       this.callpage();
     }
-    this.user.new_task_dismiss = 'XX';
     if (picked && (await this.mayBeLeft())) await this.load(picked, this.user.base_location);
   }
 

@@ -39,7 +39,9 @@ import { Overlays } from './overlays.service';
       padding-inline: 8px;
     }
     img {
+      width: 32px;
       height: 32px;
+      object-fit: cover;
       border-radius: 4px;
     }
   `,

@@ -31,7 +31,7 @@ export class ProjectdetailPage implements OnInit {
     if (this.milestone?.COMPLAINT_NO) void this.load();
   }
 
-  private readonly load = async (): Promise<void> => {
+  protected readonly load = async (): Promise<void> => {
     this.loading = true;
     const request = this.user.getpro_detail(filled({ project_no: this.milestone?.COMPLAINT_NO }));
     const answer = await answerOf(this.user, request, this.load);

@@ -21,7 +21,7 @@ import type { WorkEntry } from './work-form';
       </button>
     }
     @if (user.shwfollowaction === 'Y') {
-      <div class="action">
+      <div class="with-action">
         <button appField="Action" icon="flag-outline" name="action" (click)="wanted.emit()">
           <output>{{ action() }}</output>
         </button>
@@ -42,11 +42,6 @@ import type { WorkEntry } from './work-form';
       grid-column: 1 / -1;
       margin: 4px 0 -4px;
       font-size: 15px;
-    }
-    .action {
-      display: flex;
-      align-items: center;
-      gap: 4px;
     }
   `,
 })

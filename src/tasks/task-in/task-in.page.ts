@@ -190,8 +190,6 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
 
   protected async partyList(): Promise<void> {
     const picked = await this.pickers.party();
-    // Only a task modal closes when the user leaves to add a party.
-    this.user.new_task_dismiss = 'XX';
     if (!picked) return;
     this.start({ ...emptyEntry(), party: picked.party ?? '', party_remark: picked.remarks ?? '' });
     this.locate(picked);

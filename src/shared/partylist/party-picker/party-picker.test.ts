@@ -106,7 +106,7 @@ describe('the party picker', () => {
   });
 
   it.each([
-    ['what each work is about', [{ PARTY: 'Tower', REMARKS: '12#Walls' }], '.lines', 'Walls'],
+    ['what each work is about', [{ PARTY: 'Tower', REMARKS: '12#Walls' }], '.work', 'Walls'],
     ['that there is none', null, '.empty', 'No work is allocated to you.'],
   ])('tells a worker %s', async (_, rows, place, text) => {
     const worker = { app_type: 'PROJECT', complaint_allowed: 'N', callpartyList: () => of({ data: [] }) };

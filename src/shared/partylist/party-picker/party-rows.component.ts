@@ -32,7 +32,7 @@ export class PartyRowsComponent {
   }
 
   /** Of one party several works may stand here. A milestone's text begins with its place in the project. */
-  private work({ REMARKS }: PartyRow): string {
+  protected work({ REMARKS }: PartyRow): string {
     return worksOnOwn(this.user) ? (REMARKS ?? '').replace(/^\d+#/, '') : '';
   }
 
@@ -40,7 +40,7 @@ export class PartyRowsComponent {
     const position = this.located() ? `Location: ${row.LATITUDE}, ${row.LONGITUDE}` : '';
     const distance = position && row.ALLOWED_MTR != null ? ` (${row.ALLOWED_MTR})` : '';
     const reach = [row.STATION, row.PHONE].filter(Boolean).join(' · ');
-    return [this.work(row), reach, loan(row), position + distance, address(row)].filter(Boolean);
+    return [reach, loan(row), position + distance, address(row)].filter(Boolean);
   }
 }
 
@@ -49,7 +49,5 @@ function loan({ WORKFLG, TINNO }: PartyRow): string {
   return TINNO == null ? '' : `Cif Id: ${TINNO}`;
 }
 
-function address({ ADD1, ADD2, ADD3, ADD4, STATION }: PartyRow): string {
-  if ([ADD1, ADD2, ADD3, ADD4].every(line => line == null)) return '';
-  return `Address: ${[ADD1, STATION].filter(Boolean).join(', ')}`;
-}
+/** The town stands before it already. */
+const address = ({ ADD1 }: PartyRow): string => (ADD1 ? `Address: ${ADD1}` : '');
