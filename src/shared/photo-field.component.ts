@@ -12,6 +12,7 @@ import { Overlays } from './overlays.service';
       <button
         [appField]="label()"
         icon="camera-outline"
+        class="half"
         name="photo"
         [class.wanted]="lacking()"
         (click)="wanted.emit()"

@@ -15,13 +15,13 @@ import type { WorkEntry } from './work-form';
       <h2>Follow-up</h2>
     }
     @if (user.shwfollowdt === 'Y') {
-      <button appField="Date" icon="calendar-outline" (click)="openCalendar()">
+      <button appField="Date" icon="calendar-outline" class="half" (click)="openCalendar()">
         <output>{{ held.followdt }}</output>
         <b>{{ getday(held.followdt) }}</b>
       </button>
     }
     @if (user.shwfollowaction === 'Y') {
-      <div class="with-action">
+      <div class="half with-action">
         <button appField="Action" icon="flag-outline" name="action" (click)="wanted.emit()">
           <output>{{ action() }}</output>
         </button>
@@ -42,6 +42,11 @@ import type { WorkEntry } from './work-form';
       grid-column: 1 / -1;
       margin: 4px 0 -4px;
       font-size: 15px;
+    }
+    @media (max-width: 400px) {
+      output {
+        font-size: 14px;
+      }
     }
   `,
 })
