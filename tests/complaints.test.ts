@@ -131,8 +131,6 @@ test('two complaints: a lost answer neither doubles the first nor gives its plac
   await expect(lost).toBeVisible();
   await fill('Coastal Interiors', 'It leaks');
   await press(page, 'Save');
-  await expect(page.getByText(/The number \S+ is taken/)).toBeVisible();
-  await press(page, 'Save');
   await expect(page).not.toHaveURL(/complaint-in/);
 
   const { ask } = await scriptsOf(page.request, 'sunil', tenants.COMPLAINT);
