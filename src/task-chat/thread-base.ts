@@ -39,7 +39,7 @@ export abstract class ThreadBase implements TaskFacts {
   protected justSent = false;
   private request?: Subscription;
   /** What did not arrive, and what no button of the page repeats. One Retry does all of it. */
-  private readonly failed = new Set<() => unknown>();
+  protected readonly failed = new Set<() => unknown>();
 
   // The message being written
   msg = '';

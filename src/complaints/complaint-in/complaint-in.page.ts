@@ -78,6 +78,12 @@ export class ComplaintInPage extends WorkForm<ComplaintEntry> {
     return takeParty(picked, this.user);
   }
 
+  /** The complaint whose answer got lost may have the number that the form proposes: the next one needs another. */
+  protected override take(picked: PickedParty, byItself = false): void {
+    super.take(picked, byItself);
+    if (this.key.isPending) void this.lists.listCall();
+  }
+
   protected override start(entry: ComplaintEntry): void {
     super.start(entry);
     this.opened = '';

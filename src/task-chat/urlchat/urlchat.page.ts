@@ -192,6 +192,7 @@ export class UrlchatPage extends ThreadBase implements OnInit {
   }
 
   private readonly sendClose = async (): Promise<void> => {
+    this.failed.delete(this.sendClose);
     const { app_type: type, connusr: unm, varUsr: close_user } = this.user;
     const task = { sno: '', followdt: this.FOLLOWDT, action: 'CLOSE', type, complaint_no: this.complaintno };
     const request = this.user.url_close_lead(pairs({ ...task, unm, close_user }));
