@@ -143,11 +143,17 @@ test('two complaints: a lost answer neither doubles the first nor gives its plac
   ]);
 });
 
-test('a complaint that was begun outlasts the form of a new party, and asks before it is left', async ({ page }) => {
+test('a complaint that was begun outlasts a missing list and a new party, and asks before it is left', async ({
+  page,
+}) => {
   await login(page, tenants.COMPLAINT, 'meena');
   await ready(page);
+  await page.route('**/markVstList.php', route => route.abort(), { times: 1 });
   await page.goto('/complaint-in');
   await page.getByLabel('Complaint & Remarks').fill('It hums');
+  await press(page, 'Retry');
+  await press(page, /^Action/);
+  await pick(page, 'CALL BACK');
   await press(page, /^Select Party/);
   await press(page, 'Add party');
   await expect(page).toHaveURL(/newparty/);

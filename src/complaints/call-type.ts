@@ -1,8 +1,6 @@
 import { two } from '../platform/dates';
-import { pairs } from '../platform/form';
 import { GentblRow } from '../session/rows';
 import { UserService } from '../session/user/user.service';
-import { answerOf } from '../shared/answer';
 
 export interface CallType {
   calltype: string;
@@ -50,14 +48,4 @@ export function typeOf({ entry, fixed, rows }: TypeSources, user: UserService, n
     complaint_no: `${type.comp_seq}-${user.varUsr}-${comp_blno}`,
     cust_callno: user.cust_complaint_show === 'Y' ? `${today}-${comp_blno}` : '',
   };
-}
-
-/** Some users with one party work with one type only. */
-export const hasFixedType = ({ fix_party, app_type }: UserService): boolean =>
-  fix_party === 'Y' && app_type === 'COMPLAINT';
-
-/** That type; nothing after a failure. */
-export async function fixedType(user: UserService, again: () => unknown): Promise<string | undefined> {
-  const rows = await answerOf(user, user.get_gentfield(pairs({ type: 'FId_X CALL TYPE' })), again);
-  return rows && (rows.find(({ NAME }) => NAME === user.varUsr)?.LABEL ?? '');
 }

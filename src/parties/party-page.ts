@@ -23,6 +23,7 @@ import {
   selectedPartyOf,
 } from '../shared/party-record';
 import { Pickers } from '../shared/pickers.service';
+import { forgive } from '../shared/refuse';
 import { UnsavedForm } from '../shared/unsaved-form';
 import { PartyRename } from './party-rename.service';
 import { askStations, storedStations } from './stations';
@@ -227,6 +228,7 @@ export abstract class PartyPage {
 
   /** Nothing in the form waits for a save, and what it saves next is another record. */
   protected begin(): void {
+    forgive();
     this.disable_save = false;
     this.unsaved.begin(this.form);
     this.key.renew();

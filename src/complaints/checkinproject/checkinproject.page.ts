@@ -94,7 +94,7 @@ export class CheckinprojectPage extends WorkForm<ProjectEntry> {
     const { calltype, complaint_no } = entry;
     if (user.app_type === 'PROJECT') return { calltype, comp_seq: '', enqDetail: '' };
     const taken = complaint_no ? { calltype, complaint_no, comp_blno: 0, cust_callno: '' } : undefined;
-    return typeOf({ entry: { calltype, taken }, fixed: lists.fixed, rows: lists.currentcalllist }, user);
+    return typeOf({ entry: { calltype, taken }, fixed: lists.fixed, rows: lists.currentcalltype }, user);
   }
 
   /** The short name and the type stand where the picture's button leaves them room. */
@@ -104,14 +104,14 @@ export class CheckinprojectPage extends WorkForm<ProjectEntry> {
 
   protected async callctype(): Promise<void> {
     const { lists, entry } = this;
-    const offered = callTypesFor(entry.projecttype, lists.projecttypeList, lists.currentcalllist);
+    const offered = callTypesFor(entry.projecttype, lists.projecttypeList, lists.currentcalltype);
     const picked = await this.pickers.value('CURRENTCALLLIST', offered);
     if (!picked || entry !== this.entry) return;
     const known = (await this.currentcalldetail) ?? (await this.askAgain(entry.party));
     if (!known || entry !== this.entry) return;
     entry.calltype = picked.NAME ?? '';
     // Elsewhere the call types are kinds of complaints, and none of them is a milestone.
-    const rows = this.user.app_type === 'PROJECT' ? lists.currentcalllist : [];
+    const rows = this.user.app_type === 'PROJECT' ? lists.currentcalltype : [];
     this.mycallist = milestonesOf(entry.calltype, entry, rows, known);
   }
 

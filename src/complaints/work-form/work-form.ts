@@ -1,7 +1,7 @@
 import { Directive, inject, viewChild } from '@angular/core';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { getDtTmNew, getFormatDt } from '../../platform/dates';
-import { GentblRow, PartyRow, UserListRow } from '../../session/rows';
+import { PartyRow } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
 import { PickedParty, pickedParty } from '../../session/user/party';
 import { UserService } from '../../session/user/user.service';
@@ -16,6 +16,7 @@ import { ComplaintDetails } from '../detail-fields/complaint-details';
 import { HeldDetails, heldDetails, restoreDetails, takeValues } from '../detail-fields/detail-fields';
 import { DetailFieldsComponent } from '../detail-fields/detail-fields.component';
 import { attendanceRemark, handedOver, rowOf, WorkParties } from '../work-parties';
+import type { WorkLists } from './work-lists';
 
 /** What both forms hold. */
 export interface WorkEntry {
@@ -40,15 +41,6 @@ interface LeftForm<Entry> {
   filled: object;
   details: HeldDetails;
   key: SaveKey;
-}
-
-interface WorkLists {
-  user_list: UserListRow[];
-  followList: GentblRow[];
-  /** The action that the company presets. */
-  action: string;
-  load(): Promise<void>;
-  refresh(): Promise<void>;
 }
 
 const nobody = { party: '', complaint_no: '' };
