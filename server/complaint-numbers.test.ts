@@ -33,3 +33,18 @@ it('a reply that is sent again carries what was changed since, and stands once',
   const written = company.entries.filter(({ COMPLAINT_NO }) => COMPLAINT_NO === complaint?.COMPLAINT_NO);
   expect(written.map(({ REMARKS }) => REMARKS).filter(text => /ordered/.test(text))).toEqual(['Seal and pump ordered']);
 });
+
+it('whichever form closes a complaint, its customer has told the code', () => {
+  const complaint = company.visits.find(({ OTP, FOLLOWACTION }) => OTP && FOLLOWACTION !== 'CLOSE') ?? {};
+  const user = company.users.find(({ USR }) => USR === complaint.ALLOCATE_TO) ?? first;
+  const close = (script: string, fields: object): unknown => {
+    const sent = { PARTY: complaint.PARTY ?? '', GEN_COMPNO: 'N', OTP: '000000', ...fields };
+    const answer = scripts[script](new Call(data, company, user, `&${new URLSearchParams(sent)}`));
+    return (answer as { status: string }).status;
+  };
+  const own = { COMPLAINT_NO: complaint.COMPLAINT_NO, REMARKS: 'Done', FOLLOWACTION: 'CLOSE' };
+  const reply = { CALLNO: complaint.COMPLAINT_NO, REMARKS: 'Done', FOLLOWUP_ACTION: 'CLOSE' };
+  expect(close('visitat_complaint.php', own)).toBe('Error');
+  expect(close('visitat_project.php', { data: JSON.stringify([reply]) })).toBe('Error');
+  expect(close('visitat_complaint.php', { ...own, OTP: complaint.OTP })).toBe('Success');
+});

@@ -41,6 +41,17 @@ test('a month is analysed down to one visit, and its period is still there on th
   await expect(page).toHaveURL(/vodash/);
 });
 
+test("a leader's first list waits for the answer about the team", async ({ page }) => {
+  await page.route('**/subadmin.php', async route => {
+    await new Promise(done => setTimeout(done, 1500));
+    await route.continue();
+  });
+  await login(page, tenants.MARKETING, 'meena');
+  const asked = page.waitForRequest('**/dashboard_vpfo_complaint.php');
+  await page.getByRole('button', { name: 'Analysis' }).click();
+  expect((await asked).postData()).toContain("subadmin=Y&subusers='AMIT'");
+});
+
 test.describe('on a desktop', () => {
   test.use({ viewport: { width: 1440, height: 900 }, isMobile: false });
 
@@ -96,7 +107,9 @@ test.describe('on a desktop', () => {
     await total.fill('60');
     await save('Saved Successfully.');
     await back();
+    await expect(page.locator('app-attendance').getByRole('row', { name: date.trim() })).toContainText('60 km');
     await back();
+    await expect(month.getByRole('row', { name: date.trim() })).toContainText('60 km');
     await month.getByRole('button', { name: date.trim() }).click();
     await expect(way).toHaveValue('50');
     await map.getByRole('button', { name: 'Refresh' }).click();

@@ -61,8 +61,8 @@ test('a complaint is read, answered and closed through its shared link', async (
   await login(page, tenants.COMPLAINT);
   await openChat(page, 'Send quotation for 40 pcs');
   await write(page, 'Dear customer, we come & look at noon');
+  await expect.poll(async () => (await outbox(request, 'we come & look at noon'))?.channel).toBe('whatsapp');
   const notice = await outbox(request, 'we come & look at noon');
-  expect(notice?.channel).toBe('whatsapp');
 
   const customer = await otherUser(browser);
   await customer.goto(notice?.text.match(/https?:\S+/)?.[0] ?? '');

@@ -1,5 +1,5 @@
 import { expect, Page, test } from '@playwright/test';
-import { login, tenants } from './login';
+import { login, ready, scriptsOf, tenants } from './login';
 
 const press = (page: Page, name: string | RegExp): Promise<void> =>
   page.getByRole('button', { name, exact: true }).click();
@@ -93,8 +93,86 @@ test('a complaint goes from the call to the rating of its customer', async ({ pa
   await expect(customer.locator('.stars .given')).toHaveCount(8);
 });
 
-test('the working day is begun from the complaint page', async ({ page }) => {
+test('two complaints: a lost answer neither doubles the first nor gives its place to the next', async ({ page }) => {
+  const fill = async (party: string, remark: string): Promise<void> => {
+    await press(page, /^Select Party/);
+    await page.getByRole('searchbox').fill(party);
+    await pick(page, party);
+    await press(page, /^Current Call Type/);
+    await pick(page, 'R&D');
+    await press(page, /^Allocate To/);
+    await pick(page, 'SUNIL');
+    await page.getByLabel('Complaint & Remarks').fill(remark);
+    await press(page, /^Action/);
+    await pick(page, 'CALL BACK');
+  };
+  const loseAnswer = (): Promise<unknown> =>
+    page.route('**/visitat_complaint.php', async route => void (await route.fetch(), await route.abort()), {
+      times: 1,
+    });
+  const lost = page.getByRole('alert').filter({ hasText: /Internet not connected|Something went wrong/ });
+
   await login(page, tenants.COMPLAINT, 'meena');
+  await page.goto('/complaint-in');
+  await fill('Lotus Traders', 'It hums');
+  const number = (await page.getByLabel('Call No').innerText()).trim();
+  await loseAnswer();
+  await press(page, 'Save');
+  await expect(lost).toBeVisible();
+  await page.getByLabel('Complaint & Remarks').fill('It hums at night');
+  await press(page, 'Save');
+  await expect(page).not.toHaveURL(/complaint-in/);
+  await sent(page, `Alloted ${number} to SUNIL`);
+
+  await page.goto('/complaint-in');
+  await fill('Anand Traders', 'It smells');
+  await loseAnswer();
+  await press(page, 'Save');
+  await expect(lost).toBeVisible();
+  await fill('Coastal Interiors', 'It leaks');
+  await press(page, 'Save');
+  await expect(page).not.toHaveURL(/complaint-in/);
+
+  const { ask } = await scriptsOf(page.request, 'sunil', tenants.COMPLAINT);
+  const { data } = (await ask('devparty_complaint.php')) as { data: Record<'PARTY' | 'REMARKS', string>[] };
+  const own = data.filter(({ REMARKS }) => REMARKS.startsWith('It '));
+  expect(own.map(({ PARTY, REMARKS }) => `${PARTY}: ${REMARKS}`).sort()).toEqual([
+    'Anand Traders: It smells',
+    'Coastal Interiors: It leaks',
+    'Lotus Traders: It hums at night',
+  ]);
+});
+
+test('a complaint that was begun outlasts a missing list and a new party, and asks before it is left', async ({
+  page,
+}) => {
+  await login(page, tenants.COMPLAINT, 'meena');
+  await ready(page);
+  await page.route('**/markVstList.php', route => route.abort(), { times: 1 });
+  await page.goto('/complaint-in');
+  await page.getByLabel('Complaint & Remarks').fill('It hums');
+  await press(page, 'Retry');
+  await press(page, /^Action/);
+  await pick(page, 'CALL BACK');
+  await press(page, /^Select Party/);
+  await press(page, 'Add party');
+  await expect(page).toHaveURL(/newparty/);
+  await page.getByLabel('Complainant Name').fill('Zenith Bakery');
+  await page.locator('app-newparty').getByRole('button', { name: 'Save', exact: true }).click();
+  await expect(page.getByText('Saved successfully')).toBeVisible();
+  await press(page, 'Back');
+  await expect(page.getByLabel('Complaint & Remarks')).toHaveValue('It hums');
+  await press(page, /^Select Party/);
+  await page.getByRole('searchbox').fill('Zenith');
+  await pick(page, 'Zenith Bakery');
+  await press(page, 'Followup');
+  await press(page, 'Stay');
+  await expect(page.getByLabel('Complaint & Remarks')).toHaveValue('It hums');
+});
+
+test('the working day is begun from the complaint page, and ended on the dashboard', async ({ page, context }) => {
+  await login(page, tenants.COMPLAINT, 'meena');
+  await ready(page);
   await page.goto('/complaint-in');
   await press(page, 'Attendance');
   await press(page, 'Start Day');
@@ -103,4 +181,12 @@ test('the working day is begun from the complaint page', async ({ page }) => {
   await press(page, 'Attendance');
   await expect(page.getByText(/Attendance marked at \d/)).toBeVisible();
   await expect(page.getByRole('button', { name: 'End Day' })).toBeVisible();
+  // A day can't end in its first minute.
+  await context.clock.setFixedTime(Date.now() + 90_000);
+  await page.goto('/dashboard');
+  const tile = page.getByRole('button', { name: /^Attendance/ });
+  await expect(tile).toContainText('marked at');
+  await tile.click();
+  await press(page, 'End Day');
+  await expect(page.getByText('Check-Out saved successfully')).toBeVisible();
 });

@@ -5,7 +5,6 @@ import { attendanceTile as tile, login, mark, tenants } from './login';
 async function openDashboard(page: Page, tenant: string, user: string): Promise<void> {
   await login(page, tenant, user);
   await page.locator('ion-loading').waitFor({ state: 'detached' });
-  await page.getByRole('button', { name: 'Main menu' }).click();
   await page.getByRole('button', { name: 'Dashboard', exact: true }).click();
   await expect(page).toHaveURL(/dashboard/);
 }

@@ -27,12 +27,15 @@ test('a party made offline is changed twice, uploaded once and found by a collea
   await field(page, 'MODELNO0').fill('CR-450');
   await page.getByRole('button', { name: 'Save', exact: true }).dblclick();
   await expect(page.getByText('Saved Successfully.')).toBeVisible();
+  await page.getByRole('button', { name: 'Save', exact: true }).click();
+  await expect(page.locator('.refused')).toBeVisible();
 
   for (const [name, value] of [
     ['add1', 'Plot 22'],
     ['remark', 'Opens at six'],
   ]) {
     await pick(page, 'Sharma Cold Storage');
+    await expect(page.locator('.refused')).toHaveCount(0);
     await expect(field(page, 'station')).toHaveValue('Jaipur');
     await field(page, name).fill(value);
     await page.getByRole('button', { name: 'Update' }).click();

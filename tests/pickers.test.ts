@@ -10,6 +10,15 @@ test('the strip stands at the foot of a phone and marks the page', async ({ page
   expect(bar && bar.y + bar.height).toBe(height);
   await home.click();
   await expect(page).toHaveURL(/new-task-in/);
+
+  await page.route('**/*.js', async route => {
+    await new Promise(done => setTimeout(done, 1000));
+    await route.continue();
+  });
+  await strip.getByRole('button', { name: 'Search' }).click();
+  await expect(page.getByRole('progressbar', { name: 'Loading' })).toBeVisible();
+  await expect(page).toHaveURL(/unvsearch/);
+  await expect(page.getByRole('progressbar', { name: 'Loading' })).toHaveCount(0);
 });
 
 test('a double tap opens one menu, and Back closes it before it leaves the app', async ({ page }) => {

@@ -1,5 +1,5 @@
 import { expect, Page, test } from '@playwright/test';
-import { login, tenants } from './login';
+import { login, scriptsOf, tenants } from './login';
 
 test.use({ actionTimeout: 15_000 });
 test.slow();
@@ -61,6 +61,26 @@ test('a project goes from its allocation to a closed milestone', async ({ page, 
   await expect(tower.locator('.closed')).toContainText('ROT-HANDOVER-1');
   await worker.getByRole('button', { name: 'ROT-HANDOVER-1', exact: true }).click();
   await expect(worker.locator('app-projectdetail')).toContainText('Lift & stairs checked');
+});
+
+test('a project of the same short name gets numbers of its own', async ({ page }) => {
+  const { ask } = await scriptsOf(page.request, 'admin', tenants.PROJECT);
+  const annex = { party: 'River Annex', gstin: 'ROT', territory: 'CONSTRUCTION', station: 'New Delhi', state: 'DELHI' };
+  await ask('acsmaster_wbdlr.php', { data: JSON.stringify(annex) });
+  await login(page, tenants.PROJECT);
+  await page.goto('/checkinproject');
+  await press(page, /^Select Party/);
+  await page.getByRole('searchbox').fill('River');
+  await pick(page, 'River Annex');
+  await press(page, /^Current Call Type/);
+  await pick(page, 'DESIGN');
+  await press(page, /^Allocate To/);
+  await pick(page, 'SUNIL');
+  await page.getByRole('checkbox', { name: 'Site survey' }).check();
+  await press(page, 'Save');
+  await expect(page).not.toHaveURL(/checkinproject/);
+  const told = async () => (await page.request.get('/outbox.json')).text();
+  await expect.poll(told).toContain('ROT-DESIGN-3');
 });
 
 test.describe('at a desktop', () => {

@@ -121,7 +121,7 @@ test('a leave with its period, and a photo after a reload on the capture page', 
   await expect(page.getByLabel('Remarks')).toHaveValue(/FARAH is on Leave/);
   await save(page).click();
   await expect(page.getByText('Leave marked successfully')).toBeVisible();
-  expect(await outbox(request)).toMatch(/FARAH has marked Leave of \d\d-[A-Z]{3}-\d{4}/);
+  await expect.poll(() => outbox(request)).toMatch(/FARAH has marked Leave of \d\d-[A-Z]{3}-\d{4}/);
 });
 
 test('a visit that began in a beat counts there, and a lost answer saves it once', async ({ page, request }) => {

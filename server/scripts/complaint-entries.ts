@@ -59,6 +59,12 @@ export function addEntry(call: Call, row: VisitRow, own: Partial<WorkEntry> = {}
   company.entries.push({ COMPLAINT_NO, DT: getFormatDt(now), DTTM: getDtTmNew(now), USR: user.USR, ...written, key });
 }
 
+/** The forms ask for the customer's code; this keeps a closing without it out as well. */
+export const lacksCode = ({ text }: Call, { OTP, FOLLOWACTION }: VisitRow, action: string): boolean =>
+  action === 'CLOSE' && !!OTP && FOLLOWACTION !== 'CLOSE' && text('OTP') !== OTP;
+
+export const withoutCode = refused("This complaint is closed with the customer's code. Please choose it again.");
+
 export interface Reply {
   action: string;
   followdt: string;

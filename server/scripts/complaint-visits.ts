@@ -4,7 +4,17 @@ import type { ComplaintSubfieldValue } from '../../src/session/rows/complaints';
 import { Call, changes, Scripts, words } from '../call';
 import { findParty, ownParty, presentName } from '../party-table';
 import { keepPicture } from '../services';
-import { addEntry, byNumber, isConcerned, markDay, refused, reply, takeSerial } from './complaint-entries';
+import {
+  addEntry,
+  byNumber,
+  isConcerned,
+  lacksCode,
+  markDay,
+  refused,
+  reply,
+  takeSerial,
+  withoutCode,
+} from './complaint-entries';
 import { saveFollowup } from './followup-entry';
 import { isOfDay } from './visit-table';
 
@@ -95,11 +105,7 @@ function replyTo(call: Call, complaint: VisitRow): object {
   const { text } = call;
   if (!isConcerned(call, complaint)) return refused('This complaint is not yours.');
   const action = text('FOLLOWACTION');
-  // The form asks for the code; this keeps a closing without it out as well.
-  const needsCode = action === 'CLOSE' && !text('CALLED_ADD') && complaint.OTP && complaint.FOLLOWACTION !== 'CLOSE';
-  if (needsCode && text('OTP') !== complaint.OTP) {
-    return refused("This complaint is closed with the customer's code. Please choose it again.");
-  }
+  if (!text('CALLED_ADD') && lacksCode(call, complaint, action)) return withoutCode;
   reply(call, complaint, {
     action,
     followdt: text('FOLLOWDT'),

@@ -14,6 +14,7 @@ import { UserService } from '../session/user/user.service';
 import { AfterLogin } from '../shared/after-login';
 import { guardFirstEntry } from './first-entry';
 import { tellMissingFiles } from './missing-files';
+import { PageLineComponent } from './page-line.component';
 import { keepAllFiles, startWorker } from './offline-app';
 import { preferWanted } from './routes';
 
@@ -22,9 +23,9 @@ const beforeLogin = /^\/(login|urlchat)/;
 
 @Component({
   selector: 'app-root',
-  imports: [IonApp, IonRouterOutlet],
+  imports: [IonApp, IonRouterOutlet, PageLineComponent],
   template: `<ion-app [attr.data-edition]="user.app_type"
-    ><ion-router-outlet (stackDidChange)="endStart()"
+    ><ion-router-outlet (stackDidChange)="endStart()" /><app-page-line
   /></ion-app>`,
 })
 export class AppComponent {

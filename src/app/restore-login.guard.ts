@@ -1,12 +1,17 @@
 import { inject } from '@angular/core';
 import { CanActivateFn, Router, UrlTree } from '@angular/router';
 import { hasPages } from '../session/login-sequence';
+import { Session } from '../session/session.service';
 import { AppStorage } from '../session/storage';
 import { UserService } from '../session/user/user.service';
 
 /** A page opened by its address finds its user as if the app had been left open; without a login it leads there. */
 async function restored(user = inject(UserService), storage = inject(AppStorage), router = inject(Router)) {
-  if (!storage.owner) await user.getstore();
+  if (!storage.owner) {
+    const session = inject(Session);
+    await user.getstore();
+    if (storage.owner) void session.newLogin().loadMissing();
+  }
   if (!storage.owner) return false;
   // The login page tells those who have no pages here.
   return hasPages(user) || router.parseUrl('/login');

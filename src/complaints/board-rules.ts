@@ -106,9 +106,6 @@ export function columnsOf(rows: BoardRow[]): { columns: BoardColumn[]; total: nu
 export const getRandomColor = (): string =>
   `#${Array.from({ length: 6 }, () => 'BCDEF'[Math.floor(Math.random() * 5)]).join('')}`;
 
-/** 05-JAN-2026 as 05-Jan-2026 */
-export const shownDate = (date?: string | null): string => (date ? date.slice(0, 4) + date.slice(4).toLowerCase() : '');
-
 /** The beginning of a remark. */
 export const short = (text: string | null | undefined, end: string): string =>
   text == null ? '' : `${text.slice(0, 14)}${end}`;

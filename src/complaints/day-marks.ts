@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, Observable } from 'rxjs';
+import { getFormatDt } from '../platform/dates';
 import { filled } from '../platform/form';
 import { SaveReply } from '../session/rows';
 import { SaveKey } from '../session/save-key';
@@ -18,20 +19,23 @@ interface Place {
 export class DayMarks {
   private readonly user = inject(UserService);
   private readonly overlays = inject(Overlays);
-  private readonly startKey = new SaveKey();
-  private readonly leaveKey = new SaveKey();
+  private readonly key = new SaveKey();
 
   /** `attendancetime` is "MARK" as long as the day hasn't begun. */
   async attendance(attendancetime: string, place: Place): Promise<void> {
     const choice = await askDay(this.user, { begun: attendancetime === 'MARK' ? '' : attendancetime, ended: '' });
     if (choice === 'START') await this.markattendance(place);
     if (choice === 'LEAVE') await this.selectleavedate(place);
-    if (choice === 'END') await this.user.navCtrl.navigateForward('/checkout', { state: { PARTY: ' Start of Day' } });
+    if (choice !== 'END') return;
+    // The next start is another one, also on the same day.
+    this.key.renew();
+    await this.user.navCtrl.navigateForward('/checkout', { state: { PARTY: ' Start of Day' } });
   }
 
   private markattendance({ lat, long }: Place): Promise<void> {
     const here = filled({ curr_latitude: lat, curr_longitude: long });
-    return this.mark('Marking Attendance..', this.user.markAttendParty(here + this.startKey.pair), this.startKey);
+    const key = this.key.pairFor('ATTENDANCE', getFormatDt(Date.now()));
+    return this.mark('Marking Attendance..', this.user.markAttendParty(here + key));
   }
 
   private async selectleavedate({ lat, long }: Place): Promise<void> {
@@ -39,10 +43,11 @@ export class DayMarks {
     if (!leave) return;
     const dates = { leave_from: leave.from, leave_to: leave.to };
     const asked = filled({ curr_latitude: lat, curr_longitude: long, ...dates });
-    await this.mark('Marking Leave..', this.user.markLeaveParty(asked + this.leaveKey.pair), this.leaveKey);
+    const key = this.key.pairFor('ON LEAVE', leave.from, leave.to);
+    await this.mark('Marking Leave..', this.user.markLeaveParty(asked + key));
   }
 
-  private async mark(message: string, request: Observable<SaveReply[]>, key: SaveKey): Promise<void> {
+  private async mark(message: string, request: Observable<SaveReply[]>): Promise<void> {
     await this.user.showLoading_msg(message);
     const answers = await firstValueFrom(request).catch(() => undefined);
     await this.user.dismiss();
@@ -50,7 +55,7 @@ export class DayMarks {
     const [answer] = answers;
     this.user.showtoast(answer?.message ?? '');
     if (answer?.status !== 'Success') return;
-    key.renew();
+    this.key.renew();
     await this.user.navCtrl.navigateForward('/dashboard');
   }
 }

@@ -105,6 +105,14 @@ export async function sendSms(user: UserService, request: SmsRequest): Promise<v
   if (result) user.showtoast(result);
 }
 
+/** Closes the complaint for good, and asks its customer for a rating. */
+export async function closeComplaint(user: UserService, told: ToldComplaint, followdt: string): Promise<void> {
+  const closed = { sno: '', followdt, action: 'CLOSE', type: user.app_type, complaint_no: told.complaint_no };
+  const answer = await firstValueFrom(user.close_lead(pairs(closed))).catch(() => undefined);
+  user.showtoast(answer?.MESSAGE || 'Some error occurred in service');
+  if (answer?.STATUS === 'success' && told.party_phone) await sendSms(user, closingSms(user, told));
+}
+
 /** The plain text for the messenger. */
 export function allotmentText(user: UserService, told: ToldComplaint, now = new Date()): string {
   const { complaint_no, allocate_to, remark, party } = told;

@@ -32,12 +32,15 @@ export class WorkParties {
   /** Nothing where the service refused or couldn't be reached. */
   private loaded: Promise<readonly PartyRow[] | undefined> = Promise.resolve(undefined);
 
-  /** The picker would still offer what was stored before. */
+  /** The user waits for the list: the picker would still offer what was stored before, or his only party is in it. */
   waiting = false;
 
-  load(again: () => unknown): Promise<readonly PartyRow[] | undefined> {
+  async load(again: () => unknown): Promise<readonly PartyRow[] | undefined> {
     this.loaded = this.read(again);
-    return this.loaded;
+    this.waiting = this.user.fix_party === 'Y';
+    const rows = await this.loaded;
+    this.waiting = false;
+    return rows;
   }
 
   /** One of the parties; for who works on complaints or milestones, all of them are listed at once. */
@@ -59,15 +62,22 @@ export class WorkParties {
     return answer.data ?? [];
   }
 
-  /** The party where the user's days begin. It is made where there is none, but not for an unknown list. */
+  /**
+   * The party where the user's days begin. It is made where there is none, but not for an unknown list. Some lists can't
+   * hold it: there its name will do.
+   */
   async dayParty(
     name: string,
     place: Place,
     office: { station: string; state: string },
   ): Promise<PartyRow | undefined> {
     const rows = await this.loaded;
-    if (!rows?.length) return undefined;
-    return baseParty(rows, name) ?? (await this.click1(place, office));
+    const { user } = this;
+    if (!rows) return undefined;
+    const party = baseParty(rows, name);
+    if (party) return party;
+    if (worksOnOwn(user) || user.fix_party === 'Y') return { PARTY: name || ' Start of Day' };
+    return rows.length ? this.click1(place, office) : undefined;
   }
 
   private async click1(place: Place, office: { station: string; state: string }): Promise<PartyRow | undefined> {
@@ -97,7 +107,8 @@ export class WorkParties {
 
 /** The party that another page hands over, with the number of its complaint where that was picked. */
 export function handedOver(user: UserService): { party: string; complaint_no: string } {
-  const party = user.varParty || (user.fix_party === 'Y' ? (user.party ?? '') : '');
+  // Who has only one party gets it from the list, whatever page was open before.
+  const party = user.fix_party === 'Y' ? '' : user.varParty;
   const picked = selectedPartyOf(user.selected_party);
   return { party, complaint_no: (party && picked?.name === party && picked.complaint_no) || '' };
 }

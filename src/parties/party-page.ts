@@ -8,6 +8,7 @@ import { SaveKey } from '../session/save-key';
 import { Session } from '../session/session.service';
 import { PickedParty, pickedParty } from '../session/user/party';
 import { UserService } from '../session/user/user.service';
+import { answerOf } from '../shared/answer';
 import { ownParty } from '../shared/find-party';
 import { Overlays } from '../shared/overlays.service';
 import {
@@ -22,6 +23,7 @@ import {
   selectedPartyOf,
 } from '../shared/party-record';
 import { Pickers } from '../shared/pickers.service';
+import { forgive } from '../shared/refuse';
 import { UnsavedForm } from '../shared/unsaved-form';
 import { PartyRename } from './party-rename.service';
 import { askStations, storedStations } from './stations';
@@ -59,6 +61,8 @@ export abstract class PartyPage {
   /** "true" while a party is changed. */
   protected val: '' | 'true' | 'false' = '';
   protected form = openedForm();
+  /** The party types to choose from. */
+  protected type: GentblRow[] = [];
   protected disable_save = false;
   /** The stations are on their way. */
   protected skeletonscr = false;
@@ -91,6 +95,18 @@ export abstract class PartyPage {
 
   // Opening
 
+  /** What didn't arrive, each by its way to ask. The form's foot asks for it again. */
+  private readonly missing = new Set<() => unknown>();
+  protected readonly askMissing = (): void => this.missing.forEach(ask => void ask());
+  protected get again(): (() => void) | undefined {
+    return this.missing.size ? this.askMissing : undefined;
+  }
+
+  protected arrived(ask: () => unknown, answer: unknown): void {
+    if (answer) this.missing.delete(ask);
+    else this.missing.add(ask);
+  }
+
   /** Stays the same function, so that Retry asks once however often it failed. */
   protected readonly getstationstate = async (): Promise<void> => {
     const { user } = this;
@@ -98,7 +114,14 @@ export abstract class PartyPage {
     this.skeletonscr = isLive && !this.stations.length;
     const rows = await (isLive ? askStations(user, this.getstationstate) : storedStations(user));
     this.skeletonscr = false;
-    if (rows.length) this.takeStations(rows);
+    this.arrived(this.getstationstate, rows);
+    if (rows?.length) this.takeStations(rows);
+  };
+
+  protected readonly askTypes = async (): Promise<void> => {
+    const answer = await answerOf(this.user, this.user.p_service<{ TYPE: GentblRow[] }[]>('ctg.php'), this.askTypes);
+    this.arrived(this.askTypes, answer);
+    if (answer) this.type = answer[0]?.TYPE ?? [];
   };
 
   protected takeStations(rows: StationRow[]): void {
@@ -133,6 +156,7 @@ export abstract class PartyPage {
   private readonly loadOwn = async (): Promise<void> => {
     this.skeletonscr = true;
     const row = await ownParty(this.user, this.master, this.loadOwn);
+    this.arrived(this.loadOwn, row);
     if (row) await this.load(pickedParty(row, false));
     this.skeletonscr = false;
   };
@@ -147,7 +171,6 @@ export abstract class PartyPage {
       this.takeCalledfrom();
       this.callpage();
     }
-    this.user.new_task_dismiss = 'XX';
     if (picked && (await this.mayBeLeft())) await this.load(picked, this.user.base_location);
   }
 
@@ -190,6 +213,8 @@ export abstract class PartyPage {
   /** An empty form for a new party. */
   protected callpage(): void {
     this.form = clearedForm();
+    // The usual type is none of a project.
+    if (this.user.app_type === 'PROJECT') this.form.territory_s = '';
     this.val = 'false';
     this.hasBranch = false;
     this.begin();
@@ -203,6 +228,7 @@ export abstract class PartyPage {
 
   /** Nothing in the form waits for a save, and what it saves next is another record. */
   protected begin(): void {
+    forgive();
     this.disable_save = false;
     this.unsaved.begin(this.form);
     this.key.renew();

@@ -31,8 +31,10 @@ export class PartyRename {
   /** The new name, once the service has taken it. Whoever doesn't know the password gets no further. */
   async partypassword({ name, party_ccode }: PartyForm): Promise<string | undefined> {
     if (!(await isHashed(await this.askPassword(), settings.rename_password_sha256))) return undefined;
-    const old = String(name ?? '');
-    Object.assign(this.user, { old_party: old, r_party_code: party_ccode ?? '', gentbl_type: 'CHANGE PARTY' });
+    const { user } = this;
+    const old = (user.old_party = String(name ?? ''));
+    user.r_party_code = party_ccode ?? '';
+    user.gentbl_type = 'CHANGE PARTY';
     const answer = await this.overlays.panel<{ status: string; party: string }>(
       'Change Party Name',
       undefined,
@@ -65,7 +67,7 @@ export class PartyRename {
   private async renameStored(old: string, name: string): Promise<void> {
     const { user } = this;
     const held = selectedPartyOf(user.selected_party);
-    if (held?.name === old) Object.assign(held, { name, party: name });
+    if (held?.name === old) held.name = held.party = name;
     if (user.varParty === old) user.varParty = name;
     if (user.base_location === old) user.base_location = name;
     for (const key of [...queueKeys, 'PARTYLIST', 'BEATVISIT'] satisfies (keyof StoredLists)[]) {

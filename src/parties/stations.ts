@@ -5,11 +5,14 @@ import { answerOf } from '../shared/answer';
 
 type StationReply = { station?: StationRow[] | null } | ErrocrRow[];
 
-/** Asks for the company's stations with their states; says so where there are none. `again` is the page's own way to ask. */
-export async function askStations(user: UserService, again: () => unknown): Promise<StationRow[]> {
+/**
+ * Asks for the company's stations with their states; says so where there are none. `again` is the page's own way to ask.
+ * Nothing comes back after a failure.
+ */
+export async function askStations(user: UserService, again: () => unknown): Promise<StationRow[] | undefined> {
   const asked = pairs({ STT: '%%', type: 'both', state: user.ifstate }) + stamp();
   const answer = await answerOf(user, user.p_service<StationReply>('stationstate_list_ruz.php', asked), again);
-  if (!answer) return [];
+  if (!answer) return undefined;
   if (Array.isArray(answer)) {
     if (answer[0]?.errocr) user.showtoast(answer[0].message ?? '');
     return [];

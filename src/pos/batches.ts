@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import type { BatchAnswer, BatchRow } from '../session/rows/pos';
 import { pairs } from '../platform/form';
+import { SaveKey } from '../session/save-key';
 import { UserService } from '../session/user/user.service';
 import { Overlays } from '../shared/overlays.service';
 import { Bill } from './bill';
@@ -17,6 +18,7 @@ export class Batches {
   private readonly user = inject(UserService);
   private readonly overlays = inject(Overlays);
   private readonly bill = inject(Bill);
+  private readonly key = new SaveKey();
 
   viewLotList: BatchRow[] = [];
   /** The highest serial that a batch has; a new one goes out with it. */
@@ -70,10 +72,13 @@ export class Batches {
   async savebatch(line: BillLine): Promise<void> {
     const { batchno: lotno, regrem: remark, NAME: iname, CODE: icode, lotexpirydt: expdt } = line;
     const batch = { sno: this.lotsno, lotno, remark, iname, icode, closelb: 'N', expdt, status: '' };
-    const answer = await firstValueFrom(this.user.saveLot(batch, 'INSERT')).catch(() => undefined);
-    if (!answer) return;
+    const key = this.key.pairFor(icode, lotno);
+    const answer = await firstValueFrom(this.user.saveLot(batch, 'INSERT', key)).catch(() => undefined);
+    if (!answer) return this.user.showtoast('Some error occurred in service');
     const saved = answer.STATUS?.toLowerCase() === 'success';
     this.user.showtoast(saved ? 'Save Successfully' : (answer.MESSAGE ?? ''));
-    if (saved) setTimeout(() => void this.callLotList(line, 'close'), 2000);
+    if (!saved) return;
+    this.key.renew();
+    setTimeout(() => void this.callLotList(line, 'close'), 2000);
   }
 }

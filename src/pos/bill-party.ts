@@ -17,11 +17,11 @@ export const pickedFields = ({ party, gstin, state, add, add3, phone }: PickedPa
 
 /** Makes the bill out to a customer. */
 export const applyParty = (bill: Bill, party: Named): void =>
-  void Object.assign(bill, party, { manual_party: 'N', ofBank: false, slt_party: 'Select Party' });
+  bill.write({ ...party, manual_party: 'N', ofBank: false, slt_party: 'Select Party' });
 
 /** Makes it out to somebody whom the party master doesn't know. */
 export const applyUnknown = (bill: Bill, srchTerm: string): void =>
-  void Object.assign(bill, { srchTerm, manual_party: 'Y', ofBank: false });
+  bill.write({ srchTerm, manual_party: 'Y', ofBank: false });
 
 /** Makes it out to nobody: "CASH", or "" for a credit bill that wants a party. */
 export const applyNobody = (bill: Bill, srchTerm: 'CASH' | '' = 'CASH'): void =>

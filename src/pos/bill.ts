@@ -87,8 +87,12 @@ export class Bill extends BillFields {
     return { ...Object.fromEntries(names.map(name => [name, this[name]])), ...now };
   }
 
-  resume(fields: Partial<BillFields>): void {
+  write(fields: Partial<BillFields>): void {
     Object.assign(this, fields);
+  }
+
+  resume(fields: Partial<BillFields>): void {
+    this.write(fields);
     this.sumUp();
   }
 

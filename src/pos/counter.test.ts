@@ -308,6 +308,21 @@ describe('the counter', () => {
     expect(parts.lines.disabled_kot).toBe(true);
   });
 
+  it('a batch whose answer was lost is stored once', async () => {
+    const { said, lines, bill, item } = open();
+    lines.passdata(item());
+    const batches = TestBed.inject(Batches);
+    const held = server.company.batches.length;
+    const line = Object.assign(bill.lists[0], { batchno: 'L-1', lotexpirydt: '30062035' });
+    fates['saveLot.php'] = 'lost';
+    await batches.savebatch(line);
+    delete fates['saveLot.php'];
+    line.lotexpirydt = '31122036';
+    await batches.savebatch(line);
+    expect(said).toEqual(['Some error occurred in service', 'Save Successfully']);
+    expect(server.company.batches.slice(held)).toMatchObject([{ LOTNO: 'L-1', EXPIRYDT: '31122036' }]);
+  });
+
   it('bills that two tills save in one millisecond stay two; their amounts have two decimals', async () => {
     const parts = open();
     parts.user.storage.count = () => Promise.resolve(7);

@@ -38,7 +38,7 @@ export class Payment {
       else if (way === 'CASH') this.paid(this.total, 0);
       else if (way === 'SPLIT') this.calcash(bill.gcard, 'card');
       else if (way === 'TYPED') this.received(paise(bill.gcash + bill.gcard - this.total));
-      else Object.assign(bill, { gbal: 0, amtrec: '', bal: '' });
+      else bill.write({ gbal: 0, amtrec: '', bal: '' });
     }
   }
 
@@ -70,7 +70,7 @@ export class Payment {
     this.dropCashCard();
     if (which === 'card' && typed > Math.max(total, 0)) {
       this.user.showtoast('Card amount cannot be greater than total.');
-      Object.assign(bill, { gcash: 0, gcard: 0, gbal: 0, amtrec: 0, bal: '0.00' });
+      bill.write({ gcash: 0, gcard: 0, gbal: 0, amtrec: 0, bal: '0.00' });
       return;
     }
     if (which === 'card') this.paid(paise(total - typed), typed);
@@ -138,7 +138,7 @@ export class Payment {
   // Cash cards
 
   private dropCashCard(): void {
-    Object.assign(this.bill, {
+    this.bill.write({
       g_cshcrd_v: 'INVALID',
       gcash_cardno: '',
       gcash_cardcode: '',
@@ -165,7 +165,7 @@ export class Payment {
   private takeCashCard({ NAME, CODE, AMT, BAL }: CashCardRow): void {
     const { bill } = this;
     const enough = this.total < num(BAL);
-    Object.assign(bill, { gcash_cardno: NAME, gcash_cardcode: CODE ?? '', gcash_cardsamt: AMT, gcash_cardbamt: BAL });
+    bill.write({ gcash_cardno: NAME, gcash_cardcode: CODE ?? '', gcash_cardsamt: AMT, gcash_cardbamt: BAL });
     bill.g_cshcrd_v = enough ? 'VALID' : 'BAL LOW';
     if (!enough) return void this.user.showAlert('Error', 'Balance is Low. Cannot be Used.');
     // What comes back from a return is paid in cash.

@@ -1,5 +1,5 @@
 /** The most that lies between two keys of a barcode scanner. No hand types four characters and Enter that fast. */
-const gap = 50;
+export const scannerGap = 50;
 
 const isField = (target: EventTarget | null): target is HTMLInputElement =>
   target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement;
@@ -7,7 +7,7 @@ const isField = (target: EventTarget | null): target is HTMLInputElement =>
 /** Tells a barcode scanner from the cashier. It types like one, into whichever field has the focus. */
 export class Scanner {
   private code = '';
-  private last = -gap;
+  private last = -scannerGap;
   /** Where the code is running into, and what stood there before. */
   private field?: HTMLInputElement;
   private held = '';
@@ -17,7 +17,7 @@ export class Scanner {
     // It comes with capitals.
     if (key === 'Shift') return undefined;
     const { code } = this;
-    const follows = timeStamp - this.last <= gap && !repeat;
+    const follows = timeStamp - this.last <= scannerGap && !repeat;
     this.last = timeStamp;
     if (key.length === 1 && !repeat && !altKey && !ctrlKey && !metaKey) {
       this.code = follows ? code + key : key;

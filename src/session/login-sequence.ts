@@ -261,18 +261,26 @@ export class LoginSequence {
     this.startlogin = 'N';
   }
 
-  /** Loads the settings table and the party master, once for each login object, unless they are stored already. */
+  /** Tells the open page that its user is in, once for each login object, and loads what the device lacks. */
   async getonlineparties(): Promise<void> {
     if (this.partiesAsked || this.notice) return;
     this.partiesAsked = true;
-    const stored = await this.storage.has('PARTYLIST');
     this.user.setlogin_loadstatus(1);
-    if (stored && !this.login_manual) return;
+    await this.loadMissing();
+  }
+
+  /**
+   * Loads the settings table and the party master, unless they are stored already. A page that was opened by its address
+   * may have broken off a login that was still loading them.
+   */
+  async loadMissing(): Promise<void> {
+    const lacks = async (key: string): Promise<boolean> => this.login_manual || !(await this.storage.has(key));
     // People work on while they load; a party picker waits for the same answer.
-    void this.loadSettings().catch(() => undefined);
-    void this.loadParties()
-      .then(() => this.user.setlogin_loadstatus(2))
-      .catch(() => undefined);
+    if (await lacks('GENTBL_ONLINE')) void this.loadSettings().catch(() => undefined);
+    if (await lacks('PARTYLIST'))
+      void this.loadParties()
+        .then(() => this.user.setlogin_loadstatus(2))
+        .catch(() => undefined);
   }
 
   private async loadSettings(): Promise<void> {

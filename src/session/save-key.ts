@@ -27,6 +27,11 @@ export class SaveKey {
     return this.pair;
   }
 
+  /** Its record was sent, and isn't known to be stored. */
+  get isPending(): boolean {
+    return !!this.record;
+  }
+
   /** After a success, and when a form is emptied or filled anew: what it saves next is another record. */
   renew(): void {
     this.key = newKey();

@@ -22,7 +22,7 @@ export class AfterLogin {
   private readonly storage = inject(AppStorage);
   /** For whom all of it was asked. */
   private settledFor = '';
-  private team?: Promise<void>;
+  private asked?: { whose: string; team: Promise<void> };
 
   constructor() {
     this.session.reloaded.subscribe(() => this.askAll(true));
@@ -37,7 +37,6 @@ export class AfterLogin {
     const { whose } = this;
     if (!whose || whose === this.settledFor) return;
     this.settledFor = whose;
-    this.team = undefined;
     await idle();
     if (whose !== this.whose) return;
     // Else a phone that is short of room may drop what waits for its upload.
@@ -51,8 +50,8 @@ export class AfterLogin {
     this.user.getdates();
     askSubtype(this.user);
     void this.askNumbers();
-    this.team = this.askTeam(anew);
-    this.team.catch(() => undefined);
+    // A page that waits for it tells of a failure.
+    this.team(anew).catch(() => (this.asked = undefined));
   }
 
   // Whom the user leads: lists and reports then cover them as well
@@ -62,15 +61,21 @@ export class AfterLogin {
     if (this.user.SUBADMINYN) return true;
     this.user.call_subadmin = 'YES';
     try {
-      await (this.team ??= this.askTeam());
+      await this.team();
       return true;
     } catch {
-      this.team = undefined;
+      this.asked = undefined;
       this.user.internetchecker(again);
       return false;
     } finally {
       this.user.call_subadmin = 'NO';
     }
+  }
+
+  private team(anew = false): Promise<void> {
+    const { whose } = this;
+    if (anew || this.asked?.whose !== whose) this.asked = { whose, team: this.askTeam(anew) };
+    return this.asked.team;
   }
 
   private async askTeam(anew = false): Promise<void> {

@@ -13,6 +13,13 @@ export function findParty(rows: readonly PartyRow[], text: string): PartyRow | u
   return exact ?? rows.find(({ PARTY }) => folded(PARTY).includes(wanted));
 }
 
+/** The login brings the party master. Where that failed, the page that needs it asks again. */
+export async function bringParties(user: UserService, again: () => unknown): Promise<void> {
+  if (await user.storage.has('PARTYLIST')) return;
+  const answer = await answerOf(user, user.callpartyList(), again);
+  if (answer) await user.storage.set('PARTYLIST', Array.isArray(answer) ? [] : (answer.data ?? []));
+}
+
 /**
  * The party of a user who has only one, for the forms that keep to it. Where the device has no list yet, this waits for
  * it; `again` is the form's own way to ask after a failure.

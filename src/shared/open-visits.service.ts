@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { getDtTmNew } from '../platform/dates';
 import { CheckOutEntry, VisitQueueEntry } from '../session/offline/entries';
 import { OfflineService } from '../session/offline/offline.service';
+import { unmarked } from '../session/offline/uploads';
 import { inTurn } from '../session/queues';
 import { AttendanceState, OpenVisitList, OpenVisitRow } from '../session/rows/attendance';
 import { AppStorage } from '../session/storage';
@@ -70,9 +71,10 @@ export class OpenVisits {
   async close(record: CheckOutEntry, stamp: CheckOutStamp): Promise<CheckOutEntry> {
     // A visit that waits has one field for both distances, and the one of the check-in must not be lost.
     const own = record.SNO ? stamp : { ...stamp, diffmtr_in: record['diffmtr'] };
-    const closed = { ...(record.SNO ? asHeld(record) : record), ...own };
+    // One that was uploaded goes out again, with its check-out.
+    const closed = { ...unmarked(record.SNO ? asHeld(record) : record), ...own };
     const replace = <Entry extends CheckOutEntry>(list: Entry[]): Entry[] =>
-      list.map(entry => (isSameRecord(record, entry) ? { ...entry, ...own } : entry));
+      list.map(entry => (isSameRecord(record, entry) ? { ...unmarked(entry), ...own } : entry));
     if (!record.SNO) {
       await this.offservice.updateList('formData', list =>
         list.some(entry => isSameRecord(record, entry)) ? replace(list) : [...list, closed],

@@ -60,7 +60,10 @@ export class PartyPosition implements OnDestroy {
       this.got_location = 'NO';
       return;
     }
-    if (this.pause) Object.assign(this, { fetchinglocation: 'START', location_error: '' });
+    if (this.pause) {
+      this.fetchinglocation = 'START';
+      this.location_error = '';
+    }
     try {
       this.arrived(await currentPosition(this.exact));
     } catch (failure) {

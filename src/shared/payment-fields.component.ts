@@ -13,7 +13,7 @@ import { Pickers } from './pickers.service';
   template: `
     @let held = entry();
     @if (user.shwpymt === 'Y') {
-      <label appField="Type" icon="receipt-outline">
+      <label appField="Type" icon="receipt-outline" class="half">
         <select name="rect_type" [ngModel]="held.rect_type" (ngModelChange)="rect($event)">
           <option value=""></option>
           @for (book of books(); track book.PRODCONS) {
@@ -21,15 +21,15 @@ import { Pickers } from './pickers.service';
           }
         </select>
       </label>
-      <label appField="Receipt No" icon="key-outline">
+      <label appField="Receipt No" icon="key-outline" class="half">
         <input autocomplete="off" [(ngModel)]="held.rect_no" />
       </label>
-      <button appField="Mode" icon="card-outline" (click)="callPymt()">
+      <button appField="Mode" icon="card-outline" class="half" (click)="callPymt()">
         <output>{{ held.paymt }}</output>
       </button>
     }
     @if (user.shwamt === 'Y') {
-      <label appField="Amount" icon="cash-outline" [class.wanted]="lacking()">
+      <label appField="Amount" icon="cash-outline" class="half" [class.wanted]="lacking()">
         <input
           name="amt"
           inputmode="decimal"
@@ -46,6 +46,7 @@ import { Pickers } from './pickers.service';
     :host {
       display: grid;
       grid-template-columns: subgrid;
+      gap: inherit;
     }
     :host(:empty) {
       display: none;

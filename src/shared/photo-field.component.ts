@@ -12,6 +12,7 @@ import { Overlays } from './overlays.service';
       <button
         [appField]="label()"
         icon="camera-outline"
+        class="half"
         name="photo"
         [class.wanted]="lacking()"
         (click)="wanted.emit()"
@@ -30,6 +31,7 @@ import { Overlays } from './overlays.service';
     :host {
       display: grid;
       grid-template-columns: subgrid;
+      gap: inherit;
     }
     :host(:empty) {
       display: none;
@@ -38,7 +40,9 @@ import { Overlays } from './overlays.service';
       padding-inline: 8px;
     }
     img {
+      width: 32px;
       height: 32px;
+      object-fit: cover;
       border-radius: 4px;
     }
   `,

@@ -59,6 +59,7 @@ export class Pickers {
   async party({ mayLeave, ...inputs }: PartyInputs = {}): Promise<PickedParty | undefined> {
     this.user.partytype = '';
     this.user.allparty = 'Y';
+    this.user.new_task_dismiss = 'XX';
     const picked = await this.open<PickedParty | typeof newParty>('LIST', inputs);
     if (picked !== newParty) return picked;
     if ((await mayLeave?.()) !== false) this.addParty();

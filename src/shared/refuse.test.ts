@@ -24,9 +24,9 @@ it('marks the refused field and puts the focus there, until it is changed', () =
   expect([marked(), document.querySelectorAll('[aria-invalid]').length]).toEqual([[], 0]);
 });
 
-it('gives a button the focus only after the key that was refused', async () => {
-  document.body.innerHTML = '<button name="user">User</button>';
+it.each(['button', 'select'])('gives a %s the focus only after the key that was refused', async kind => {
+  document.body.innerHTML = `<${kind} name="user"></${kind}>`;
   refuse({ showtoast: vi.fn() } as unknown as UserService, ['user', 'Please select User.']);
   expect(document.activeElement).toBe(document.body);
-  await vi.waitFor(() => expect(document.activeElement?.textContent).toBe('User'));
+  await vi.waitFor(() => expect(document.activeElement?.localName).toBe(kind));
 });

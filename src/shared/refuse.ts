@@ -25,8 +25,8 @@ export function refuse(
   // The message must not hide what it is about.
   document.body.classList.toggle('refused-below', marked.getBoundingClientRect().bottom > innerHeight * 0.4);
   control.setAttribute('aria-invalid', 'true');
-  // Enter would press a button that has the focus before the key is up.
-  if (control.matches('button')) setTimeout(() => control.focus());
+  // Enter would press a button, or open a list, that has the focus before the key is up.
+  if (control.matches('button, select')) setTimeout(() => control.focus());
   else control.focus();
   for (const change of ['input', 'change', 'click']) {
     marked.addEventListener(change, () => unmark(marked), { once: true });

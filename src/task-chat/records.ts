@@ -1,3 +1,5 @@
+import type { SaveReply } from '../session/rows';
+
 /** What the chat of a task exchanges with the service. */
 
 export interface ChatMessageRow {
@@ -21,6 +23,9 @@ export interface ChatDayGroup {
   days?: string | null;
   data: ChatMessageRow[];
 }
+
+/** The messages by day, or why there are none to read. */
+export type ThreadReply = ChatDayGroup[] | SaveReply | null;
 
 export interface ChatSaveRequest {
   CALLNO: string;

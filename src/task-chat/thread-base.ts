@@ -2,14 +2,14 @@ import { Directive, inject, viewChild } from '@angular/core';
 import { firstValueFrom, Observable, Subscription } from 'rxjs';
 import { getFormatDt } from '../platform/dates';
 import { pairs } from '../platform/form';
-import { GentblRow, SaveReply, StatusReply, VisitRow } from '../session/rows';
+import { SaveReply, StatusReply, VisitRow } from '../session/rows';
 import { SaveKey } from '../session/save-key';
 import { UserService } from '../session/user/user.service';
-import { answerToSave } from '../shared/answer';
+import { answerOf, answerToSave } from '../shared/answer';
 import { refuse } from '../shared/refuse';
 import { MessageBarComponent } from './message-bar/message-bar.component';
 import { Said, TaskFacts } from './notices';
-import { ChatDayGroup, ChatMessageRow, ChatSaveRequest } from './records';
+import { ChatDayGroup, ChatMessageRow, ChatSaveRequest, ThreadReply } from './records';
 import { addresseeOf, quoteOf, readMarks, taskUsers } from './thread';
 import { ThreadComponent, ThreadState } from './thread/thread.component';
 
@@ -29,14 +29,17 @@ export abstract class ThreadBase implements TaskFacts {
   party = '';
   complainant_phno = '';
   follow_user: string[] = [];
-  telegram_task: GentblRow[] = [];
 
   // The thread
   mymsgs: ChatDayGroup[] = [];
   protected state: ThreadState = 'WAITING';
+  /** Why there is no thread to read, and none to write in. */
+  protected refusal = '';
   /** The thread is loaded anew because a message went out. */
   protected justSent = false;
   private request?: Subscription;
+  /** What did not arrive, and what no button of the page repeats. One Retry does all of it. */
+  protected readonly failed = new Set<() => unknown>();
 
   // The message being written
   msg = '';
@@ -50,11 +53,12 @@ export abstract class ThreadBase implements TaskFacts {
   InfoPopover = false;
   Info_data?: ChatMessageRow;
 
-  protected abstract loadThread(): Observable<unknown>;
-  /** Takes whatever the service answers in place of a thread. */
-  protected abstract refused(answer: unknown): void;
+  protected abstract get canWrite(): boolean;
+  protected abstract loadThread(): Observable<ThreadReply>;
+  /** Waits for what decides who may read a message. Where that can't be had, nothing may go out. */
+  protected abstract mayAnnounce(): Promise<boolean>;
   protected abstract save(text: string, key: string): Observable<SaveReply>;
-  protected abstract announce(said: Said): void;
+  protected abstract announce(said: Said): unknown;
 
   protected takeTask(task: VisitRow): void {
     this.allocated_by = task.USR ?? '';
@@ -67,33 +71,73 @@ export abstract class ThreadBase implements TaskFacts {
     this.follow_user = taskUsers(task);
   }
 
+  // What failed
+
+  /** The thread has a Retry in its own place. */
+  protected get again(): (() => void) | undefined {
+    return this.failed.size && this.state !== 'FAILED' ? this.retry : undefined;
+  }
+
+  protected readonly retry = (): void => {
+    const failed = [...this.failed];
+    this.failed.clear();
+    this.user.forgetFailures();
+    for (const repeat of failed) void repeat();
+  };
+
+  protected repeatLater(repeat: () => unknown): void {
+    this.failed.add(repeat);
+  }
+
+  /** The answer, or nothing after a failure: then Retry runs `ask`. */
+  protected async answer<T>(request: Observable<T>, ask: () => unknown): Promise<T | undefined> {
+    this.failed.delete(ask);
+    const answer = await answerOf(this.user, request);
+    if (!answer) this.repeatLater(ask);
+    return answer;
+  }
+
+  // The thread
+
   /** Loads the thread; an older answer that is still under way no longer counts. */
   readonly getmsg = (): void => {
     this.request?.unsubscribe();
     this.state = 'WAITING';
+    this.failed.delete(this.getmsg);
     this.request = this.loadThread().subscribe({
       next: answer => {
         this.justSent = false;
-        this.user.forgetFailed(this.getmsg);
-        this.state = Array.isArray(answer) ? 'LOADED' : 'FAILED';
-        if (!Array.isArray(answer)) this.refused(answer);
-        else if (answer.length) this.show(answer as ChatDayGroup[]);
+        if (Array.isArray(answer)) {
+          this.state = 'LOADED';
+          if (answer.length) this.show(answer);
+        } else if (answer?.message) this.refuse(answer.message);
+        else this.fail(this.getmsg);
       },
       error: () => {
-        this.state = 'FAILED';
-        this.user.internetchecker(this.getmsg);
+        this.fail(this.getmsg);
+        this.user.internetchecker();
       },
     });
   };
 
+  protected fail(again: () => unknown): void {
+    this.state = 'FAILED';
+    this.repeatLater(again);
+  }
+
+  /** The task is gone, or not this user's. */
+  protected refuse(reason: string): void {
+    this.state = 'REFUSED';
+    this.refusal = reason;
+    this.mymsgs = [];
+  }
+
   protected show(days: ChatDayGroup[]): void {
     this.mymsgs = days;
+    void this.read_status();
     setTimeout(() => this.thread()?.showLast());
-    setTimeout(() => {
-      // The days around the last message have got their true height.
-      this.thread()?.showLast();
-      void this.read_status();
-    }, 100);
+    // The days around the last message have got their true height.
+    setTimeout(() => this.thread()?.showLast(), 100);
   }
 
   private async read_status(): Promise<void> {
@@ -109,39 +153,60 @@ export abstract class ThreadBase implements TaskFacts {
     }
   }
 
+  // Writing
+
+  /** A message that is begun anew never takes the place of one whose answer got lost. */
+  protected write(text: string): void {
+    this.msg = text;
+    if (!text) this.key.renew();
+  }
+
   async sendmsg(): Promise<void> {
     if (this.called_once === 'Y') return;
     if (!this.msg.trim()) return refuse(this.user, ['message', 'Please write a message first.']);
     this.called_once = 'Y';
-    const message = this.newMessage();
-    const request = this.save(pairs({ data: JSON.stringify(message) }), this.key.pair);
-    const answer = await answerToSave(this.user, request, () => this.sendmsg());
-    if (answer?.status === 'success') this.sent(message);
+    const message = this.newMessage(this.msg, this.reply_txt, this.reply_sno);
+    const saved = await this.post(message, this.key);
+    if (saved) {
+      // What the user has typed or quoted meanwhile stays.
+      if (this.msg === message.REMARK) this.msg = '';
+      if (this.reply_sno === message.TAG_PREFIX_SNO) this.unquote();
+    }
     this.called_once = 'N';
   }
 
-  private newMessage = (): ChatSaveRequest => ({
+  protected newMessage = (REMARK: string, TAG_PREFIX = '', TAG_PREFIX_SNO = ''): ChatSaveRequest => ({
     CALLNO: this.complaintno,
     ENTDT: getFormatDt(Date.now()),
-    REMARK: this.msg,
+    REMARK,
     FROM_USR: this.user.varUsr,
     TO_USR: this.tousr,
     READ_BY: null,
-    TAG_PREFIX: this.reply_txt,
-    TAG_PREFIX_SNO: this.reply_sno,
+    TAG_PREFIX,
+    TAG_PREFIX_SNO,
   });
 
-  private sent({ REMARK, FROM_USR, TAG_PREFIX, TAG_PREFIX_SNO }: ChatSaveRequest): void {
-    this.key.renew();
+  /** Tells whether the message is in the thread. After a failure the same one goes out again under the same key. */
+  protected async post(message: ChatSaveRequest, key: SaveKey): Promise<boolean> {
+    if (!(await this.mayAnnounce())) {
+      this.user.internetchecker(undefined, 'SAVE');
+      return false;
+    }
+    const answer = await answerToSave(this.user, this.save(pairs({ data: JSON.stringify(message) }), key.pair));
+    if (answer?.status !== 'success') {
+      if (answer?.message) this.user.showtoast(answer.message);
+      return false;
+    }
+    key.renew();
     this.justSent = true;
-    // What the user has typed or quoted meanwhile stays.
-    if (this.msg === REMARK) this.msg = '';
-    if (this.reply_sno === TAG_PREFIX_SNO) this.unquote();
-    this.announce({ user: FROM_USR, text: REMARK, quote: TAG_PREFIX });
+    void this.announce({ user: message.FROM_USR, text: message.REMARK, quote: message.TAG_PREFIX });
     this.getmsg();
+    return true;
   }
 
+  /** A thread that only can be read has no place that would show the quote. */
   quote(message: ChatMessageRow): void {
+    if (!this.canWrite) return;
     this.reply_txt = quoteOf(message);
     this.reply_sno = message.SNO;
     this.messageBar()?.focus();

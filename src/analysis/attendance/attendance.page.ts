@@ -1,5 +1,6 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, inject, OnInit } from '@angular/core';
+import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { getFormatDt, onlyMonth } from '../../platform/dates';
 import { money } from '../../platform/money';
@@ -12,7 +13,7 @@ import { IconButtonComponent } from '../../shared/controls/icon-button.component
 import { openMap } from '../../shared/open-map';
 import { monthPeriod, today } from '../../shared/periods';
 import { hasTableRoom } from '../../shared/table-room';
-import { BaseLocation, dayVisits, isPlaced, rateOf, totalsOf } from '../user-day';
+import { BaseLocation, dayVisits, isPlaced, rateOf, totalsOf, workingDays } from '../user-day';
 import { entered } from './map-password';
 
 /** What the month view hands over. The visits themselves are in `vstGrid`: the map keeps its distances there. */
@@ -36,20 +37,37 @@ interface DayEnd {
   imports: [BarComponent, IconButtonComponent, IconComponent, IonContent, NgTemplateOutlet],
   providers: [BaseLocation],
 })
-export class AttendancePage implements OnInit {
+export class AttendancePage implements OnInit, ViewWillEnter {
   protected readonly user = inject(UserService);
   protected readonly base = inject(BaseLocation);
   protected readonly hasTableRoom = hasTableRoom;
   protected readonly money = money;
   /** A page that is loaded anew no longer knows whose days these were. */
   private readonly given = (this.user.partyusr && (history.state as Attended | null)) || {};
-  protected readonly attendance = (this.given.calledfrom && this.given.attend) || [];
+  protected attendance = (this.given.calledfrom && this.given.attend) || [];
   private readonly dx_partylist = (this.given.calledfrom && this.user.vstGrid) || [];
-  protected readonly totals = totalsOf(this.attendance);
+  protected totals = totalsOf(this.attendance);
+  /** As far as the shown days know. */
+  private distance_saves = this.user.distance_saves;
   protected readonly ta_val = rateOf(this.user.user_tr, this.user.comp_travel_rate_km);
 
   ngOnInit(): void {
     this.base.load();
+  }
+
+  /** The map may have measured or corrected a day's distance. Until the answer comes the days stay as they were. */
+  ionViewWillEnter(): void {
+    const { user } = this;
+    const { distance_saves } = user;
+    if (this.distance_saves === distance_saves) return;
+    workingDays(user, user.partyusr).subscribe({
+      next: ({ days }) => {
+        this.distance_saves = distance_saves;
+        this.attendance = days;
+        this.totals = totalsOf(days);
+      },
+      error: () => undefined,
+    });
   }
 
   protected get heading(): string {

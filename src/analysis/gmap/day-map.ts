@@ -73,7 +73,7 @@ export class DayMap {
     if (!isCurrent()) return false;
     this.distance_tot.set(oneDecimal(metres));
     if (seconds) this.pdist_time_show.set(onlyTime(new Date(2000, 0, 1, 0, 0, seconds)));
-    if (place) this.store(rows);
+    if (place) this.store(rows, missingLegs(rows).length > 0);
     return true;
   }
 
@@ -91,7 +91,7 @@ export class DayMap {
       // What was measured counts, whatever is drawn by now.
       if (status === 'OK' && matrix) {
         legs.forEach(({ to }, k) => (metres += keepLeg(to, matrix.rows[k]?.elements[k]?.distance?.value)));
-        this.store(rows);
+        this.store(rows, true);
       }
       if (!isCurrent()) return;
       this.distance_tot.set(oneDecimal(metres));
@@ -104,10 +104,13 @@ export class DayMap {
   }
 
   /** Travel is paid by what is stored, so a sketch's beelines may stay out. */
-  private store(rows: MapRow[]): void {
+  private store(rows: MapRow[], areNew: boolean): void {
     if (!distancesCount()) return;
     this.user.p_service<StatusReply>('upd_distance.php', filled({ data: JSON.stringify(rows) })).subscribe({
-      next: answer => answer?.STATUS && this.user.showtoast(answer.MESSAGE ?? ''),
+      next: answer => {
+        if (areNew) this.user.distance_saves++;
+        if (answer?.STATUS) this.user.showtoast(answer.MESSAGE ?? '');
+      },
       // The ways stay in their rows, and are measured again another time.
       error: () => undefined,
     });

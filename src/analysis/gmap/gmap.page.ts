@@ -144,16 +144,17 @@ export class GmapPage implements AfterViewInit {
 
   protected async save_distance(): Promise<void> {
     const { user, manual_total_km } = this;
-    const fault = distanceFault(this.maparr, manual_total_km);
+    const fault = distanceFault(this.gmap_list, manual_total_km);
     if (fault) return refuse(user, fault);
     this.calulate_distance();
-    noteDifferences(this.maparr);
-    if (this.maparr.length < 2 || this.saving) return;
+    noteDifferences(this.gmap_list);
+    if (this.gmap_list.length < 2 || this.saving) return;
     this.saving = true;
     const body = filled({
       agent_dealer: user.agent_dealer,
       usr: user.varUsr,
-      maparr: JSON.stringify(this.maparr),
+      // All of them, also while one way alone is shown: others may have been corrected before.
+      maparr: JSON.stringify(this.gmap_list),
       manual_total_distance: manual_total_km,
     });
     const answer = await firstValueFrom(user.p_service<SaveReply>('update_distance.php', body)).catch(() => undefined);
@@ -161,6 +162,7 @@ export class GmapPage implements AfterViewInit {
     if (!answer) return user.errtoast('Error while saving..', false);
     if (answer.status !== 'Success') return user.showtoast(answer.message ?? '');
     for (const row of this.gmap_list) row.MANUAL_TOTAL_KM = manual_total_km;
+    user.distance_saves++;
     user.showtoast('Saved Successfully.');
   }
 

@@ -1,9 +1,10 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, inject, OnInit } from '@angular/core';
+import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { forkJoin, ObservableInput } from 'rxjs';
 import { getFormatDt, onlyMonth, onlyYear } from '../../platform/dates';
-import { Fields, filled, stamp } from '../../platform/form';
+import { filled } from '../../platform/form';
 import { money } from '../../platform/money';
 import type { AttendanceDayRow, CollectionReply, DayCountRow, ReportReply } from '../../session/rows/analysis';
 import type { VisitRow } from '../../session/rows/visits';
@@ -17,8 +18,9 @@ import { NetworkBannerComponent } from '../../shared/network-banner/network-bann
 import { openAnalysis, thisMonth } from '../../shared/open-analysis';
 import { openMap } from '../../shared/open-map';
 import { monthPeriod, partPeriod, Period } from '../../shared/periods';
+import { hasTableRoom } from '../../shared/table-room';
 import { partColours } from '../colours';
-import { BaseLocation, dayVisits, isPlaced, rateOf, rowsOf, totalsOf, withDistance } from '../user-day';
+import { BaseLocation, dayVisits, isPlaced, monthBody, rateOf, rowsOf, totalsOf, workingDays } from '../user-day';
 import { ComputePanelComponent } from './compute-panel.component';
 
 /** Nothing until the answer came; null where it had nothing to draw. */
@@ -48,10 +50,11 @@ interface Week {
   ],
   providers: [BaseLocation],
 })
-export class VodashdetPage implements OnInit {
+export class VodashdetPage implements OnInit, ViewWillEnter {
   protected readonly user = inject(UserService);
   protected readonly base = inject(BaseLocation);
   protected readonly money = money;
+  protected readonly hasTableRoom = hasTableRoom;
 
   protected month = '';
   protected weeks: Week[] = [];
@@ -64,6 +67,8 @@ export class VodashdetPage implements OnInit {
   private readonly failed = new Set<() => unknown>();
   /** The map writes distances into these rows, and a day opened again finds them there. */
   private dataList: VisitRow[] = [];
+  /** As far as the shown days know. */
+  private distance_saves = 0;
   private usr = '';
 
   ngOnInit(): void {
@@ -78,6 +83,11 @@ export class VodashdetPage implements OnInit {
     for (const week of this.weeks) void this.weekData(week);
     void this.callData();
     this.base.load();
+  }
+
+  /** A distance may have been measured or corrected meanwhile. */
+  ionViewWillEnter(): void {
+    if (this.distance_saves !== this.user.distance_saves) void this.call_attendace();
   }
 
   protected get again(): (() => void) | undefined {
@@ -101,13 +111,6 @@ export class VodashdetPage implements OnInit {
 
   // Loading
 
-  /** The asked period with the keys that all these scripts want. */
-  private body({ from, to }: Period, rest: Fields): string {
-    const { varUsr: LLUSR, varComp: COMPNM } = this.user;
-    const visituser = this.usr;
-    const period = { fdt: getFormatDt(from), tdt: getFormatDt(to) };
-    return filled({ LLUSR, COMPNM, visituser, ...period }) + stamp() + filled(rest);
-  }
   private get analysed(): Period {
     return { from: this.user.ana_fdt, to: this.user.ana_tdt };
   }
@@ -127,7 +130,7 @@ export class VodashdetPage implements OnInit {
     const rest = { singleparty: 'N', calltypefltr: '', followupfltr: '', type: '' };
     const request = this.user.p_service<ReportReply<{ USER: string; USERDET: DayCountRow[] }>>(
       'countBasedReport.php',
-      this.body(period, rest),
+      monthBody(this.user, this.usr, period, rest),
     );
     const answer = await this.ask(request, load);
     return answer && (answer.DATA?.find(({ USER }) => USER === this.usr)?.USERDET ?? []);
@@ -157,33 +160,25 @@ export class VodashdetPage implements OnInit {
    */
   private readonly call_attendace = async (): Promise<void> => {
     const { user, usr } = this;
-    const { comp_travel_rate_km, distance_yn, shwmeter: ALLOW_METER } = user;
-    const rest = { singleparty: 'N', calltypefltr: '', followupfltr: '', type: '' };
-    const request = user.p_service<ReportReply<{ USER: string; USER_TR: number; USERDET: AttendanceDayRow[] }>>(
-      'userAttendReport.php',
-      this.body(this.analysed, { ...rest, comp_travel_rate_km, distance_yn, ALLOW_METER }),
-    );
+    this.distance_saves = user.distance_saves;
     const { from, to } = this.analysed;
     const visits = user.visitData(getFormatDt(from), getFormatDt(to), usr, 'REGULAR', '', '');
-    const [answer, entries] = (await this.ask(forkJoin([request, visits]), this.call_attendace)) ?? [];
+    const requests = forkJoin([workingDays(user, usr), visits]);
+    const [worked, entries] = (await this.ask(requests, this.call_attendace)) ?? [];
     // Another user's month may be open by now.
-    if (!answer || user.partyusr !== usr) return;
+    if (!worked || user.partyusr !== usr) return;
     const rows = rowsOf(entries?.VISITS ?? [], usr);
     // Some services tell the places only in the analysis.
     this.dataList = [rows, rowsOf(this.analysedRows, usr)].find(list => list.some(isPlaced)) ?? rows;
-    const own = answer.DATA?.find(({ USER }) => USER === usr);
-    user.user_tr = Number(own?.USER_TR) || 0;
-    this.attendance = (own?.USERDET ?? []).map(day => ({
-      ...day,
-      SHWIN: withDistance(day.INTIME, day.LATLONG_DIFFMTR),
-      SHWOUT: withDistance(day.OUTTIME, day.CHECKOUT_DIFFMTR),
-    }));
+    user.user_tr = worked.rate;
+    this.attendance = worked.days;
     this.totals = totalsOf(this.attendance);
   };
 
   private readonly callData = async (): Promise<void> => {
     const { user } = this;
-    const body = this.body({ from: user.vofdt, to: user.votdt }, { calltypefltr: '', followupfltr: '' });
+    const period = { from: user.vofdt, to: user.votdt };
+    const body = monthBody(user, this.usr, period, { calltypefltr: '', followupfltr: '' });
     const allowed = filled({ collection_allowed: user.expense_colyn });
     const request = user.p_service<CollectionReply>('collection.php', allowed + body);
     const answer = await this.ask(request, this.callData);

@@ -1,38 +1,33 @@
-import { NgTemplateOutlet } from '@angular/common';
 import { Component, inject } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
-import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonHeader } from '@ionic/angular/ion-header';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { getday, getDtTmNew, getFormatDt, inputDate, wireDay } from '../../platform/dates';
+import { getFormatDt, inputDate } from '../../platform/dates';
 import { toInitialCap } from '../../platform/text';
 import { CheckProjectRow } from '../../session/rows/complaints';
-import { SaveKey } from '../../session/save-key';
-import { PickedParty, pickedParty } from '../../session/user/party';
-import { UserService } from '../../session/user/user.service';
+import { PickedParty } from '../../session/user/party';
 import { answerToSave } from '../../shared/answer';
-import { baseName, isOfDay } from '../../shared/attendance/base-party';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { FieldComponent } from '../../shared/controls/field.component';
-import { IconComponent } from '../../shared/controls/icon.component';
-import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { distanceText } from '../../shared/distance';
-import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
-import { Overlays } from '../../shared/overlays.service';
+import { FormFootComponent } from '../../shared/form-foot.component';
 import { PartyPosition } from '../../shared/party-position';
-import { PhotoTrip } from '../../shared/photo-trip.service';
-import { Pickers } from '../../shared/pickers.service';
-import { forgive, refuse } from '../../shared/refuse';
-import { attendanceRemark, handedOver, rowOf, WorkParties } from '../work-parties';
-import { callTypesFor, MilestoneEntry, milestonesOf, toAllocate } from './milestones';
+import { PhotoFieldComponent } from '../../shared/photo-field.component';
+import { refuse } from '../../shared/refuse';
+import { UnsavedForm } from '../../shared/unsaved-form';
+import { CallType, typeOf } from '../call-type';
+import { ComplaintDetails } from '../detail-fields/complaint-details';
+import { DetailFieldsComponent } from '../detail-fields/detail-fields.component';
+import { WorkParties } from '../work-parties';
+import { FollowupFieldsComponent } from '../work-form/followup-fields.component';
+import { PartyFieldComponent } from '../work-form/party-field.component';
+import { WorkBarComponent } from '../work-form/work-bar.component';
+import { WorkForm } from '../work-form/work-form';
+import { callTypesFor, MilestoneEntry, milestonesOf, numbered, toAllocate } from './milestones';
 import {
   dayProject,
   emptyProject,
   ProjectEntry,
   projectVisit,
+  recordOf,
   refusal,
   replyEntry,
   takeProject,
@@ -47,148 +42,76 @@ import { ProjectLists } from './project-lists';
   styleUrl: './checkinproject.page.scss',
   imports: [
     BottomBarComponent,
+    DetailFieldsComponent,
     FieldComponent,
+    FollowupFieldsComponent,
+    FormFootComponent,
     FormsModule,
-    IconButtonComponent,
-    IconComponent,
-    IonButtons,
     IonContent,
-    IonFooter,
-    IonHeader,
-    IonToolbar,
-    NetworkBannerComponent,
-    NgTemplateOutlet,
+    PartyFieldComponent,
+    PhotoFieldComponent,
+    WorkBarComponent,
   ],
-  providers: [PartyPosition, ProjectLists, WorkParties],
+  providers: [ComplaintDetails, PartyPosition, ProjectLists, UnsavedForm, WorkParties],
 })
-export class CheckinprojectPage implements ViewWillEnter, ViewWillLeave {
-  protected readonly user = inject(UserService);
+export class CheckinprojectPage extends WorkForm<ProjectEntry> {
   protected readonly lists = inject(ProjectLists);
-  protected readonly place = inject(PartyPosition);
-  protected readonly parties = inject(WorkParties);
-  private readonly trip = inject(PhotoTrip);
-  private readonly overlays = inject(Overlays);
-  private readonly pickers = inject(Pickers);
 
-  protected readonly getday = getday;
+  protected readonly page = 'checkinproject';
+  protected readonly emptyEntry = emptyProject;
+  protected readonly dayEntry = dayProject;
   protected readonly toInitialCap = toInitialCap;
-  protected readonly wireDay = wireDay;
+  protected readonly getFormatDt = getFormatDt;
   protected readonly today = inputDate(Date.now());
   /** Whether the user gives milestones away; the others reply to theirs. */
   protected readonly creates = this.user.complaint_allowed === 'Y';
-  protected curdt = getDtTmNew(Date.now());
   protected entry = emptyProject();
   protected mycallist: MilestoneEntry[] = [];
-  protected disable_save = false;
-  private readonly key = new SaveKey();
   /** What the service knows of the chosen project's milestones. */
   private currentcalldetail: Promise<CheckProjectRow[] | undefined> = Promise.resolve([]);
-  /** Changes whenever the page is entered or left: what was asked before must not fill the form then. */
-  private stay = 0;
-  private given = handedOver(this.user);
 
-  constructor() {
-    Object.assign(this.place, { calllocation: 3, pause: 3000 });
-  }
-
-  ionViewWillEnter(): void {
-    void this.myconstfunc();
-  }
-
-  ionViewWillLeave(): void {
-    this.stay++;
-    this.user.captureimage = '';
-  }
-
-  // Starting
-
-  private async myconstfunc(): Promise<void> {
-    const stay = ++this.stay;
-    this.curdt = getDtTmNew(Date.now());
-    this.given = handedOver(this.user);
-    this.user.varParty = '';
-    this.start({ ...emptyProject(), party: this.given.party });
-    void this.place.getLocation();
-    void this.lists.load();
-    const left = await this.trip.back<ProjectEntry>('checkinproject');
-    if (stay !== this.stay) return;
-    if (!left) return this.allparty();
-    const webcamImage = left.picture || left.form.webcamImage;
-    this.start({ ...left.form, webcamImage, followdt: getFormatDt(Date.now()) });
-    await this.parties.load(this.allparty);
-  }
-
-  private start(entry: ProjectEntry): void {
-    forgive();
-    this.entry = entry;
+  protected override start(entry: ProjectEntry): void {
+    super.start(entry);
     this.mycallist = [];
     this.currentcalldetail = Promise.resolve([]);
-    this.locate();
   }
 
-  private readonly allparty = async (): Promise<void> => {
-    const { stay, given } = this;
-    const rows = await this.parties.load(this.allparty);
-    if (!rows || stay !== this.stay || !given.party || this.entry.party !== given.party) return;
-    const row = rowOf(rows, given);
-    if (row) this.take({ ...pickedParty(row, false), party: given.party });
-  };
+  protected taken(picked: PickedParty): Partial<ProjectEntry> {
+    return takeProject(picked, this.user);
+  }
 
-  /** Empties the whole form. */
-  protected clear(): void {
-    this.user.captureimage = '';
-    this.given = { party: '', complaint_no: '' };
-    this.start(emptyProject());
-    void this.lists.refresh();
+  protected override take(picked: PickedParty, byItself = false): void {
+    super.take(picked, byItself);
+    this.mycallist = [];
+    if (this.creates) this.currentcalldetail = this.lists.getprojectdetail(this.entry.party);
   }
 
   // What follows from the form
 
-  /** What the company presets holds until something else is chosen. */
-  protected get action(): string {
-    return this.entry.action || this.lists.action;
-  }
-
-  protected get distance(): string {
-    return this.entry.party ? distanceText(this.place, this.entry.allowed_mtr) : '';
+  /** Elsewhere than in projects the call types are kinds of complaints. */
+  protected get typed(): Pick<CallType, 'calltype' | 'comp_seq' | 'enqDetail'> {
+    const { entry, lists, user } = this;
+    const { calltype, complaint_no } = entry;
+    if (user.app_type === 'PROJECT') return { calltype, comp_seq: '', enqDetail: '' };
+    const taken = complaint_no ? { calltype, complaint_no, comp_blno: 0, cust_callno: '' } : undefined;
+    return typeOf({ entry: { calltype, taken }, fixed: lists.fixed, rows: lists.currentcalltype }, user);
   }
 
   /** The short name and the type stand where the picture's button leaves them room. */
   protected showsProject = (): boolean => this.creates !== (this.user.camera_allowed === 'Y');
 
-  // Filling in the form
-
-  protected async partyList(): Promise<void> {
-    const { stay } = this;
-    const picked = await this.parties.pick();
-    if (picked && stay === this.stay) this.take(picked);
-  }
-
-  private take(picked: PickedParty): void {
-    Object.assign(this.entry, takeProject(picked, this.creates));
-    this.mycallist = [];
-    this.locate();
-    if (this.creates) this.currentcalldetail = this.lists.getprojectdetail(this.entry.party);
-  }
-
-  private locate(): void {
-    const { party, party_lat, party_long } = this.entry;
-    const { lat, long } = this.place;
-    const known = { party_lat: party ? (party_lat ?? null) : undefined, party_long, distancem: undefined };
-    Object.assign(this.place, known, { location_msg: '' });
-    if (party && lat !== undefined && long !== undefined) this.place.diffkm({ latitude: lat, longitude: long });
-  }
+  // The milestones
 
   protected async callctype(): Promise<void> {
     const { lists, entry } = this;
-    const offered = callTypesFor(entry.projecttype, lists.projecttypeList, lists.currentcalllist);
+    const offered = callTypesFor(entry.projecttype, lists.projecttypeList, lists.currentcalltype);
     const picked = await this.pickers.value('CURRENTCALLLIST', offered);
     if (!picked || entry !== this.entry) return;
     const known = (await this.currentcalldetail) ?? (await this.askAgain(entry.party));
     if (!known || entry !== this.entry) return;
     entry.calltype = picked.NAME ?? '';
     // Elsewhere the call types are kinds of complaints, and none of them is a milestone.
-    const rows = this.user.app_type === 'PROJECT' ? lists.currentcalllist : [];
+    const rows = this.user.app_type === 'PROJECT' ? lists.currentcalltype : [];
     this.mycallist = milestonesOf(entry.calltype, entry, rows, known);
   }
 
@@ -196,11 +119,6 @@ export class CheckinprojectPage implements ViewWillEnter, ViewWillLeave {
   private askAgain(party: string): Promise<CheckProjectRow[] | undefined> {
     this.currentcalldetail = this.lists.getprojectdetail(party);
     return this.currentcalldetail;
-  }
-
-  protected async calluser(): Promise<void> {
-    const picked = await this.pickers.oneUser(this.lists.user_list, 'COMPLAINT_USERS');
-    if (picked) this.entry.allocate_to = picked.USR ?? '';
   }
 
   private free = (): MilestoneEntry[] => this.mycallist.filter(({ SELECTEDYN }) => SELECTEDYN === 'N');
@@ -212,60 +130,26 @@ export class CheckinprojectPage implements ViewWillEnter, ViewWillLeave {
     for (const row of this.free()) row.SELECTEDBOOL = SELECTEDBOOL;
   }
 
-  protected async openCalendar(): Promise<void> {
-    const day = await this.overlays.modal<string>('calendar', { option: { value: this.entry.followdt } });
-    if (day) this.entry.followdt = day;
-  }
-
-  /** Some actions mark the working day: they bring the party at which days begin. */
-  protected async callFlwAct(): Promise<void> {
-    const picked = await this.pickers.value('FOLLOWLIST', this.lists.followList);
-    if (!picked) return;
-    if (this.entry.alldisable) Object.assign(this.entry, dayProject(), { remark: '' });
-    this.entry.action = picked.NAME ?? '';
-    this.locate();
-    if (picked.PRODISC) await this.setparty(this.entry.action, picked.PRODISC);
-  }
-
-  private async setparty(action: string, base: string): Promise<void> {
-    const { stay, lists, user, place } = this;
-    const name = isOfDay(action) ? baseName(user, action as 'ATTENDANCE', lists.followList) : base;
-    const row = await this.parties.dayParty(name, place, { station: '', state: '' });
-    if (!row || stay !== this.stay || this.entry.action !== action) return;
-    Object.assign(this.entry, dayProject(row), { remark: attendanceRemark(user.varUsr) });
-    this.locate();
-  }
-
-  // The picture
-
-  protected openclosecamera(): void {
-    void this.trip.leave('checkinproject', this.entry, this.action);
-  }
-
-  protected async viewimage(): Promise<void> {
-    const picture = { type: 'MARKVISIT', img: this.entry.webcamImage };
-    if ((await this.overlays.modal('vstconzoom', picture)) === 'NOIMAGE') this.entry.webcamImage = '';
-  }
-
   // Saving
 
   protected async saveVisit(): Promise<void> {
-    const { user, place, lists } = this;
+    const { user, place, lists, stay } = this;
     if (this.disable_save) return;
-    const entry = { ...this.entry, action: this.action };
+    const entry = { ...this.entry, action: this.action, calltype: this.typed.calltype };
     const free = this.creates ? toAllocate(this.mycallist) : undefined;
     const refused = refusal(entry, free, place.lat !== undefined, user);
     if (refused) return refuse(user, refused);
 
     this.disable_save = true;
     const sent = free ?? [replyEntry(entry)];
-    const body = projectVisit(user, entry, sent, place) + this.key.pair;
+    const body = projectVisit(user, entry, sent, place) + this.key.pairFor(...recordOf(entry));
     const answer = await answerToSave(user, user.saveVisit_project(body), () => this.saveVisit());
+    this.disable_save = false;
     if (answer) user.showtoast(answer.message ?? '');
-    this.disable_save = answer?.status === 'Success';
-    if (!this.disable_save) return;
-    this.key.renew();
-    tellOfProject(user, entry, sent, lists);
-    await user.navCtrl.navigateRoot('/dashboard');
+    if (answer?.status !== 'Success') return;
+    tellOfProject(user, entry, numbered(sent, answer.detail), lists);
+    this.start(emptyProject());
+    // The user may have opened another page meanwhile.
+    if (stay === this.stay) await user.navCtrl.navigateRoot('/dashboard');
   }
 }

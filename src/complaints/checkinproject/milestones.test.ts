@@ -1,5 +1,5 @@
 import { GentblRow } from '../../session/rows';
-import { allocated, callTypesFor, milestonesOf, toAllocate } from './milestones';
+import { allocated, callTypesFor, milestonesOf, numbered, toAllocate } from './milestones';
 
 const now = new Date(2026, 2, 5);
 const project = { Projectname: 'P1', projecttype: 'CIVIL' };
@@ -50,6 +50,15 @@ it('the ticked milestones are allocated, or all where none is ticked', () => {
   const [one, two] = [{ SELECTEDBOOL: true }, { SELECTEDBOOL: false }];
   expect(allocated([one, two])).toEqual([one]);
   expect(allocated([two, two])).toEqual([two, two]);
+});
+
+it('what is told of milestones has the numbers that the service gave', () => {
+  const sent = [
+    { NAME: 'DESIGN', PRODISC: 'Plan', CALLNO: 'P1-DESIGN-2' },
+    { NAME: 'DESIGN', PRODISC: 'Permit', CALLNO: 'P1-DESIGN-4' },
+  ];
+  const given = [{ NAME: 'DESIGN', PRODISC: 'Plan', CALLNO: 'P1-DESIGN-5' }];
+  expect(numbered(sent, given).map(({ CALLNO }) => CALLNO)).toEqual(['P1-DESIGN-5', 'P1-DESIGN-4']);
 });
 
 it('a project is offered each call type once, and none where its type is unknown', () => {

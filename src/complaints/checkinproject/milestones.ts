@@ -1,6 +1,6 @@
 import { getFormatDt, inputDate } from '../../platform/dates';
 import { GentblRow } from '../../session/rows';
-import { CheckProjectRow } from '../../session/rows/complaints';
+import { CheckProjectRow, ProjectSaveReply } from '../../session/rows/complaints';
 
 /** A milestone as the form lists it and sends it: the company's own row, which the service gets back as it came. */
 export type MilestoneEntry = GentblRow & {
@@ -73,6 +73,13 @@ export const toAllocate = (rows: MilestoneEntry[], now = new Date()): MilestoneE
   rows
     .filter(({ SELECTEDYN }) => SELECTEDYN === 'N')
     .map(row => ({ ...row, ALLOCATE_DT: getFormatDt(now), TARGET_DT: getFormatDt(row.TARGET_DT || now) }));
+
+/** With the numbers that the service has given: others may have taken those that the form proposed. */
+export const numbered = (sent: MilestoneEntry[], given: ProjectSaveReply['detail'] = []): MilestoneEntry[] =>
+  sent.map(row => {
+    const held = given.find(({ NAME, PRODISC }) => NAME === row.NAME && PRODISC === row.PRODISC);
+    return held ? { ...row, CALLNO: held.CALLNO } : row;
+  });
 
 /** Of these the service allocates the ticked ones, or all where none is ticked. */
 export function allocated(sent: MilestoneEntry[]): MilestoneEntry[] {

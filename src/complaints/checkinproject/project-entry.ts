@@ -1,35 +1,22 @@
-import { getFormatDt } from '../../platform/dates';
+import { getFormatDt, readDate } from '../../platform/dates';
 import { filled } from '../../platform/form';
 import { GentblRow, PartyRow } from '../../session/rows';
 import { PickedParty } from '../../session/user/party';
 import { UserService } from '../../session/user/user.service';
 import { isOfDay } from '../../shared/attendance/base-party';
-import { Coordinate } from '../../shared/distance';
 import { tellChat } from '../../shared/notices';
 import { Refusal } from '../../shared/refuse';
 import { shortTime } from '../../shared/visit-news';
+import { closeComplaint, ToldComplaint } from '../notices';
+import type { WorkEntry } from '../work-form/work-form';
 import { allocated, MilestoneEntry, Project } from './milestones';
 
 /** What the form holds: a project whose milestones are given away, or one milestone to which its user replies. */
-export interface ProjectEntry extends Project {
-  party: string;
-  party_lat?: Coordinate;
-  party_long?: Coordinate;
-  allowed_mtr?: Coordinate;
+export interface ProjectEntry extends Project, WorkEntry {
   party_phone: string;
   party_station: string;
-  /** What the milestone is about: its place in the list, "#" and its name. */
-  party_remark: string;
-  allocate_to: string;
   calltype: string;
   complaint_no: string;
-  remark: string;
-  followdt: string;
-  action: string;
-  /** The photo as a data address. */
-  webcamImage: string;
-  /** The form marks the working day, at a party that the company has laid down. */
-  alldisable: boolean;
 }
 
 const noParty = () => ({
@@ -57,8 +44,11 @@ export const emptyProject = (): ProjectEntry => ({
 });
 
 /** A project as it was picked; for who works on milestones, one of them. */
-export function takeProject(picked: PickedParty, creates: boolean): Partial<ProjectEntry> {
+export function takeProject(picked: PickedParty, { complaint_allowed, app_type }: UserService): Partial<ProjectEntry> {
+  const creates = complaint_allowed === 'Y';
   const { complaint_no } = picked;
+  // A milestone's number names its call type; a complaint has its own.
+  const calltype = app_type === 'PROJECT' ? complaint_no?.split('-')[1] : picked.currentcall_type;
   return {
     party: picked.party ?? '',
     party_lat: picked.latitude,
@@ -70,7 +60,7 @@ export function takeProject(picked: PickedParty, creates: boolean): Partial<Proj
     Projectname: (creates ? picked.gstin : picked.currentcall_type) ?? '',
     projecttype: (creates ? picked.type : picked.area) ?? '',
     allocate_to: creates ? '' : (picked.allocate_to ?? ''),
-    calltype: creates ? '' : (complaint_no?.split('-')[1] ?? ''),
+    calltype: creates ? '' : (calltype ?? ''),
     complaint_no: creates ? '' : (complaint_no ?? ''),
   };
 }
@@ -104,8 +94,15 @@ export function refusal(
   if (user.allowed_gpssave === 'Y' && !located) return ['', 'Location not available'];
   if (!rows) return undefined;
   if (!rows.length) return ['calltype', 'Your Data is Already Saved.'];
-  return rows.some(({ NAME }) => NAME === entry.calltype) ? undefined : ['calltype', 'Please Select Milestone.'];
+  if (!rows.some(({ NAME }) => NAME === entry.calltype)) return ['calltype', 'Please Select Milestone.'];
+  const today = new Date().setHours(0, 0, 0, 0);
+  const past = allocated(rows).find(({ TARGET_DT }) => readDate(TARGET_DT ?? today).getTime() < today);
+  return past && [past.PRODISC ?? '', `Target date of ${past.PRODISC} can not be before today`];
 }
+
+/** What tells this record from the next one, whatever is mended in it. */
+export const recordOf = ({ action, party, followdt, complaint_no, calltype }: ProjectEntry): string[] =>
+  isOfDay(action) ? [action, party, followdt] : complaint_no ? [complaint_no] : [calltype, party];
 
 /** A reply to one milestone, in the shape in which milestones are sent. */
 export function replyEntry(entry: ProjectEntry, now = new Date()): MilestoneEntry & { DT: string } {
@@ -178,6 +175,15 @@ export function projectNews(user: UserService, entry: ProjectEntry, sent: Milest
   return `${user.varUsr} has allocate task to ${entry.allocate_to}. \nTask: \n${tasks.join('')}${dated}`;
 }
 
+const toldOf = (entry: ProjectEntry): ToldComplaint => ({
+  ...entry,
+  party_address: '',
+  party_pincode: '',
+  cust_callno: '',
+  allocate_phone: '',
+  com_detail: [],
+});
+
 export function tellOfProject(
   user: UserService,
   entry: ProjectEntry,
@@ -188,6 +194,9 @@ export function tellOfProject(
     const text = `${user.varUsr} has marked attendence on ${entry.followdt} at ${shortTime(new Date())}`;
     if (user.shwfollowdt === 'Y') for (const { PRODISC } of chats.telgram_chatid) tellChat(user, PRODISC, text);
     return;
+  }
+  if (user.app_type === 'COMPLAINT' && entry.complaint_no && entry.action === 'CLOSE') {
+    void closeComplaint(user, toldOf(entry), entry.followdt);
   }
   const text = projectNews(user, entry, sent);
   for (const { NAME, PRODISC } of chats.telegram_usr) tellChat(user, PRODISC, `Dear ${NAME}, ${text}`);

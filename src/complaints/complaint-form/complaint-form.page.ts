@@ -2,7 +2,6 @@ import { Component, inject, Input, OnInit } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
@@ -14,6 +13,7 @@ import { UserService } from '../../session/user/user.service';
 import { answerOf } from '../../shared/answer';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
+import { FormFootComponent } from '../../shared/form-foot.component';
 import { AskedSubfield, missing, SubfieldsOf, subfieldValues } from './subfields';
 import type { IconName } from '../../shared/controls/icons';
 
@@ -33,7 +33,16 @@ const text: Kind = { type: 'text', placeholder: 'Enter text', icon: 'create-outl
   selector: 'app-complaint-form',
   templateUrl: './complaint-form.page.html',
   styleUrl: './complaint-form.page.scss',
-  imports: [FieldComponent, FormsModule, IconButtonComponent, IonButtons, IonContent, IonFooter, IonHeader, IonToolbar],
+  imports: [
+    FieldComponent,
+    FormFootComponent,
+    FormsModule,
+    IconButtonComponent,
+    IonButtons,
+    IonContent,
+    IonHeader,
+    IonToolbar,
+  ],
 })
 export class ComplaintFormPage implements OnInit {
   private readonly user = inject(UserService);
@@ -42,6 +51,8 @@ export class ComplaintFormPage implements OnInit {
 
   /** None until the questions are here. */
   protected rows?: AskedSubfield[];
+  /** Asks for them again, after a failure. */
+  protected again?: () => void;
   protected saving = false;
 
   ngOnInit(): void {
@@ -49,12 +60,14 @@ export class ComplaintFormPage implements OnInit {
     else this.rows = [];
   }
 
-  private async load(): Promise<void> {
+  private readonly load = async (): Promise<void> => {
+    this.again = undefined;
     const asked = filled({ field: this.list.product_typ });
     const request = this.user.p_service<{ DATA?: ComplaintSubfieldRow[] }>('producttype.php', asked);
-    const answer = await answerOf(this.user, request, () => this.load());
-    this.rows = answer?.DATA ?? [];
-  }
+    const answer = await answerOf(this.user, request, this.load);
+    if (answer) this.rows = answer.DATA ?? [];
+    else this.again = this.load;
+  };
 
   protected kind = ({ DATA1 }: AskedSubfield) => kinds[DATA1 ?? ''] ?? text;
 

@@ -1,8 +1,11 @@
 import { GentblRow, PartyRow } from '../../session/rows';
+import { VisitSaveReply } from '../../session/user/party-calls';
 import { pickedParty } from '../../session/user/party';
 import { UserService } from '../../session/user/user.service';
+import { typeOf } from '../call-type';
 import { rowOf } from '../work-parties';
-import { ComplaintEntry, emptyEntry, refusal, SaveRules, takeParty, typeOf, visitOf } from './complaint-entry';
+import { ComplaintEntry, emptyEntry, recordOf, refusal, SaveRules, takeParty, visitOf } from './complaint-entry';
+import { numbersOf } from './complaint-saved';
 
 const as = (fields: Partial<UserService>) => ({ varUsr: 'RAVI', app_type: 'COMPLAINT', ...fields }) as UserService;
 const registrar = as({ complaint_allowed: 'Y', cust_complaint_show: 'Y' });
@@ -50,6 +53,23 @@ describe('an allocated complaint', () => {
       'NO SMS',
     ]);
   });
+});
+
+it.each<[string, Partial<ComplaintEntry>, Partial<ComplaintEntry>, boolean]>([
+  ['a mended remark', { party: 'Lotus', remark: 'Drips' }, { remark: 'Drips a lot', allocate_to: 'AMIT' }, true],
+  ['the next party', { party: 'Lotus' }, { party: 'Anand' }, false],
+  ['the next day', { party: 'Office', action: 'ATTENDANCE' }, { followdt: '06-JAN-2026' }, false],
+])('%s: the same record?', (_, entry, change, isSame) => {
+  const before = { ...emptyEntry(), ...entry };
+  expect(JSON.stringify(recordOf({ ...before, ...change })) === JSON.stringify(recordOf(before))).toBe(isSame);
+});
+
+it.each([
+  ['COM-MEENA-25', '260105-25', 'COM-MEENA-25', ['COM-MEENA-25', '260105-25']],
+  ['COM-MEENA-26', '260105-26', 'COM-MEENA-25', ['COM-MEENA-25', '260105-25']],
+  ['', '', '', ['', '']],
+])('proposed as %s and %s, kept as "%s"', (proposed, customers, indbl, told) => {
+  expect(Object.values(numbersOf(proposed, customers, { indbl } as VisitSaveReply))).toEqual(told);
 });
 
 it('a mark of the working day is no complaint, and needs neither user nor details', () => {

@@ -1,41 +1,30 @@
-import { getFormatDt, two } from '../../platform/dates';
-import { GentblRow, PartyRow } from '../../session/rows';
+import { getFormatDt } from '../../platform/dates';
+import { PartyRow } from '../../session/rows';
 import { ComplaintFieldRow } from '../../session/rows/complaints';
 import { PickedParty } from '../../session/user/party';
 import { UserService } from '../../session/user/user.service';
 import { isOfDay } from '../../shared/attendance/base-party';
 import { ComplaintVisit } from '../../shared/complaint-record';
-import { Coordinate } from '../../shared/distance';
 import { MachineRow, machineRows } from '../../shared/party-record';
 import { Refusal } from '../../shared/refuse';
-import { asksDetails, missingDetail } from '../detail-fields/detail-fields';
-
-/** A complaint that exists: its number and kind are given. */
-type TakenComplaint = Pick<CallType, 'calltype' | 'complaint_no' | 'comp_blno' | 'cust_callno'>;
+import { CallType, TakenComplaint } from '../call-type';
+import { asksDetails, missingDetail, pastDetail } from '../detail-fields/detail-fields';
+import type { WorkEntry } from '../work-form/work-form';
 
 /** What the form holds. The complaint's type and number follow from `typeOf`. */
-export interface ComplaintEntry {
-  party: string;
+export interface ComplaintEntry extends WorkEntry {
   party_address: string;
   party_station: string;
   party_pincode: string;
   party_phone: string;
-  party_remark: string;
   contact_list: MachineRow[];
-  party_lat?: Coordinate;
-  party_long?: Coordinate;
-  allowed_mtr?: Coordinate;
   /** The code with which the customer lets the complaint be closed. */
   com_otp: string;
   taken?: TakenComplaint;
   /** The type that the user chose. */
   calltype: string;
-  allocate_to: string;
   allocate_phone: string;
   prodpitch: string;
-  remark: string;
-  followdt: string;
-  action: string;
   /** The close remark */
   remark_new: string;
   rect_type: string;
@@ -43,10 +32,6 @@ export interface ComplaintEntry {
   rect_no: string;
   paymt: string;
   amt: string;
-  /** The photo as a data address. */
-  webcamImage: string;
-  /** The form marks the working day, at a party that the company has laid down. */
-  alldisable: boolean;
 }
 
 const noParty = () => ({
@@ -130,51 +115,6 @@ export function takeParty(picked: PickedParty, user: UserService): Partial<Compl
   };
 }
 
-export interface CallType {
-  calltype: string;
-  /** What the number begins with, the next number, and both with the user between them. */
-  comp_seq: string;
-  comp_blno: string | number;
-  complaint_no: string;
-  /** The number that the customer is told: the day and the next number. */
-  cust_callno: string;
-  /** "NO DETAIL" and "NO SMS" where the type has none. */
-  enqDetail: string;
-  smsAllowed: string;
-}
-
-interface TypeSources {
-  entry: Pick<ComplaintEntry, 'taken' | 'calltype'>;
-  /** The one type with which the user works. */
-  fixed: string;
-  rows: GentblRow[];
-}
-
-const marks = (row?: GentblRow) => ({ enqDetail: row?.OTHREG ?? '', smsAllowed: row?.PREREG ?? '' });
-
-/** The type and number of the complaint, whatever arrived first: one that exists keeps its own. */
-export function typeOf({ entry, fixed, rows }: TypeSources, user: UserService, now = new Date()): CallType {
-  if (entry.taken) {
-    const { taken } = entry;
-    const comp_seq = taken.complaint_no.split('-')[0];
-    const alike = rows.filter(({ PRODISC }) => PRODISC === comp_seq);
-    return { ...taken, comp_seq, ...marks(alike.find(({ NAME }) => NAME === taken.calltype) ?? alike[0]) };
-  }
-  const calltype = entry.calltype || fixed || (rows.length === 1 ? (rows[0].NAME ?? '') : '');
-  const row = rows.find(({ NAME }) => NAME === calltype);
-  const type = { calltype, comp_seq: row?.PRODISC ?? '', ...marks(row) };
-  const comp_blno = (type.comp_seq && row?.BLNO) || 0;
-  if (!type.comp_seq || user.complaint_allowed !== 'Y')
-    return { ...type, comp_blno, complaint_no: '', cust_callno: '' };
-  const today = [now.getFullYear() % 100, now.getMonth() + 1, now.getDate()].map(two).join('');
-  return {
-    ...type,
-    comp_blno,
-    complaint_no: `${type.comp_seq}-${user.varUsr}-${comp_blno}`,
-    cust_callno: user.cust_complaint_show === 'Y' ? `${today}-${comp_blno}` : '',
-  };
-}
-
 /** What decides whether a complaint can be saved, besides the form. */
 export interface SaveRules {
   type: CallType;
@@ -201,11 +141,19 @@ export function refusal(entry: ComplaintEntry, rules: SaveRules, user: UserServi
   if (user.allowed_gpssave === 'Y' && !rules.located) return ['', 'Location not available'];
   if (marksDay || !asksDetails(rules.type.enqDetail, user)) return undefined;
   const missing = missingDetail(rules.fields, user);
-  return missing && [missing.NAME ?? '', `${missing.LABEL} is missing.`];
+  if (missing) return [missing.NAME ?? '', `${missing.LABEL} is missing.`];
+  const past = pastDetail(rules.fields);
+  return past && [past.NAME ?? '', `${past.LABEL} can not be before today`];
 }
 
 export const asksProduct = (user: UserService, product_for_other: string): boolean =>
   user.shwproduct === 'Y' && product_for_other === 'Y' && user.complaint_allowed === 'N';
+
+/** What tells this record from the next one, whatever is mended in it: its complaint, else its party. */
+export const recordOf = ({ action, party, followdt, taken }: ComplaintEntry): string[] => {
+  if (isOfDay(action)) return [action, party, followdt];
+  return taken?.complaint_no ? [taken.complaint_no] : ['', party];
+};
 
 /** The complaint as it is sent. A mark of the working day belongs to none. */
 export function visitOf(entry: ComplaintEntry, type: CallType): ComplaintVisit {

@@ -1,13 +1,12 @@
-import { firstValueFrom } from 'rxjs';
-import { pairs } from '../../platform/form';
 import { ComplaintFieldRow } from '../../session/rows/complaints';
 import { VisitSaveReply } from '../../session/user/party-calls';
 import { UserService } from '../../session/user/user.service';
 import { answerToSave } from '../../shared/answer';
 import { ComplaintVisit } from '../../shared/complaint-record';
+import { CallType } from '../call-type';
 import { detailPairs } from '../detail-fields/detail-fields';
-import { closingSms, codeSms, registrationSms, sendSms, tellOfAllotment, ToldComplaint } from '../notices';
-import { CallType, ComplaintEntry } from './complaint-entry';
+import { closeComplaint, codeSms, registrationSms, sendSms, tellOfAllotment, ToldComplaint } from '../notices';
+import { ComplaintEntry } from './complaint-entry';
 import { ComplaintLists } from './complaint-lists';
 
 export interface SavedComplaint {
@@ -31,17 +30,19 @@ export async function save_detail(
   return taken;
 }
 
+/** A complaint keeps the number of an earlier attempt whose answer got lost; so does the one that its customer is told. */
+export function numbersOf(proposed: string, cust_callno: string, { indbl }: VisitSaveReply) {
+  if (!proposed || !indbl || indbl === proposed) return { complaint_no: proposed, cust_callno };
+  const serial = indbl.slice(indbl.lastIndexOf('-') + 1);
+  return { complaint_no: indbl, cust_callno: cust_callno && cust_callno.replace(/-.*$/, `-${serial}`) };
+}
+
 /** Tells everybody concerned of a saved complaint. Nothing of it holds up the user. */
 export function tellOfComplaint(user: UserService, saved: SavedComplaint, lists: ComplaintLists): void {
   const { entry, type, visit, fields, reply } = saved;
-  const { complaint_no, allocate_to } = visit;
-  const told: ToldComplaint = {
-    ...entry,
-    complaint_no,
-    allocate_to,
-    cust_callno: type.cust_callno,
-    com_detail: fields,
-  };
+  const { allocate_to } = visit;
+  const { complaint_no, cust_callno } = numbersOf(visit.complaint_no, type.cust_callno, reply);
+  const told: ToldComplaint = { ...entry, complaint_no, allocate_to, cust_callno, com_detail: fields };
   const registers = user.complaint_allowed === 'Y';
   const byCode = lists.SMSOTP === 'Y' || lists.WHATSAPPOTP === 'Y';
   if (fields.length && registers && byCode) void sendSms(user, codeSms(user, told, reply.sno ?? '', lists));
@@ -49,15 +50,7 @@ export function tellOfComplaint(user: UserService, saved: SavedComplaint, lists:
     if (registers && type.smsAllowed !== 'NO SMS') {
       for (const request of registrationSms(user, told)) void sendSms(user, request);
     }
-    if (!registers && entry.action === 'CLOSE') void close(user, told, entry.followdt);
+    if (!registers && entry.action === 'CLOSE') void closeComplaint(user, told, entry.followdt);
   }
   tellOfAllotment(user, told, lists);
-}
-
-/** Closes the complaint for good, and asks its customer for a rating. */
-async function close(user: UserService, told: ToldComplaint, followdt: string): Promise<void> {
-  const closed = { sno: '', followdt, action: 'CLOSE', type: user.app_type, complaint_no: told.complaint_no };
-  const answer = await firstValueFrom(user.close_lead(pairs(closed))).catch(() => undefined);
-  user.showtoast(answer?.MESSAGE || 'Some error occurred in service');
-  if (answer?.STATUS === 'success' && told.party_phone) await sendSms(user, closingSms(user, told));
 }

@@ -13,6 +13,7 @@ import { UserService } from '../../session/user/user.service';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
+import { FormFootComponent } from '../../shared/form-foot.component';
 import { Pickers } from '../../shared/pickers.service';
 import { forgive, refuse } from '../../shared/refuse';
 import { hasTableRoom } from '../../shared/table-room';
@@ -28,6 +29,7 @@ type ListReply = StatusReply & { DATA?: ComplianceRow[] };
   imports: [
     BottomBarComponent,
     FieldComponent,
+    FormFootComponent,
     FormsModule,
     IconButtonComponent,
     IonButtons,
@@ -112,6 +114,7 @@ export class CompliancePage implements OnInit {
     forgive();
     this.task = taskOf(row);
     this.sno = row.SNO ?? '';
+    this.key.renew();
     this.show_grid = false;
   }
 

@@ -12,6 +12,7 @@ import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { hasTableRoom } from '../../shared/table-room';
 import { dateOf, dueToday, percentDone } from './checklist-day';
 import { PhotoViewerComponent } from './photo-viewer.component';
@@ -32,6 +33,7 @@ type DoneReply = StatusReply & { LIST?: ComplianceRow[]; DATA?: ComplianceRow[] 
     IonContent,
     IonHeader,
     IonToolbar,
+    NetworkBannerComponent,
     PhotoViewerComponent,
   ],
 })
@@ -55,12 +57,18 @@ export class CompliancedonePage implements OnInit {
   /** Without an answer nobody knows whether there are tasks. */
   protected failed = false;
 
-  async ngOnInit(): Promise<void> {
+  ngOnInit(): void {
+    void this.load();
+  }
+
+  /** The lists, or the tasks of the one that is chosen. */
+  protected readonly load = async (): Promise<void> => {
+    if (this.beatnm) return this.getDetails();
     const answer = await this.ask({ type: 'LIST', loginusr: this.user.varUsr });
     this.list = answer?.LIST ?? [];
     const due = dueToday(this.list);
     if (due) await this.select(due.BEATNM ?? '');
-  }
+  };
 
   protected get dx_per(): number {
     return percentDone(this.list_det);

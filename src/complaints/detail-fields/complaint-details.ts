@@ -18,9 +18,13 @@ export class ComplaintDetails {
   flex_arr?: ComplaintFieldRow[];
   comdet_list: ComplaintChoiceList[] = [];
 
+  get isAsked(): boolean {
+    return this.user.app_type === 'COMPLAINT' && this.user.comdetail_allowed === 'Y';
+  }
+
   readonly load = async (): Promise<void> => {
     const { user } = this;
-    if (user.app_type !== 'COMPLAINT' || user.comdetail_allowed !== 'Y') return;
+    if (!this.isAsked) return;
     const [questions, lists] = await Promise.all([
       answerOf(user, user.get_gentfield<ComplaintFieldRow[]>(pairs({ type: 'COMPLAINREG' })), this.load),
       answerOf(user, user.get_comdetail(), this.load),

@@ -7,6 +7,7 @@ import { UserService } from '../../session/user/user.service';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { MachineRow } from '../../shared/party-record';
 import { Pickers } from '../../shared/pickers.service';
+import { ComplaintDetails } from './complaint-details';
 import { hideshow, isReadonly, isRequired, isShown, openNumbers, opensList } from './detail-fields';
 import type { IconName } from '../../shared/controls/icons';
 
@@ -21,9 +22,8 @@ export class DetailFieldsComponent {
   private readonly user = inject(UserService);
   private readonly pickers = inject(Pickers);
   private readonly alerts = inject(AlertController);
+  protected readonly details = inject(ComplaintDetails);
 
-  readonly flex_arr = input.required<ComplaintFieldRow[]>();
-  readonly comdet_list = input.required<ComplaintChoiceList[]>();
   /** The party's machines. */
   readonly contact_list = input<MachineRow[]>([]);
   readonly done = output();
@@ -35,7 +35,11 @@ export class DetailFieldsComponent {
     NUMBER: 'calculator-outline',
   };
 
-  protected shown = (): ComplaintFieldRow[] => this.flex_arr().filter(field => isShown(field, this.user));
+  private get questions(): ComplaintFieldRow[] {
+    return this.details.flex_arr ?? [];
+  }
+
+  protected shown = (): ComplaintFieldRow[] => this.questions.filter(field => isShown(field, this.user));
   protected required = (field: ComplaintFieldRow): boolean => isRequired(field, this.user);
   protected readonly = (field: ComplaintFieldRow): boolean => isReadonly(field, this.user);
   protected lists = (field: ComplaintFieldRow): boolean => opensList(field, this.user);
@@ -44,7 +48,7 @@ export class DetailFieldsComponent {
     const value = await this.choose(field);
     if (!value) return;
     field.FVALUE = value;
-    hideshow(this.flex_arr(), field, this.user);
+    hideshow(this.questions, field, this.user);
   }
 
   private async choose({ LABEL, LISTTYPE, POPTYPE, FVALUE }: ComplaintFieldRow): Promise<string | undefined> {
@@ -53,7 +57,7 @@ export class DetailFieldsComponent {
       const machine = await this.pickers.value('CONTACTLIST', rows, `Select ${LABEL}`);
       return (machine as MachineRow | undefined)?.MODELNO;
     }
-    const list = this.comdet_list().find(({ NAME }) => NAME === LISTTYPE);
+    const list = this.details.comdet_list.find(({ NAME }) => NAME === LISTTYPE);
     if (!list) return undefined;
     if (POPTYPE === 'SELPOP') return this.select(list, String(FVALUE ?? ''));
     if (POPTYPE !== 'MODAL') return undefined;
@@ -80,7 +84,7 @@ export class DetailFieldsComponent {
 
   /** Back to the form, once the numbers that an answer asks for are there. */
   backtobasic(): void {
-    const labels = openNumbers(this.flex_arr());
+    const labels = openNumbers(this.questions);
     if (labels) this.user.showtoast(`Please Enter ${labels}`);
     else this.done.emit();
   }

@@ -50,6 +50,8 @@ it('blanks are no answer, and every answer is sent as it was meant', () => {
   details.takeValues(fields, picked);
   expect(details.missingDetail(fields, registrar)).toBeUndefined();
   expect(fields[1].FVALUE).toBe('2026-01-05');
+  expect(details.pastDetail(fields, '2026-02-01')).toBeUndefined();
+  expect(details.pastDetail([{ ...fields[1], FVALUE: '2026-01-31' }], '2026-02-01')?.NAME).toBe('SERVICE_DATE');
   expect(Object.fromEntries(new URLSearchParams(details.detailPairs(fields, { sno: '7', indbl: 'COM-1' })))).toEqual({
     com_sno: '7',
     com_call: 'COM-1',

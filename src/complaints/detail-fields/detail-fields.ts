@@ -34,6 +34,12 @@ export const asksDetails = (enqDetail: string, user: DetailUser): boolean =>
 export const missingDetail = (fields: ComplaintFieldRow[], user: DetailUser): ComplaintFieldRow | undefined =>
   fields.find(field => isRequired(field, user) && isEmpty(field));
 
+/** The first date that was set before today. One that the complaint brought along stays valid. */
+export const pastDetail = (fields: ComplaintFieldRow[], today = inputDate(Date.now())): ComplaintFieldRow | undefined =>
+  fields.find(
+    ({ INPUTTYPE, FVALUE, loaded }) => INPUTTYPE === 'DATE' && !!FVALUE && FVALUE !== loaded && `${FVALUE}` < today,
+  );
+
 const decides = ({ CHECKONFIELD }: ComplaintFieldRow): boolean => CHECKONFIELD === 'HIDESHOW';
 const dependents = (fields: ComplaintFieldRow[], { NAME }: ComplaintFieldRow): ComplaintFieldRow[] =>
   fields.filter(({ CHECKONFIELD }) => CHECKONFIELD === NAME);
@@ -64,7 +70,7 @@ export function takeValues(fields: ComplaintFieldRow[], picked: PickedParty): vo
   for (const field of fields) {
     const value = held[`c${(field.NAME ?? '').toLowerCase()}`] ?? '';
     const isDate = field.INPUTTYPE === 'DATE' && value !== '';
-    field.FVALUE = !isDate ? value : isNaN(readDate(value).getTime()) ? '' : inputDate(value);
+    field.FVALUE = field.loaded = !isDate ? value : isNaN(readDate(value).getTime()) ? '' : inputDate(value);
   }
   // What follows from the answers shows with them.
   for (const decided of fields.filter(field => decides(field) && field.FVALUE)) {
@@ -88,9 +94,9 @@ export function detailPairs(fields: ComplaintFieldRow[], saved: { sno?: string; 
 }
 
 /** The answers by question, for a form that is left and comes back. */
-export type HeldDetails = Pick<ComplaintFieldRow, 'NAME' | 'FVALUE' | 'HIDEME'>[];
+export type HeldDetails = Pick<ComplaintFieldRow, 'NAME' | 'FVALUE' | 'loaded' | 'HIDEME'>[];
 export const heldDetails = (fields: ComplaintFieldRow[]): HeldDetails =>
-  fields.map(({ NAME, FVALUE, HIDEME }) => ({ NAME, FVALUE, HIDEME }));
+  fields.map(({ NAME, FVALUE, loaded, HIDEME }) => ({ NAME, FVALUE, loaded, HIDEME }));
 export function restoreDetails(fields: ComplaintFieldRow[], held: HeldDetails): void {
   for (const field of fields)
     Object.assign(

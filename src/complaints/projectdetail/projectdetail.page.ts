@@ -9,7 +9,6 @@ import { answerOf } from '../../shared/answer';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
-import { shownDate } from '../board-rules';
 
 /** What was done on one milestone of a project, and by whom. */
 @Component({
@@ -26,14 +25,13 @@ export class ProjectdetailPage implements OnInit {
   protected loading = false;
   protected failed = false;
 
-  protected readonly shownDate = shownDate;
   protected readonly toInitialCap = toInitialCap;
 
   ngOnInit(): void {
     if (this.milestone?.COMPLAINT_NO) void this.load();
   }
 
-  private readonly load = async (): Promise<void> => {
+  protected readonly load = async (): Promise<void> => {
     this.loading = true;
     const request = this.user.getpro_detail(filled({ project_no: this.milestone?.COMPLAINT_NO }));
     const answer = await answerOf(this.user, request, this.load);

@@ -1,6 +1,6 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { getFormatDt, s_dtformat_sim } from '../../platform/dates';
+import { getFormatDt } from '../../platform/dates';
 import { filled } from '../../platform/form';
 import { sort_data } from '../../platform/rows';
 import { GentblRow } from '../../session/rows';
@@ -46,7 +46,7 @@ export class ProjectBoard {
       ...group,
       DATA: (group.DATA ?? []).map(row => ({ ...row, bgcolor: getRandomColor() })),
     }));
-    this.show(filtered(this.projectstatus1, isOpen));
+    this.showOpen();
     this.loading.set(false);
   };
 
@@ -60,6 +60,10 @@ export class ProjectBoard {
   private show(projects: BoardProject[]): void {
     this.projectstatus.set(projects);
     this.choice.update(count => count + 1);
+  }
+
+  showOpen(): void {
+    this.show(filtered(this.projectstatus1, isOpen));
   }
 
   sortlist(): void {
@@ -143,7 +147,7 @@ export class ProjectBoard {
   async updatetarget(row: BoardRow, event: Event): Promise<void> {
     this.user.dx_list = { ...row };
     const [moved] = (await this.overlays.panel<TargetDateResult>('Change Target date', event)) ?? [];
-    if (moved?.status === 'SUCCESS') this.changed(row, { TARGET_DATE: s_dtformat_sim(moved.target) });
+    if (moved?.status === 'SUCCESS') this.changed(row, { TARGET_DATE: moved.target });
   }
 
   gotodetail(row: BoardRow): void {

@@ -50,6 +50,10 @@ export class ViewprojectstatusPage implements OnInit {
 
   protected updtMode(): void {
     this.pgmode.update(on => !on);
+    if (!this.srchTerm) return;
+    // The table has no search: what was found on the cards must not pass for all there is.
+    this.srchTerm = '';
+    this.board.showOpen();
   }
 
   protected filterByProperty(term: string): void {

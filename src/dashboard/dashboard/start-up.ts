@@ -1,12 +1,11 @@
 import { inject, Injectable } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { filter } from 'rxjs';
-import { PartyRow } from '../../session/rows';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
 import { AfterLogin } from '../../shared/after-login';
-import { answerOf } from '../../shared/answer';
 import { CurrentParty } from '../../shared/current-party';
+import { bringParties } from '../../shared/find-party';
 import { PartyPosition } from '../../shared/party-position';
 import { VersionCheck } from '../../shared/version-check';
 import { DayState } from './day-state';
@@ -77,13 +76,12 @@ export class DashboardStart {
     if (await this.storage.has('PARTYLIST')) this.checkpartycall = 'SUCCESS';
   }
 
-  /** The login brings the party master. Where that failed, the first tap that needs it asks again. */
+  /** The first tap that needs the parties asks for them. */
   async loadParties(): Promise<void> {
-    if (this.partiesAsked || (await this.storage.has('PARTYLIST'))) return;
+    if (this.partiesAsked) return;
     this.partiesAsked = true;
-    const answer = await answerOf(this.user, this.user.callpartyList(), () => this.loadParties());
+    await bringParties(this.user, () => this.loadParties());
     this.partiesAsked = false;
-    if (answer) await this.storage.set('PARTYLIST', Array.isArray(answer) ? [] : ((answer.data ?? []) as PartyRow[]));
   }
 
   private set_gentbl_dashboard(): void {

@@ -1,3 +1,4 @@
+import { NgTemplateOutlet } from '@angular/common';
 import { Component, inject, OnInit } from '@angular/core';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -39,6 +40,7 @@ import { Picture, pictureOf } from './picture-of';
     IonToolbar,
     MoreRowsComponent,
     NetworkBannerComponent,
+    NgTemplateOutlet,
     SearchFieldComponent,
   ],
   providers: [ConsoleEntries, NewestRequest],

@@ -92,7 +92,9 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
     if (!left) return;
     const { mode, entry, seq_name, forupdate, photo, key } = left.form;
     this.setMode(mode);
-    Object.assign(this, { entry, forupdate, photo: left.picture || photo });
+    this.entry = entry;
+    this.forupdate = forupdate;
+    this.photo = left.picture || photo;
     this.key.resume(key);
     lists.seq_name = seq_name;
   }

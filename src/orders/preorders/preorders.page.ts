@@ -235,7 +235,9 @@ export class PreordersPage {
   private clear(): void {
     forgive();
     this.asked++;
-    Object.assign(this, { billstatus: 'NEW', view: 'LINES', dx_remark: '', indbl: '', party: '' });
+    this.billstatus = 'NEW';
+    this.view = 'LINES';
+    this.dx_remark = this.indbl = this.party = '';
     this.todt = getFormatDt(Date.now());
     this.fill([]);
     for (const { DETAIL } of this.all_ctg_list) DETAIL?.forEach(item => (item.CHK = false));

@@ -110,8 +110,12 @@ export class ProductmasterPage {
   private loadChoices(): void {
     this.ask<Choices | null>('products_list.php').subscribe({
       next: answer => {
+        const { user } = this;
         const { GRP = [], CTG = [], UNITS = [], HSN = [] } = answer ?? {};
-        Object.assign(this.user, { grp_list: GRP, ctg_list: CTG, unit_list: UNITS, hsn_list: HSN });
+        user.grp_list = GRP;
+        user.ctg_list = CTG;
+        user.unit_list = UNITS;
+        user.hsn_list = HSN;
       },
       error: () => undefined,
     });

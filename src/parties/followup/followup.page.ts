@@ -161,7 +161,10 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
   // Choosing what is listed
 
   protected chooseTab(type: ListType): void {
-    if (!type) Object.assign(this, { range: rangeOf('TODAY'), filter_val: '' });
+    if (!type) {
+      this.range = rangeOf('TODAY');
+      this.filter_val = '';
+    }
     this.load(type);
   }
 

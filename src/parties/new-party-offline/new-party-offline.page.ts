@@ -19,6 +19,7 @@ import { formOfRecord, recordOfForm, writeBack } from '../../shared/party-record
 import { refuse } from '../../shared/refuse';
 import { UnsavedForm } from '../../shared/unsaved-form';
 import { PartyPage } from '../party-page';
+import { ProjectFieldsComponent } from '../project-fields.component';
 import { statesOf } from '../stations';
 import { defaultSettings, formSettings, SettingRows } from './form-settings';
 import { MachinesComponent } from './machines.component';
@@ -57,14 +58,13 @@ const visitPages: Record<string, string | undefined> = {
     PartyAreaComponent,
     PartyLocationComponent,
     PeopleComponent,
+    ProjectFieldsComponent,
   ],
 })
 export class NewPartyOfflinePage extends PartyPage implements OnInit {
   protected settings = defaultSettings;
   /** Until the company's rules are known, nobody can tell which fields there are. */
   protected settled = false;
-  /** The party types to choose from. */
-  protected type: GentblRow[] = [];
   protected savefrom: '' | 'save' | 'savecheckin' = '';
   /** The accepted password for tagging an attendance base. */
   protected pwdmatch = '';
@@ -82,16 +82,12 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
     await this.readSettings();
   }
 
-  protected readonly ctglist = async (): Promise<void> => {
-    if (this.isLive) {
-      const answer = await answerOf(this.user, this.user.p_service<{ TYPE: GentblRow[] }[]>('ctg.php'), this.ctglist);
-      if (answer) this.type = answer[0]?.TYPE ?? [];
-      return;
-    }
+  private async ctglist(): Promise<void> {
+    if (this.isLive) return this.askTypes();
     const rows = await this.offservice.getGentbl('WEBDEALER CTG');
     if (rows[0]?.ERROR) this.user.showtoast('Party Type List not Found.');
     else this.type = rows;
-  };
+  }
 
   private readonly readSettings = async (): Promise<void> => {
     const found = await (this.isLive ? this.askSettings() : this.storedSettings());
@@ -105,6 +101,7 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
 
   private async askSettings(): Promise<(SettingRows & { branch: GentblRow[] }) | undefined> {
     const answer = await answerOf(this.user, this.user.newparty_gen(), this.readSettings);
+    this.arrived(this.readSettings, answer);
     if (answer?.status !== 'success') return undefined;
     const rows = answer as unknown as Record<string, GentblRow[] | undefined>;
     return {
@@ -149,7 +146,8 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
   // Filling in the form
 
   protected async addtype(event: Event, type: 'Station' | 'State' | 'CTG TYPE'): Promise<void> {
-    Object.assign(this.user, { pop_state: statesOf(this.stations), gentbl_type: type });
+    this.user.pop_state = statesOf(this.stations) as object[] as typeof this.user.pop_state;
+    this.user.gentbl_type = type;
     const added = await this.overlays.panel<string>(`Add ${type}`, event, {}, 'my-custom-class');
     if (added === 'success') await (type === 'CTG TYPE' ? this.ctglist() : this.getstationstate());
   }

@@ -1,6 +1,7 @@
 import { StationRow } from '../../session/rows';
 import { PartyForm } from '../../shared/party-record';
 import { Refusal } from '../../shared/refuse';
+import { refusalOfProject } from '../project-checks';
 import { FormSettings } from './form-settings';
 
 interface Asked {
@@ -17,12 +18,10 @@ const isListed = (stations: StationRow[], column: keyof StationRow, text: unknow
 
 /** Why a new party can't be saved, in the order in which the form is read. */
 export function refusalOfNew(form: PartyForm, { app_type, settings, stations }: Asked): Refusal | undefined {
-  const isProject = app_type === 'PROJECT';
   const free = !form.tag_attend;
   const checks: Check[] = [
     !String(form.name ?? '').trim() && ['name', 'Party Name is missing'],
-    isProject && !form.gstin && ['gstin', 'Please Enter Project Name'],
-    isProject && !form.territory_s && ['territory_s', 'Please Enter Project Type'],
+    app_type === 'PROJECT' && refusalOfProject(form),
     settings.required_partyperson === 'Y' && !form.person && ['person', 'Contact Person is missing.'],
     settings.required_partyphno === 'Y' && !form.phone && ['phone', 'Contact Number is missing.'],
     settings.validphone === 'Y' &&

@@ -53,7 +53,11 @@ export class PartyLocationComponent {
   constructor() {
     this.place.readOnce();
     this.place.counted = true;
-    this.place.found = ({ latitude, longitude }) => Object.assign(this.form(), { lat: latitude, long: longitude });
+    this.place.found = ({ latitude, longitude }) => {
+      const form = this.form();
+      form.lat = latitude;
+      form.long = longitude;
+    };
     // Another party: what was read for the one before is not its place. The way still begins where the device is.
     effect(() => {
       const { lat, long } = this.form();

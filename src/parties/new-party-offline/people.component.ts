@@ -22,7 +22,7 @@ type Cell = [field: keyof PartyForm, flag?: keyof FormSettings];
       <tbody>
         @for (person of people; track $index; let place = $index) {
           @if (hasCells(person)) {
-            <tr>
+            <tr [class.folds]="place && isEmpty(person)">
               @for (cell of person; track cell[0]; let column = $index) {
                 <td [attr.data-label]="headings[column]" [class.must]="isNeeded(cell[0])">
                   @if (isShown(cell)) {
@@ -80,5 +80,6 @@ export class PeopleComponent {
   }
 
   protected isShown = ([, flag]: Cell): boolean => !flag || this.settings()[flag] === 'Y';
+  protected isEmpty = (person: Cell[]): boolean => !person.some(([field]) => this.form()[field]);
   protected hasCells = (person: Cell[]): boolean => person.some(this.isShown);
 }

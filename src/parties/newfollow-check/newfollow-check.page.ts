@@ -114,13 +114,8 @@ export class NewfollowCheckPage extends FollowupDialog implements OnInit {
     if (!answer) return;
     user.showtoast(answer.message ?? (answer as { MESSAGE?: string }).MESSAGE ?? '');
     if (answer.status !== 'Success') return;
-    this.forgetVisitForm();
+    // A half-filled visit that a camera page keeps is of no use once the party was dealt with.
+    user.captureimage = user.c_action = '';
     await this.dismissnow('SUCCESS');
-  }
-
-  /** A half-filled visit that a camera page keeps is of no use once the party was dealt with. */
-  private forgetVisitForm(): void {
-    const kept = ['party', 'prodpitch', 'remark', 'followdt', 'action', 'rect_type', 'rect_no', 'paymt', 'amt'];
-    Object.assign(this.user, { captureimage: '' }, Object.fromEntries(kept.map(field => [`c_${field}`, ''])));
   }
 }

@@ -15,6 +15,8 @@ import { formOfRecord, recordOfForm, writeBack } from '../../shared/party-record
 import { refuse } from '../../shared/refuse';
 import { UnsavedForm } from '../../shared/unsaved-form';
 import { PartyPage } from '../party-page';
+import { refusalOfProject } from '../project-checks';
+import { ProjectFieldsComponent } from '../project-fields.component';
 
 type PartyReply = StatusReply & SaveReply & { DATA?: PartyRow[] };
 
@@ -34,6 +36,7 @@ type PartyReply = StatusReply & SaveReply & { DATA?: PartyRow[] };
     IonHeader,
     IonToolbar,
     LoadingComponent,
+    ProjectFieldsComponent,
   ],
 })
 export class NewpartyPage extends PartyPage implements OnInit {
@@ -47,6 +50,7 @@ export class NewpartyPage extends PartyPage implements OnInit {
   async ngOnInit(): Promise<void> {
     this.readSettings();
     void this.listPgrp();
+    if (this.user.app_type === 'PROJECT') void this.askTypes();
     if (this.calledfrom === 'CHECKIN') this.unsaved.fill(this.form, { phone: this.user.new_number });
     await this.dash_party();
     this.setBranchRule(this.user.filter_gentbl('DEFAULT BRANCH'));
@@ -92,7 +96,9 @@ export class NewpartyPage extends PartyPage implements OnInit {
     const { form, typedPhone, user } = this;
     const text = String(form.phone ?? '').trim();
     const phone = typedPhone && text ? Number(text) : text;
+    const unfit = !this.isStored && user.app_type === 'PROJECT' && refusalOfProject(form);
     if (!form.name) refuse(user, ['name', 'Project / Department Name is missing']);
+    else if (unfit) refuse(user, unfit);
     else if (text && String(phone).length !== 10) refuse(user, ['phone', 'Please Enter Correct Number']);
     else if (this.isStored && user.app_type === 'MARKETING' && !form.smsgrp) {
       refuse(user, ['smsgrp', 'Please Select SMS Group']);

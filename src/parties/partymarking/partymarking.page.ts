@@ -3,7 +3,7 @@ import { FormsModule } from '@angular/forms';
 import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { pairs, stamp } from '../../platform/form';
-import { StationRow, StatusReply } from '../../session/rows';
+import { AnyRow, StationRow, StatusReply } from '../../session/rows';
 import { AgentUserRow, StateMarkEntry, UserStateRow } from '../../session/rows/parties';
 import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
@@ -51,8 +51,11 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
   protected agent = '';
   protected agent_list: StateMarkEntry[] = [];
   protected users_state: UserStateRow[] = [];
+  /** They didn't arrive, which doesn't mean that there are none. */
+  protected lacksStates = false;
   private userlist_m: AgentUserRow[] = [];
-  private stations_all: StationRow[] = [];
+  /** Nothing where they didn't arrive. */
+  protected stations_all?: StationRow[];
   protected skeletonscr = false;
   protected disable_save = false;
   private readonly key = new SaveKey();
@@ -68,13 +71,13 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
 
   // Loading
 
-  private readonly getstationstate = async (): Promise<void> => {
+  protected readonly getstationstate = async (): Promise<void> => {
     this.skeletonscr = true;
     const rows = await askStations(this.user, this.getstationstate);
     this.skeletonscr = false;
-    if (!rows.length) return;
     this.stations_all = rows;
-    this.user.stationlist = this.user.stationlist1 = rows as object[] as typeof this.user.stationlist;
+    if (!rows?.length) return;
+    this.user.stationlist = this.user.stationlist1 = rows as object[] as AnyRow[];
   };
 
   private readonly users = async (): Promise<void> => {
@@ -84,8 +87,9 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
     else this.user.showtoast(answer.MESSAGE ?? '');
   };
 
-  private readonly usernstate = async (): Promise<void> => {
+  protected readonly usernstate = async (): Promise<void> => {
     const answer = await answerOf(this.user, this.user.party_gent(), this.usernstate);
+    this.lacksStates = !answer;
     if (answer?.USR_STATES) this.users_state = answer.USR_STATES as object[] as UserStateRow[];
   };
 
@@ -105,7 +109,8 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
   protected async poptype(): Promise<void> {
     if (!this.usernm) return refuse(this.user, ['usernm', 'Please select User.']);
     if (!this.storst) return refuse(this.user, ['storst', 'Please select type.']);
-    const rows = this.storst === 'state' ? statesOf(this.stations_all) : this.stations_all;
+    const { stations_all = [] } = this;
+    const rows = this.storst === 'state' ? statesOf(stations_all) : stations_all;
     const picked = await this.pickers.place(rows, this.label, this.mapstt);
     if (picked) this.mapstt = this.storst === 'state' ? picked.state : picked.station;
   }
@@ -131,7 +136,7 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
     if (answer.message) user.showtoast(answer.message);
     if (answer.status !== 'SUCCESS') return;
     this.key.renew();
-    Object.assign(this, { usernm: '', usercode: '', mapstt: '', storst: '' });
+    this.usernm = this.usercode = this.mapstt = this.storst = '';
     await this.usernstate();
   }
 

@@ -95,6 +95,31 @@ describe('the counter’s page', () => {
     },
   );
 
+  it('a scan into a payment box changes neither the payment nor says anything about it', async () => {
+    const { fixture, user, bill, lines } = open({ ...order, calledfrom: '' });
+    const said = vi.spyOn(user, 'showtoast').mockReturnValue();
+    fixture.autoDetectChanges();
+    await tick();
+    lines.passdata(company.items[0]);
+    bill.write({ card: true, bankname: 'HDFC', gcash: 22, gcard: 20, cashcard_detail: true });
+    await fixture.whenStable();
+    for (const place of [0, 1]) {
+      bill.cashcard_detail = true;
+      fixture.detectChanges();
+      const field = (fixture.nativeElement as HTMLElement).querySelectorAll<HTMLInputElement>('app-payment input')[
+        place
+      ];
+      for (const key of ['8', '9', '0', '1', 'Enter']) {
+        field.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }));
+        if (key === 'Enter') continue;
+        field.value += key;
+        field.dispatchEvent(new Event('input', { bubbles: true }));
+      }
+      expect(bill).toMatchObject({ card: true, bankname: 'HDFC', gcash: 22, gcard: 20, cashcard_detail: false });
+    }
+    expect(said).not.toHaveBeenCalled();
+  });
+
   it.each<[what: string, gap: number, own: KeyboardEventInit, quantity: string, items: number]>([
     ['a scan is the next item, and the quantity that was typed before it counts', 50, {}, '2', 2],
     ['fast typing is none', 51, {}, '2A502', 1],

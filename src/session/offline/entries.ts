@@ -5,7 +5,10 @@ import { BeatRow, GentblGroup, GentblRow, PartyRow, StationRow } from '../rows';
  * and the Sync Data page touch; the pages that record entries know the rest.
  */
 export interface QueueEntry {
-  /** "ERROR" marks what the service has refused, and `MESSAGE` says why. Neither is sent. */
+  /**
+   * "ERROR" marks what the service has refused, and `MESSAGE` says why. "SUCCESS" marks what it has taken and the device
+   * still needs. None of it is sent.
+   */
   STATUS?: string;
   MESSAGE?: string;
   [key: string]: unknown;

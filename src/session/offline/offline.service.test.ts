@@ -12,29 +12,39 @@ describe('what stays of a queue after an answer', () => {
   const visits = [1, 2, 3].map(SNO_LOCAL => ({ SNO_LOCAL, PARTY: `P${SNO_LOCAL}`, IMG: 'photo' }));
   const added = { SNO_LOCAL: 4, PARTY: 'P4' };
   const closed = { ...visits[0], COUTDEVDT: '05-JAN-2026 9:07:03' };
+  const leave = { SNO_LOCAL: 5, FOLLOWACTION: 'ON LEAVE' };
+  const done = (visit: QueueEntry) => ({ ...visit, STATUS: 'SUCCESS' });
   const saved = (SNO_LOCAL: number) => ({ SNO_LOCAL, STATUS: 'SUCCESS' });
   const refused = (SNO_LOCAL: number) => ({ SNO_LOCAL, STATUS: 'ERROR' });
   const bills = [{ sno: '1' }, { sno: '2' }];
   const party = { party: 'Delta' };
 
   const cases: [string, QueueKey, QueueEntry[], QueueEntry[], QueueEntry[], QueueEntry[]][] = [
-    ['nothing of accepted visits', 'formData', visits, visits, [1, 2, 3].map(saved), []],
+    ['nothing of a visit that is checked out', 'formData', [closed], [closed], [saved(1)], []],
+    ['nothing of a leave', 'formData', [leave], [leave], [saved(5)], []],
     [
-      'a refused visit with its mark and its photo',
+      'accepted visits that are open, and a refused one with its photo, each with its mark',
       'formData',
       visits,
       visits,
       [saved(3), refused(2), saved(1)],
-      [{ ...visits[1], STATUS: 'ERROR' }],
+      [done(visits[0]), { ...visits[1], STATUS: 'ERROR' }, done(visits[2])],
     ],
-    ['a visit without an answer', 'formData', visits, visits, [saved(1), saved(2)], [visits[2]]],
+    [
+      'a visit without an answer',
+      'formData',
+      visits,
+      visits,
+      [saved(1), saved(2)],
+      [...visits.slice(0, 2).map(done), visits[2]],
+    ],
     [
       'a visit that was closed meanwhile, and a new one',
       'formData',
       [closed, visits[1], visits[2], added],
       visits,
       [1, 2, 3].map(saved),
-      [closed, added],
+      [closed, done(visits[1]), done(visits[2]), added],
     ],
     [
       'a refused bill, by its place',
@@ -162,7 +172,7 @@ describe('OfflineService', () => {
     await answer('visitat_receipt_offline.php', { status: 'Success', response: [{ SNO_LOCAL: 1, STATUS: 'SUCCESS' }] });
     (await asked('visitat_receipt_offline.php')).error(new ProgressEvent('error'));
     await run;
-    expect(await storage.get('formData')).toEqual([visits[1]]);
+    expect(await storage.get('formData')).toEqual([{ ...visits[0], STATUS: 'SUCCESS' }, visits[1]]);
   });
 
   it('tells how many were saved and refused over all portions, and sends no mark again', async () => {
@@ -183,7 +193,7 @@ describe('OfflineService', () => {
     const { showtoast } = TestBed.inject(UserService);
     await vi.waitFor(() => expect(showtoast).toHaveBeenCalledWith('Check-Ins: 2 saved, 1 refused'));
     await answer('vwlastcheckin.php', { CNT: 0 });
-    expect(await storage.get('formData')).toEqual([visits[0]]);
+    await vi.waitFor(async () => expect(await storage.get('formData')).toEqual([visits[0]]));
   });
 
   it('sends check-outs also when only a party waits beside them', async () => {

@@ -5,7 +5,7 @@ import { inTurn } from '../queues';
 import { AnyRow, GentblGroup, GentblRow } from '../rows';
 import { UserService } from '../user/user.service';
 import { rowOfRecord } from '../party-row';
-import { CheckOutEntry, PartySaveRequest, QueueEntry, SavedPartyRow, StoredLists } from './entries';
+import { CheckOutEntry, PartySaveRequest, QueueEntry, SavedPartyRow, StoredLists, VisitQueueEntry } from './entries';
 import { Master, masters } from './masters';
 import {
   asSent,
@@ -158,7 +158,8 @@ export class OfflineService {
   /** The check-outs go after the visits, and without them where none waits. */
   async getObject(): Promise<void> {
     const [visits, checkOuts] = await Promise.all([this.queue('formData'), this.queue('CheckOutData')]);
-    if (visits.length ? await this.upload('formData') : checkOuts.length) await this.getCheckOutObject();
+    const waits = countWaiting('formData', visits);
+    if (waits ? await this.upload('formData') : visits.length || checkOuts.length) await this.getCheckOutObject();
   }
 
   /** What the banner's Retry sends again after a failure. */
@@ -260,6 +261,13 @@ export class OfflineService {
     if (stored) mark(row, stored);
   }
 
+  /** The service's list of open visits names them now. One that was checked out meanwhile has to be sent again. */
+  private async forget(visits: VisitQueueEntry[]): Promise<void> {
+    const numbers = new Set(visits.map(({ SNO_LOCAL }) => SNO_LOCAL));
+    await this.updateList('formData', list => list.filter(row => !isUploaded(row) || !numbers.has(row.SNO_LOCAL)));
+    await this.showQueue(this.sync, 'formData');
+  }
+
   /** Downloads one master list. */
   async download(row: MasterRow): Promise<void> {
     Object.assign(row, { calling: 'NO', status: false });
@@ -272,6 +280,7 @@ export class OfflineService {
 
   /** What is stored of the answer. Without the expected list the stored one stays, and nothing is handed back. */
   private async fetch(master: Master, owner: string): Promise<unknown> {
+    const uploaded = master.key === 'OnlineCheckOutData' ? (await this.queue('formData')).filter(isUploaded) : [];
     const answer = await firstValueFrom(master.ask(this.user) as Observable<AnyRow>).catch(() => undefined);
     const value = master.part ? answer?.[master.part] : answer;
     // Whoever logged in meanwhile must not get another company's list.
@@ -279,9 +288,12 @@ export class OfflineService {
     if (master.filled && !(value as unknown[]).length) return (await this.storage.get(master.key)) ?? value;
     await this.storage.set(master.key, value);
     await master.use?.(this.user, value as never);
+    if (uploaded.length) await this.forget(uploaded);
     return value;
   }
 }
+
+const isUploaded = ({ STATUS }: QueueEntry): boolean => STATUS === 'SUCCESS';
 
 /** The mark and the count of a master list, by what is stored of it. */
 function mark(row: MasterRow, stored: unknown): void {

@@ -20,6 +20,8 @@ type RowOf = (rows: QueueEntry[], entry: QueueEntry, place: number) => QueueEntr
 interface Upload {
   /** Which entries are sent, when not all. */
   sends?(entry: QueueEntry): boolean;
+  /** What the device needs beyond its upload. */
+  keeps?(entry: QueueEntry): boolean;
   /** `data` is the list as JSON. */
   send(user: UserService, data: string, visible: GentblRow[]): Observable<UploadAnswer>;
   /** Finds the answer to one entry. */
@@ -55,6 +57,9 @@ export const uploads: Record<QueueKey, Upload> = {
   },
   formData: {
     name: 'Check-Ins',
+    sends: ({ STATUS }) => STATUS !== 'SUCCESS',
+    // An open visit must be found for its check-out until the service's list names it.
+    keeps: entry => !entry['COUTDEVDT'] && entry['FOLLOWACTION'] !== 'ON LEAVE',
     send: (user, data) => user.saveVisit_offline(user.getvarParam() + visitPairs(user, data)),
     rowOf: (rows, { SNO_LOCAL }) => rows.find(row => String(row['SNO_LOCAL']) === String(SNO_LOCAL)),
     failed: 'Unable to Save Check-ins.',
@@ -136,7 +141,7 @@ export function* portions<T>(entries: T[], size = 500_000): Generator<T[]> {
   if (portion.length) yield portion;
 }
 
-/** An entry as it was sent, and what the answer leaves of it: nothing once it was accepted. */
+/** An entry as it was sent, and what the answer leaves of it: nothing once it was accepted and nobody needs it. */
 export interface Outcome<T> {
   sent: T;
   left?: T;
@@ -145,10 +150,20 @@ export interface Outcome<T> {
 export function outcomes<T extends QueueEntry>(sent: T[], rows: QueueEntry[], upload: Upload): Outcome<T>[] {
   return sent.map((entry, place) => {
     const row = upload.rowOf(rows, entry, place);
-    if (row ? row.STATUS !== 'ERROR' : upload.whole) return { sent: entry };
+    if (row ? row.STATUS !== 'ERROR' : upload.whole) {
+      return upload.keeps?.(entry) ? { sent: entry, left: { ...unmarked(entry), STATUS: 'SUCCESS' } } : { sent: entry };
+    }
     const MESSAGE = row?.MESSAGE;
     return { sent: entry, left: row ? { ...entry, STATUS: 'ERROR', ...(MESSAGE ? { MESSAGE } : {}) } : entry };
   });
+}
+
+/** An entry without what an earlier answer said of it. */
+export function unmarked<Entry extends QueueEntry>(entry: Entry): Entry {
+  const bare = { ...entry };
+  delete bare.STATUS;
+  delete bare.MESSAGE;
+  return bare;
 }
 
 /**
@@ -156,15 +171,12 @@ export function outcomes<T extends QueueEntry>(sent: T[], rows: QueueEntry[], up
  * present one, since that of the day when it was recorded may have ended.
  */
 export function asSent(entry: QueueEntry, connection: string): QueueEntry {
-  const sent = 'CONN' in entry ? { ...entry, CONN: connection } : { ...entry };
-  delete sent.STATUS;
-  delete sent.MESSAGE;
-  return sent;
+  return 'CONN' in entry ? { ...unmarked(entry), CONN: connection } : unmarked(entry);
 }
 
 /** What the user hears of an upload that came through, in however many portions. */
-export function report(upload: Upload, answered: Outcome<unknown>[], messages: string[]): string {
-  const refused = answered.filter(({ left }) => left).length;
+export function report(upload: Upload, answered: Outcome<QueueEntry>[], messages: string[]): string {
+  const refused = answered.filter(({ left }) => left && left.STATUS !== 'SUCCESS').length;
   if (!refused && (upload.saved || messages.length < 2)) return upload.saved ?? messages[0] ?? '';
   const saved = `${upload.name}: ${answered.length - refused} saved`;
   return refused ? `${saved}, ${refused} refused` : saved;

@@ -18,6 +18,8 @@ export type ComplaintFieldRow = GentblRow &
   > & {
     /** The answer, while the form holds it. */
     FVALUE?: string | number | null;
+    /** The answer that the complaint brought along. */
+    loaded?: string | null;
   };
 
 export interface ComplaintChoiceList {

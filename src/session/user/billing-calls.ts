@@ -77,8 +77,8 @@ export class UserBillingCalls extends UserTaskCalls {
     this.p_service1('kot_log.php', pairs({ dt, indbl, usr: this.varUsr }));
   save_sliphospital = (text: string): Observable<unknown> => this.p_service('ipdslip.php', this.tz() + text);
   p_update_raterem = (text: string): Observable<StatusReply> => this.p_service('updaterate_rem.php', this.tz() + text);
-  saveLot = (lot: AnyRow, type: string): Observable<StatusReply> =>
-    this.p_service1('saveLot.php', pairs({ data: JSON.stringify(lot), type }));
+  saveLot = (lot: AnyRow, type: string, key: string): Observable<StatusReply> =>
+    this.p_service1('saveLot.php', pairs({ data: JSON.stringify(lot), type }) + key);
 
   /** Sends bills to the print service in the shop, or asks the server to lay them out. */
   k_viewdet(dxindbl: string, mode: PrintMode, modified: string, onlykot: string, billtyp: string) {

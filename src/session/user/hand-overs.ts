@@ -79,6 +79,8 @@ export class HandOvers extends SettingsState {
   mapCalled = '';
   map_openfrom = '';
   passwordopen = 'XX';
+  /** How often a distance was stored anew: pages that show what days earn ask again when it grows. */
+  distance_saves = 0;
 
   // A page that opens another one, so that it leads back
   calledfrom = '';

@@ -3,6 +3,7 @@ import { filled, pairs, stamp } from '../../platform/form';
 import { settings } from '../../platform/settings';
 import { AnyRow, ErrocrRow, GentblRow, PartyRow, SaveReply, SelectedParty, StatusReply, VisitRow } from '../rows';
 import { withParty } from '../party-row';
+import { ProjectSaveReply } from '../rows/complaints';
 import { selectedParty } from './party';
 import { UserSettingsTable } from './settings-table';
 
@@ -105,7 +106,7 @@ export class UserPartyCalls extends UserSettingsTable {
     this.servicecall(body, this.varUrl + 'visitat_complaint.php');
   saveVisit_task = (body: string): Observable<VisitSaveReply> =>
     this.servicecall(body, this.varUrl + 'visitat_task.php');
-  saveVisit_project = (body: string): Observable<VisitSaveReply> =>
+  saveVisit_project = (body: string): Observable<ProjectSaveReply> =>
     this.servicecall(body, this.varUrl + 'visitat_project.php');
 
   saveVisit_detail = (text: string): Observable<StatusReply> => this.p_service('saveVisit_detail.php', text);

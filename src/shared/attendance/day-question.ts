@@ -15,7 +15,7 @@ export async function askDay({ alertCtrl }: UserService, { begun, ended }: DayTi
   const alert = await alertCtrl.create({
     header: 'What do you want to mark?',
     message: told,
-    buttons: [next, { text: 'Leave', role: 'LEAVE' }, { text: 'Cancel', role: 'cancel' }],
+    buttons: [next, { text: 'Leave', role: 'LEAVE', cssClass: 'quiet' }, { text: 'Cancel', role: 'cancel' }],
   });
   await alert.present();
   const time = document.createElement('strong');

@@ -69,22 +69,12 @@ export class MarkDay {
     const listed = baseParty(rows, name);
     const party =
       listed ?? (this.isUnlisted ? { PARTY: name || ' Start of Day' } : ((await missing(name)) ?? undefined));
-    if (party) this.measure(party);
+    if (party) this.place.measureTo(party.LATITUDE ?? null, party.LONGITUDE);
     return party;
   }
 
   private get isUnlisted(): boolean {
     return worksOnOwn(this.user) || this.user.fix_party === 'Y';
-  }
-
-  private measure({ LATITUDE, LONGITUDE }: PartyRow): void {
-    const { place } = this;
-    place.party_lat = LATITUDE ?? null;
-    place.party_long = LONGITUDE ?? null;
-    place.distancem = place.distancekm = undefined;
-    place.location_msg = '';
-    if (place.lat === undefined || place.long === undefined) return;
-    place.diffkm({ latitude: place.lat, longitude: place.long });
   }
 
   remark(action: DayAction): string {

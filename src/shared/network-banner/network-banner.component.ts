@@ -17,7 +17,11 @@ import { UserService } from '../../session/user/user.service';
         </svg>
         @if (user.netstatus === 'NOT CONNECTED') {
           <span>Internet not connected. Please Try again later.</span>
-          <button type="button" (click)="user.retryFailed()">{{ action() }}</button>
+          @if (onlyOk()) {
+            <button type="button" (click)="user.forgetFailures()">Ok</button>
+          } @else {
+            <button type="button" (click)="user.retryFailed()">Retry</button>
+          }
         } @else {
           <span>Something went wrong. Please Try again later or contact Brennick.</span>
         }
@@ -25,14 +29,15 @@ import { UserService } from '../../session/user/user.service';
     } @else if (again(); as ask) {
       <div class="banner" role="alert">
         <span>The answer did not arrive.</span>
-        <button type="button" (click)="ask()">{{ action() }}</button>
+        <button type="button" (click)="ask()">Retry</button>
       </div>
     }
   `,
 })
 export class NetworkBannerComponent {
   protected readonly user = inject(UserService);
-  readonly action = input('Retry');
+  /** Where the page's own buttons repeat what failed, the banner is only put away. */
+  readonly onlyOk = input(false);
   /** Asks for the page's missing rows. */
   readonly again = input<() => void>();
 }

@@ -1,5 +1,5 @@
 import { NgComponentOutlet } from '@angular/common';
-import { Component, inject, ViewEncapsulation } from '@angular/core';
+import { Component, inject, OnInit, ViewEncapsulation } from '@angular/core';
 import { UserService } from '../../session/user/user.service';
 import { PanelInputs } from './panel';
 import { panels } from './panels';
@@ -14,7 +14,18 @@ import { panels } from './panels';
   imports: [NgComponentOutlet],
   providers: [{ provide: PanelInputs, useExisting: PopoverComponent }],
 })
-export class PopoverComponent extends PanelInputs {
+export class PopoverComponent extends PanelInputs implements OnInit {
   /** Chosen once: the next popover's `calledfor` must not change this one. */
   protected readonly panel = panels.get(inject(UserService).calledfor) ?? null;
+
+  ngOnInit(): void {
+    const { popover } = this;
+    popover?.addEventListener?.('didPresent', () => keepInWindow(popover));
+  }
+}
+
+/** The kit places a panel once; one that grows afterwards scrolls before it leaves the window. */
+function keepInWindow(popover: HTMLIonPopoverElement): void {
+  const top = popover.shadowRoot?.querySelector('[part="content"]')?.getBoundingClientRect().top;
+  if (top) popover.style.setProperty('--max-height', `calc(100vh - ${top + 12}px)`);
 }

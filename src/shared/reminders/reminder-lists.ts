@@ -30,6 +30,8 @@ export class ReminderLists {
   segmentnm: 'MY' | 'OTHERS' = 'MY';
   selected_day?: ReminderDay;
   rem_srch = '';
+  /** Asks again for a list that did not arrive: its absence is no empty list. */
+  again?: () => void;
   private request?: Subscription;
 
   constructor(
@@ -78,9 +80,11 @@ export class ReminderLists {
     const [mine, others] = this.taskNo ? ['TO_ME', 'TO_OTHERS'] : ['ALL_MY', 'ALL_OTHERS'];
     const [segment, day, search] = [this.segmentnm, this.selected_day, this.rem_srch];
     this.request?.unsubscribe();
+    this.again = undefined;
     this.request = forkJoin([this.select(mine), this.select(others)]).subscribe(([mine, others]) => {
       this.my_reminders = mine ?? this.my_reminders;
       this.others_reminders = others ?? this.others_reminders;
+      this.again = mine && others ? undefined : () => this.getAllReminders();
       // What the user has chosen since stays.
       const same = segment === this.segmentnm && day === this.selected_day && search === this.rem_srch;
       if (same && segment === 'MY') this.showMine();

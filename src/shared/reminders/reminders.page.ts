@@ -4,6 +4,7 @@ import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { ReminderRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { IconButtonComponent } from '../controls/icon-button.component';
+import { NetworkBannerComponent } from '../network-banner/network-banner.component';
 import { Overlays } from '../overlays.service';
 import { BarComponent } from '../bar/bar.component';
 import { SearchFieldComponent } from '../search-field/search-field.component';
@@ -17,7 +18,7 @@ import { dayOf, ReminderDay, ReminderLists } from './reminder-lists';
   selector: 'app-reminders',
   templateUrl: './reminders.page.html',
   styleUrl: './reminders.page.scss',
-  imports: [BarComponent, IconButtonComponent, IonContent, SearchFieldComponent],
+  imports: [BarComponent, IconButtonComponent, IonContent, NetworkBannerComponent, SearchFieldComponent],
 })
 export class RemindersPage implements OnInit, OnDestroy {
   private readonly user = inject(UserService);

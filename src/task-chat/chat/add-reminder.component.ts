@@ -24,10 +24,10 @@ import { ReminderRequest } from '../records';
 export class AddReminderComponent {
   private readonly user = inject(UserService);
   private readonly pickers = inject(Pickers);
-  private readonly key = new SaveKey();
 
-  /** Kept by the page: closing the panel loses nothing. */
+  /** Kept by the page: closing the panel loses nothing, and the reminder goes on under its key. */
   readonly remind = input.required<ReminderRequest>();
+  readonly key = input.required<SaveKey>();
   readonly users = input.required<string[]>();
   readonly saved = output<string>();
 
@@ -59,14 +59,11 @@ export class AddReminderComponent {
     const fault = reminderFault(this.day, this.remind().TM);
     if (fault) return refuse(this.user, fault);
     this.busy = true;
-    const asked = pairs({ data: JSON.stringify(this.remind()), type: 'INSERT' }) + this.key.pair;
+    const asked = pairs({ data: JSON.stringify(this.remind()), type: 'INSERT' }) + this.key().pair;
     const request = this.user.p_service<StatusReply>('save_reminder.php', asked);
-    const answer = await answerToSave(this.user, request, () => this.save_reminder());
+    const answer = await answerToSave(this.user, request);
     // The panel is on its way out: a last tap must not set an empty reminder.
-    if (answer?.STATUS === 'success') {
-      this.key.renew();
-      return this.saved.emit(answer.MESSAGE ?? '');
-    }
+    if (answer?.STATUS === 'success') return this.saved.emit(answer.MESSAGE ?? '');
     if (answer) this.user.showtoast(answer.MESSAGE ?? '');
     this.busy = false;
   }

@@ -1,9 +1,10 @@
 import { provideHttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { NavController } from '@ionic/angular';
-import { of, Subject, throwError } from 'rxjs';
+import { of, Subject, take, throwError } from 'rxjs';
 import { SaveReply } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
+import { ComplaintSettings } from '../../shared/complaint-settings';
 import { Overlays } from '../../shared/overlays.service';
 import { ChatMessageRow } from '../records';
 import { downloadSheet } from '../../shared/report-file';
@@ -18,63 +19,119 @@ function newPage() {
       provideHttpClient(),
       { provide: NavController, useValue: { back: vi.fn(), navigateRoot: vi.fn() } },
       { provide: Overlays, useValue: { modal } },
+      ComplaintSettings,
     ],
   });
   const user = TestBed.inject(UserService);
   const answer = new Subject<SaveReply>();
-  const sendchat = vi.fn(() => answer);
+  const sendchat = vi.fn((_: string) => answer.pipe(take(1)));
   Object.assign(user, {
     varUsr: 'RAVI',
     sendchat,
     getchat: () => of([]),
     showtoast: vi.fn(),
     internetchecker: vi.fn(),
+    sendEmailR: vi.fn(),
+    p_service: () => of({ STATUS: 'success', MESSAGE: [] }),
   });
   const page = TestBed.runInInjectionContext(() => new ChatPage());
   return { page, user, answer, sendchat };
 }
+
+/** The text and the key of each message that went out. */
+const sent = (sendchat: { mock: { calls: string[][] } }) =>
+  sendchat.mock.calls.map(([body]) => {
+    const values = new URLSearchParams(body);
+    return [(JSON.parse(values.get('data') ?? '') as { REMARK: string }).REMARK, values.get('SAVE_KEY')];
+  });
 
 describe('sending a message', () => {
   it('saves it once, and keeps what the user typed and quoted meanwhile', async () => {
     const { page, answer, sendchat } = newPage();
     page.msg = 'first';
     page.quote(line('1'));
-    const sent = page.sendmsg();
+    const sending = page.sendmsg();
     void page.sendmsg();
     page.msg = 'first, and more';
     page.quote(line('2'));
+    await Promise.resolve();
     answer.next({ status: 'success' });
-    await sent;
+    await sending;
     expect(sendchat).toHaveBeenCalledTimes(1);
     expect([page.msg, page.reply_sno, page.called_once]).toEqual(['first, and more', '2', 'N']);
   });
 
   it.each([
-    ['success', '', ''],
-    ['error', 'first', '1'],
-  ])('leaves the box after "%s" as "%s"', async (status, msg, sno) => {
-    const { page, answer } = newPage();
+    ['success', '', '', []],
+    ['error', 'first', '1', [['Not now.']]],
+  ])('leaves the box after "%s" as "%s"', async (status, msg, sno, told) => {
+    const { page, user, answer } = newPage();
     page.msg = 'first';
     page.quote(line('1'));
-    const sent = page.sendmsg();
-    answer.next({ status });
-    await sent;
+    const sending = page.sendmsg();
+    await Promise.resolve();
+    answer.next({ status, message: 'Not now.' });
+    await sending;
     expect([page.msg, page.reply_sno, page.called_once]).toEqual([msg, sno, 'N']);
+    expect(vi.mocked(user.showtoast).mock.calls).toEqual(told);
+  });
+
+  it('waits, in a complaint, until it is known whether the customer may read along', async () => {
+    const { page, user, sendchat } = newPage();
+    page.complaintno = 'COM-RAVI-1';
+    page.msg = 'He pays late';
+    const asked = vi.spyOn(user, 'get_gentfield').mockReturnValue(throwError(() => new Error()));
+    await page.sendmsg();
+    expect([sendchat.mock.calls.length, page.msg]).toEqual([0, 'He pays late']);
+    expect(user.internetchecker).toHaveBeenCalled();
+    asked.mockReturnValue(of([{ NAME: 'NO' }]));
+    void page.sendmsg();
+    await vi.waitFor(() => expect(sendchat).toHaveBeenCalledTimes(1));
+  });
+
+  it('tells of a new reminder meanwhile, and after a failure once more under the same key', async () => {
+    const { page, answer, sendchat } = newPage();
+    page.msg = 'typed';
+    void page.sendmsg();
+    page['remind'].REMARKS = 'Call';
+    page['reminderSet']('Set.');
+    await vi.waitFor(() => expect(sendchat).toHaveBeenCalledTimes(2));
+    answer.next({ status: 'error' });
+    await vi.waitFor(() => expect(page['again']).toBeDefined());
+    page['again']?.();
+    await vi.waitFor(() => expect(sendchat).toHaveBeenCalledTimes(3));
+    const [message, told, again] = sent(sendchat);
+    expect([message[0], page.msg, told[0]]).toEqual(['typed', 'typed', expect.stringContaining('a reminder Call')]);
+    expect(again).toEqual(told);
+    expect(told[1]).not.toBe(message[1]);
   });
 });
 
+it('a thread that is refused says why, and takes no message', () => {
+  const { page, user } = newPage();
+  user.getchat = () => of({ status1: 'No access', message: 'This task is not yours.' }) as never;
+  page.getmsg();
+  expect([page['state'], page['refusal'], page['canWrite']]).toEqual(['REFUSED', 'This task is not yours.', false]);
+});
+
 describe('the task modal over the chat', () => {
-  it('ends the chat of a task that it closed, and brings a reopened one back', async () => {
+  it('ends the chat of a task that it closed; the next message goes to who has the task now', async () => {
     const { page, user } = newPage();
-    modal.mockResolvedValueOnce({ task_list: { FOLLOWACTION: 'CLOSE' } });
-    await page.createNewTask2({});
+    const row = { USR: 'RAVI', ALLOCATE_TO: 'AMIT', FOLLOWUP_USER: 'SUNIL,', FOLLOWACTION: 'TASK' };
+    modal.mockImplementationOnce(async () => {
+      Object.assign(row, { ALLOCATE_TO: 'MEENA', FOLLOWUP_USER: '' });
+      return { outcome: 'SAVED' };
+    });
+    await page.createNewTask2(row);
+    expect([page.tousr, page.follow_user]).toEqual(['MEENA', ['MEENA', 'RAVI']]);
+    modal.mockImplementationOnce(async () => {
+      row.FOLLOWACTION = 'CLOSE';
+      return { outcome: 'CLOSED' };
+    });
+    page.msg = 'half a mess';
+    await page.createNewTask2(row);
+    expect([user.refresh_newtask, page.mayBeLeft()]).toEqual(['Y', true]);
     expect(user.navCtrl.back).toHaveBeenCalled();
-    expect(user.refresh_newtask).toBe('Y');
-    page['my_arr'] = [{ FOLLOWACTION: 'CLOSE' }];
-    modal.mockResolvedValueOnce({ task_list: { FOLLOWACTION: 'TASK', FOLLOWUPDT: '05-JAN-2026' } });
-    await page.createNewTask2({});
-    expect(page['my_arr'][0]).toMatchObject({ FOLLOWACTION: 'TASK', FOLLOWDT: '05-JAN-2026' });
-    expect(page['task_status']).toBe('TASK');
   });
 });
 

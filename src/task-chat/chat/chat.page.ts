@@ -7,10 +7,13 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonPopover } from '@ionic/angular/ion-popover';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { firstValueFrom, Observable } from 'rxjs';
+import { firstValueFrom } from 'rxjs';
 import { pairs } from '../../platform/form';
 import { GentblRow, StatusReply, VisitRow } from '../../session/rows';
+import { SaveKey } from '../../session/save-key';
+import { leavesUnsaved } from '../../session/user/question';
 import { answerOf } from '../../shared/answer';
+import { ComplaintSettings } from '../../shared/complaint-settings';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
@@ -22,7 +25,7 @@ import { SearchFieldComponent } from '../../shared/search-field/search-field.com
 import { userPictures } from '../../shared/user-picture';
 import { MessageBarComponent } from '../message-bar/message-bar.component';
 import { complaintNews, messageNews, Said } from '../notices';
-import { ChatDayGroup } from '../records';
+import { ChatDayGroup, ThreadReply } from '../records';
 import { SeenByComponent } from '../seen-by/seen-by.component';
 import { downloadSheet } from '../../shared/report-file';
 import { daysSince, formatDates } from '../thread';
@@ -30,7 +33,6 @@ import { ThreadBase } from '../thread-base';
 import { ThreadComponent } from '../thread/thread.component';
 import { AddReminderComponent } from './add-reminder.component';
 import { newReminder, newReminderMail, reminderLine } from './new-reminder';
-import { savedColumns } from './task-modal';
 import { TextSearch } from './text-search';
 
 /** The chat of the task whose row the opener put into `chat_comp_id`. */
@@ -55,11 +57,13 @@ import { TextSearch } from './text-search';
     SeenByComponent,
     ThreadComponent,
   ],
+  providers: [ComplaintSettings],
   host: { '[class.wide]': 'wide' },
 })
 export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave {
   private readonly overlays = inject(Overlays);
   private readonly pickers = inject(Pickers);
+  private readonly settings = inject(ComplaintSettings);
   protected pictures = new Map<string, string>();
 
   // The task
@@ -68,12 +72,15 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
   protected task_status = 'XX';
   protected diff = 0;
   protected follow_user_show = '';
-  private communication = 'YES';
+  private asked?: Promise<void>;
+  /** How its users are reached */
+  private addresses?: Promise<GentblRow[]>;
 
   // Reminders
   protected OpenPopover = false;
   private reminders = new ReminderLists(this.user, '');
   protected remind = newReminder('', '');
+  protected remindKey = new SaveKey();
 
   // The search
   protected searching_chat = false;
@@ -90,6 +97,10 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
     return this.user.varplatform === 'core';
   }
 
+  protected get canWrite(): boolean {
+    return this.task_status !== 'CLOSE' && this.state !== 'REFUSED';
+  }
+
   protected get taskDate(): string {
     return formatDates(this.dt);
   }
@@ -102,53 +113,86 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
     return this.diff === 0 ? '(Today)' : `(${this.diff} Days Ago)`;
   }
 
+  // Coming and leaving
+
   ionViewWillEnter(): void {
     const row = this.user.chat_comp_id;
     // The browser reloaded the page: nobody says which task it was.
     if (!row?.COMPLAINT_NO) return void this.user.navCtrl.navigateRoot('/new-task-in');
     this.handedOver = row;
-    if (this.complaintno !== row.COMPLAINT_NO) this.mymsgs = [];
+    if (this.complaintno !== row.COMPLAINT_NO) [this.mymsgs, this.my_arr] = [[], []];
     this.complaintno = row.COMPLAINT_NO;
+    this.task_status = 'XX';
     // Who hears of a message, should the task's own row not come.
     this.takeTask(row);
     void userPictures(this.user.storage).then(pictures => (this.pictures = pictures));
     this.refresh_remind();
     this.reminders = new ReminderLists(this.user, row.COMPLAINT_NO);
     this.reminders.getAllReminders();
-    void this.gettaskdetail();
+    this.gettaskdetail();
     this.getmsg();
-    void this.loadNoticeSettings();
-    void this.loadCommunication();
+    this.addresses = this.askAddresses();
+    if (this.isComplaint) this.settings.askAhead();
   }
 
-  private async gettaskdetail(): Promise<void> {
-    const { SNO: sno = '', COMPLAINT_NO: complaint_no } = this.handedOver;
-    const asked = pairs({ sno, complaint_no, type: this.user.app_type });
-    const rows = await firstValueFrom(this.user.p_getvisitbysno(asked)).catch(() => null);
-    if (!rows?.length) return;
+  /** The phone's own way back, and any other, leaves read messages behind, too. */
+  ionViewWillLeave(): void {
+    this.user.refresh_newtask = 'Y';
+  }
+
+  goback(): void {
+    this.user.refresh_newtask = 'Y';
+    this.user.navCtrl.back();
+  }
+
+  closesByBack(): boolean {
+    const wasSearching = this.searching_chat;
+    if (wasSearching) this.close_chat_search();
+    return wasSearching;
+  }
+
+  mayBeLeft(): boolean | Promise<boolean> {
+    if (!this.canWrite || !this.msg.trim()) return true;
+    return this.called_once === 'N' && leavesUnsaved(this.user);
+  }
+
+  // Loading
+
+  private readonly gettaskdetail = (): void => {
+    this.asked = this.askTask();
+  };
+
+  private async askTask(): Promise<void> {
+    const { handedOver } = this;
+    const { SNO: sno = '', COMPLAINT_NO: complaint_no } = handedOver;
+    const asked = this.user.p_getvisitbysno(pairs({ sno, complaint_no, type: this.user.app_type }));
+    const rows = await this.answer(asked, this.gettaskdetail);
+    if (!rows?.length || handedOver !== this.handedOver) return;
     this.my_arr = rows;
-    const [task] = rows;
-    this.takeTask(task);
+    this.takeTask(rows[0]);
+  }
+
+  protected override takeTask(task: VisitRow): void {
+    super.takeTask(task);
     this.diff = daysSince(this.dt);
-    this.task_status = task.FOLLOWACTION ?? '';
-    this.follow_user_show = withoutComma(task.FUSER ?? '');
+    this.task_status = task.FOLLOWACTION ?? this.task_status;
+    this.follow_user_show = (task.FUSER ?? '').replace(/,$/, '');
   }
 
-  private async loadNoticeSettings(): Promise<void> {
-    const lists = await answerOf(this.user, this.user.gettelegram('TELEGRAM CHATID'), () => this.loadNoticeSettings());
+  /** What the device keeps stands in where the service doesn't answer. */
+  private async askAddresses(): Promise<GentblRow[]> {
+    const lists = await firstValueFrom(this.user.gettelegram('TELEGRAM CHATID')).catch(() => undefined);
     const rows = lists?.['TELEGRAM CHATID'] && lists['TASK TELEGRAM'];
-    if (rows?.length) this.telegram_task = rows;
+    return rows?.length ? rows : this.user.companyList('Task_Telegrams');
   }
 
-  private async loadCommunication(): Promise<void> {
-    const asked = this.user.get_gentfield<GentblRow[]>(pairs({ type: 'COMMUNICATION_Y_N' }));
-    const [setting] = (await firstValueFrom(asked).catch(() => null)) ?? [];
-    this.communication = setting?.NAME ?? this.communication;
+  private get isComplaint(): boolean {
+    return audienceOf(this.complaintno, 'YES') === 'complainant';
   }
 
-  protected loadThread = (): Observable<unknown> =>
-    this.user.getchat(pairs({ data: JSON.stringify({ CALLNO: this.handedOver }) }));
-  protected refused = (): void => undefined;
+  protected loadThread = () =>
+    this.user.getchat<ThreadReply>(pairs({ data: JSON.stringify({ CALLNO: this.handedOver }) }));
+  protected mayAnnounce = async (): Promise<boolean> => !this.isComplaint || (await this.settings.known());
   protected save = (text: string, key: string) => this.user.sendchat(text + key);
 
   protected override show(days: ChatDayGroup[]): void {
@@ -156,12 +200,15 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
     super.show(days);
   }
 
-  protected announce(said: Said): void {
+  protected async announce(said: Said): Promise<void> {
     const taskNo = this.complaintno;
-    const audience = audienceOf(taskNo, this.communication);
+    // The row that was handed over may name nobody.
+    await this.asked;
+    const audience = audienceOf(taskNo, this.settings.communication);
     if (audience === 'users') {
       const texts = messageNews(this, said, this.user.tele_compname);
-      tellUsers(this.user, this.telegram_task, { taskNo, names: this.follow_user, ...texts });
+      const names = this.follow_user;
+      tellUsers(this.user, (await this.addresses) ?? [], { taskNo, names, ...texts });
     } else if (audience === 'complainant') {
       const [allocatedTo, phone] = [this.allocated_to, this.complainant_phno];
       tellComplainant(this.user, { taskNo, allocatedTo, phone, text: complaintNews(this, said) });
@@ -173,13 +220,17 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
   private refresh_remind(): void {
     this.OpenPopover = false;
     this.remind = newReminder(this.user.varUsr, this.complaintno);
+    this.remindKey = new SaveKey();
   }
 
   /** A new reminder is told in the thread, like any message, and mailed to whom it is for. */
   protected reminderSet(message: string): void {
     const set = this.remind;
-    this.msg = reminderLine(set);
-    void this.sendmsg();
+    const [line, key] = [this.newMessage(reminderLine(set)), new SaveKey()];
+    const tell = async (): Promise<void> => {
+      if (!(await this.post(line, key))) this.repeatLater(tell);
+    };
+    void tell();
     void this.user.sendEmailR(newReminderMail(set, this.handedOver), set.USR_SHOW);
     this.refresh_remind();
     this.reminders.getAllReminders();
@@ -188,16 +239,6 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
 
   protected openReminders(): void {
     void this.overlays.modal('reminders', { lists: this.reminders });
-  }
-
-  goback(): void {
-    this.user.refresh_newtask = 'Y';
-    this.user.navCtrl.back();
-  }
-
-  /** The phone's own way back, and any other, leaves read messages behind, too. */
-  ionViewWillLeave(): void {
-    this.user.refresh_newtask = 'Y';
   }
 
   // The search
@@ -237,23 +278,12 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
 
   // The task's actions
 
+  /** The form writes what became of the task into its row. */
   async createNewTask2(row: VisitRow): Promise<void> {
     const result = await this.pickers.task({ task_list: row, called_from: 'ALL', page_from: 'CHAT' });
-    if (!result) return;
-    const { task_list = {}, tasks_grid } = result;
-    if (task_list.FOLLOWACTION === 'CLOSE') {
-      this.task_status = 'CLOSE';
-      this.goback();
-    } else if (tasks_grid) {
-      Object.assign(this.my_arr[0], savedColumns(tasks_grid));
-      this.allocated_to = tasks_grid.allocate;
-      this.remarks = tasks_grid.description;
-      this.follow_user_show = withoutComma(tasks_grid.followup);
-    } else if (task_list.FOLLOWACTION === 'TASK') {
-      const { FOLLOWACTION, FOLLOWUPDT, DD } = task_list;
-      Object.assign(this.my_arr[0], { FOLLOWACTION, FOLLOWUPDT, FOLLOWDT: FOLLOWUPDT, DD });
-      this.task_status = 'TASK';
-    }
+    if (!result?.outcome) return;
+    this.takeTask(row);
+    if (result.outcome === 'CLOSED') this.goback();
   }
 
   async MainTyp(): Promise<void> {
@@ -261,7 +291,7 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
       this.user.getvarParam(),
       `${this.user.varUrl}main_typ.php`,
     );
-    const { DATA } = (await firstValueFrom(request).catch(() => null)) ?? {};
+    const { DATA } = (await answerOf(this.user, request)) ?? {};
     if (!DATA) return;
     if (DATA.length) this.Type_main = DATA;
     const picked = await this.overlays.modal<MainType[]>('lists', {
@@ -281,8 +311,6 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
     void downloadSheet(this.user, this.user.register_excel(rows, '', 'DATEWISE', '', '', ''));
   }
 }
-
-const withoutComma = (names: string): string => names.replace(/,$/, '');
 
 interface MainType {
   FIELDNM: string;

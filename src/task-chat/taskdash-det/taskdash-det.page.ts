@@ -20,6 +20,11 @@ import { TaskTableComponent } from '../taskstatus/task-table/task-table.componen
             <p class="empty">No tasks behind this count.</p>
           }
         </div>
+      } @else {
+        <p class="empty">
+          Choose a count on the tasks' dashboard.<br /><br />
+          <button class="quiet-action" type="button" (click)="start()">Tasks Dashboard</button>
+        </p>
       }
     </ion-content>
   `,
@@ -44,7 +49,11 @@ export class TaskdashDetPage {
   protected readonly gridData =
     this.type === 'NW' ? this.user.taskDashData.filter(({ NEWCHATDET }) => NEWCHATDET?.length) : this.user.taskDashData;
 
-  /** The editor works on the row itself, so a new follow-up date shows at once. */
+  protected start(): void {
+    void this.user.navCtrl.navigateRoot('/taskdash');
+  }
+
+  /** The editor works on the row itself, so what it saved shows at once. */
   protected modifyTask(task_list: VisitRow): void {
     void this.pickers.task({ task_list, called_from: 'TASK_STATUS' });
   }

@@ -16,8 +16,8 @@ import { ChatDayGroup, ChatMessageRow } from '../records';
 import { nameColour } from '../../platform/name-colour';
 import { MarkupDirective } from './markup.directive';
 
-/** Only a thread that the service answered can be called empty. */
-export type ThreadState = 'WAITING' | 'LOADED' | 'FAILED';
+/** Only a thread that the service answered can be called empty; one that it refuses has no Retry. */
+export type ThreadState = 'WAITING' | 'LOADED' | 'FAILED' | 'REFUSED';
 
 /** Messages drawn at once: more than a screen, and few enough for a slow phone. */
 const batch = 60;
@@ -52,6 +52,8 @@ const holdReach = 10;
 export class ThreadComponent {
   readonly days = input.required<ChatDayGroup[]>();
   readonly state = input.required<ThreadState>();
+  /** Why the thread is refused */
+  readonly refusal = input('');
   readonly canWrite = input(false);
   /** A message has gone out since the thread was loaded. */
   readonly sent = input(false);

@@ -4,7 +4,6 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonPopover } from '@ionic/angular/ion-popover';
-import { firstValueFrom, Observable } from 'rxjs';
 import { getFormatDt } from '../../platform/dates';
 import { pairs } from '../../platform/form';
 import { removeDuplicates } from '../../platform/rows';
@@ -20,7 +19,7 @@ import { audienceOf, tellComplainant, tellUsers } from '../../shared/notices';
 import { Overlays } from '../../shared/overlays.service';
 import { MessageBarComponent } from '../message-bar/message-bar.component';
 import { closingNews, complaintClosingNews, linkComplaintNews, linkMessageNews, NewsTexts, Said } from '../notices';
-import { ChatDayGroup } from '../records';
+import { ChatDayGroup, ThreadReply } from '../records';
 import { SeenByComponent } from '../seen-by/seen-by.component';
 import { ThreadBase } from '../thread-base';
 import { ThreadComponent } from '../thread/thread.component';
@@ -57,25 +56,26 @@ export class UrlchatPage extends ThreadBase implements OnInit {
   /** What makes the link valid for its task and user. */
   private mark = '';
 
+  /** The task, with how its users are reached */
+  private task?: Promise<boolean>;
+  private telegram_task: GentblRow[] = [];
   protected FOLLOWACTION = '';
   private FOLLOWDT = '';
   private TARGET_DT = '';
   private CLOSE_DT = '';
   private COMPLAINT_CLOSE_OTP = 'NO';
   private COMMUNICATION_Y_N = 'YES';
-  /** The service refused the link's user. */
-  protected hide_save = false;
   protected closing = false;
 
   protected readonly toInitialCap = toInitialCap;
   protected readonly heading = ({ dt }: ChatDayGroup): string => dt;
 
   protected get canWrite(): boolean {
-    return this.FOLLOWACTION !== 'CLOSE' && !this.hide_save;
+    return this.FOLLOWACTION !== 'CLOSE' && this.state !== 'REFUSED';
   }
 
   protected get canClose(): boolean {
-    return this.FOLLOWACTION !== 'CLOSE' && [this.allocated_by, this.allocated_to].includes(this.user.varUsr);
+    return this.canWrite && [this.allocated_by, this.allocated_to].includes(this.user.varUsr);
   }
 
   ngOnInit(): void {
@@ -94,38 +94,31 @@ export class UrlchatPage extends ThreadBase implements OnInit {
   protected readonly load = async (): Promise<void> => {
     this.state = 'WAITING';
     const link = { id1: this.complaintno, id2: this.user.varUsr, id4: this.mark };
-    const asked = pairs({ cnusr: this.user.varCusr, ...link });
-    const request = this.user.p_service<CompanyReply>('get_compinfo.php', asked);
-    const answer = await answerOf(this.user, request, this.load);
+    const request = this.user.p_service<CompanyReply>('get_compinfo.php', pairs({ cnusr: this.user.varCusr, ...link }));
+    const answer = await answerOf(this.user, request);
     const [company] = (answer?.STATUS === 'success' && answer.DATA) || [];
-    if (!company) {
-      this.state = 'FAILED';
-      if (answer) this.refused({ status1: 'No access', message: answer.MESSAGE });
-      return;
-    }
+    if (!company) return answer?.MESSAGE ? this.refuse(answer.MESSAGE) : this.fail(this.load);
     this.user.varCstr = company.CONNSTR;
     this.user.varCompany = company.COMPANY;
     this.user.app_type = company.APP_TYPE;
     this.user.timezone = company.TIMEZONE;
     this.user.setvarParam();
-    void this.loadTask();
+    this.loadTask();
     this.getmsg();
   };
-
-  /** Without the company's connection there is no thread to ask for. */
-  protected retry(): void {
-    if (this.user.varCstr) this.getmsg();
-    else void this.load();
-  }
 
   private get taskPairs(): string {
     return pairs({ COMPLAINT_NO: this.complaintno, unm: this.user.connusr });
   }
 
-  private async loadTask(): Promise<void> {
-    const answer: TaskReply | null = await firstValueFrom(this.user.taskDetUrl_s(this.taskPairs)).catch(() => null);
+  private readonly loadTask = (): void => {
+    this.task = this.askTask();
+  };
+
+  private async askTask(): Promise<boolean> {
+    const answer: TaskReply | undefined = await this.answer(this.user.taskDetUrl_s(this.taskPairs), this.loadTask);
     const [task] = answer?.DATA ?? [];
-    if (!answer || !task) return;
+    if (!answer || !task) return false;
     this.takeTask(task);
     this.FOLLOWACTION = task.FOLLOWACTION ?? '';
     this.FOLLOWDT = task.FOLLOWDT ?? '';
@@ -136,19 +129,17 @@ export class UrlchatPage extends ThreadBase implements OnInit {
     this.COMMUNICATION_Y_N = answer.COMMUNICATION_Y_N?.[0]?.NAME ?? this.COMMUNICATION_Y_N;
     const seen = pairs({ sno: task.SNO, taskno: task.COMPLAINT_NO });
     this.user.p_service('updateReadStatus.php', seen).subscribe({ error: () => undefined });
+    return true;
   }
 
-  protected loadThread = (): Observable<unknown> => this.user.getchat_s(this.taskPairs);
+  protected loadThread = () => this.user.getchat_s<ThreadReply>(this.taskPairs);
+  /** The company's wishes and the users come with the task. */
+  protected mayAnnounce = async (): Promise<boolean> => {
+    if (!(await this.task)) this.loadTask();
+    return (await this.task) ?? false;
+  };
   protected save = (text: string, key: string) =>
     this.user.sendchat_url(text + pairs({ unm: this.user.connusr }) + key);
-
-  protected refused(answer: { status?: string; status1?: string; message?: string } | null): void {
-    const { status, status1, message = '' } = answer ?? {};
-    if (status === 'error') void this.user.showAlert('Error', message);
-    if (status || !status1) return;
-    this.hide_save = true;
-    void this.user.showAlert(status1, message);
-  }
 
   protected presentPopover(event: Event): void {
     this.user.urlData = [
@@ -197,18 +188,21 @@ export class UrlchatPage extends ThreadBase implements OnInit {
 
   private askCode(): Promise<boolean> {
     const asked = { unm: this.user.connusr, phone: this.complainant_phno, complaint_no: this.complaintno };
-    return codeEntered(this.user, asked, { script: 'getOtp_url.php', again: () => this.close_task() });
+    return codeEntered(this.user, asked, { script: 'getOtp_url.php' });
   }
 
-  private async sendClose(): Promise<void> {
+  private readonly sendClose = async (): Promise<void> => {
+    this.failed.delete(this.sendClose);
     const { app_type: type, connusr: unm, varUsr: close_user } = this.user;
     const task = { sno: '', followdt: this.FOLLOWDT, action: 'CLOSE', type, complaint_no: this.complaintno };
     const request = this.user.url_close_lead(pairs({ ...task, unm, close_user }));
-    const answer = await answerToSave(this.user, request, () => this.sendClose());
+    const answer = await answerToSave(this.user, request);
+    // Another press of the button would send the customer another code.
+    if (!answer) this.repeatLater(this.sendClose);
     if (answer) this.user.showtoast(answer.MESSAGE ?? '');
     if (answer?.STATUS !== 'success') return;
     this.FOLLOWACTION = 'CLOSE';
     this.CLOSE_DT = getFormatDt(Date.now());
     this.tell(closingNews(this, close_user), complaintClosingNews(this, close_user));
-  }
+  };
 }

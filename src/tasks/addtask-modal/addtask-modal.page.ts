@@ -129,7 +129,6 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
       this.focus(this.input1(), 100);
     } else if (this.user.new_task_dismiss === 'DISMISS') {
       // The user has left to add a party.
-      this.user.new_task_dismiss = 'XX';
       void this.leave();
     } else this.focus(this.partyInput(), 100);
   }

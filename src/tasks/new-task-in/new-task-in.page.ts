@@ -225,6 +225,10 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
     if ((await this.overlays.panel('DASHMENU', event)) === 'REMINDERS') await this.openReminder();
   }
 
+  protected openDashboard(): void {
+    void this.nav.navigateRoot('/dashboard');
+  }
+
   protected openTaskDash(): void {
     void this.nav.navigateForward('/taskdash');
   }

@@ -39,10 +39,6 @@ export const emptyEntry = (): TaskEntry => ({
   targetdt: getFormatDt(Date.now() + day),
 });
 
-/** Whether leaving the form would cost the user something; a picked party alone is found again at once. */
-export const isEntered = ({ remark, prodpitch, amt, webcamImage }: TaskEntry): boolean =>
-  [remark, prodpitch, amt, webcamImage].some(entered => entered.trim());
-
 /** What may decide on a task's type. */
 export interface TypeSources {
   /** The user's own choice */

@@ -9,12 +9,10 @@ import { PartyMaster } from '../../session/party-master';
 import { GentblRow, PartyRow } from '../../session/rows';
 import { PickedParty, pickedParty } from '../../session/user/party';
 import { SaveKey } from '../../session/save-key';
-import { leavesUnsaved } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { FieldComponent } from '../../shared/controls/field.component';
-import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { FormFootComponent } from '../../shared/form-foot.component';
 import { distanceText } from '../../shared/distance';
@@ -22,16 +20,19 @@ import { tellChat } from '../../shared/notices';
 import { answerOf, answerToSave } from '../../shared/answer';
 import { findParty, ownParty } from '../../shared/find-party';
 import { Overlays } from '../../shared/overlays.service';
-import { nextReceipt, paymentRemark } from '../../shared/payment';
+import { PaymentFieldsComponent } from '../../shared/payment-fields.component';
+import { PhotoFieldComponent } from '../../shared/photo-field.component';
+import { LocateButtonComponent } from '../../shared/locate-button.component';
 import { Pickers } from '../../shared/pickers.service';
 import { PartyPosition } from '../../shared/party-position';
 import { Refusal, refuse } from '../../shared/refuse';
 import { PhotoTrip } from '../../shared/photo-trip.service';
+import { UnsavedForm } from '../../shared/unsaved-form';
 import { closedList, taskBody } from '../task-body';
 import { toldUsers } from '../task-notices';
 import { prefixOf, TypedTask } from '../task-type';
 import { EntryLists } from './entry-lists';
-import { emptyEntry, entryNews, isEntered, refusal, TaskEntry, typeOf } from './task-entry';
+import { emptyEntry, entryNews, refusal, TaskEntry, typeOf } from './task-entry';
 
 /** The party's open task, with who gave it */
 interface OpenTask extends TypedTask {
@@ -58,10 +59,12 @@ interface LeftForm {
     FormFootComponent,
     FormsModule,
     IconButtonComponent,
-    IconComponent,
     IonContent,
+    LocateButtonComponent,
+    PaymentFieldsComponent,
+    PhotoFieldComponent,
   ],
-  providers: [EntryLists, PartyPosition],
+  providers: [EntryLists, PartyPosition, UnsavedForm],
 })
 export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   protected readonly user = inject(UserService);
@@ -71,6 +74,7 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   private readonly pickers = inject(Pickers);
   private readonly nav = inject(NavController);
   private readonly master = inject(PartyMaster);
+  private readonly unsaved = inject(UnsavedForm);
   private readonly trip = inject(PhotoTrip);
   private readonly txtremarks = viewChild.required<ElementRef<HTMLElement>>('txtremarks');
 
@@ -78,8 +82,7 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   protected curdt = getDtTmNew(Date.now());
   protected task = emptyEntry();
   protected disable_save = false;
-  /** The form is saved, or waits for its picture. */
-  private kept = false;
+  private entered = false;
   private readonly key = new SaveKey();
   /** The party with which the form began, as long as only its name is known. */
   private named = '';
@@ -88,7 +91,9 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   private open?: OpenTask;
 
   constructor() {
-    Object.assign(this.place, { calllocation: 3, pause: 3000, counted: true, exact: false });
+    this.place.readOnce();
+    this.place.counted = true;
+    this.place.exact = false;
   }
 
   async ionViewDidEnter(): Promise<void> {
@@ -97,10 +102,12 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
     const left = await this.trip.back<LeftForm>('task-in');
     if (left) {
       const { task, picked, open, key } = left.form;
-      this.start({ ...task, webcamImage: left.picture || task.webcamImage });
+      this.start({ ...task, webcamImage: left.picture || task.webcamImage }, emptyEntry());
       [this.picked, this.open] = [picked, open];
       this.key.resume(key);
-    } else this.start({ ...emptyEntry(), party: this.user.varParty });
+    } else if (!this.entered || this.user.varParty) this.start({ ...emptyEntry(), party: this.user.varParty });
+    this.entered = true;
+    this.user.varParty = '';
     void this.load();
   }
 
@@ -110,11 +117,11 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
 
   // Starting
 
-  private start(entry: TaskEntry): void {
+  private start(entry: TaskEntry, filled = entry): void {
     this.task = entry;
-    this.kept = false;
+    this.unsaved.begin(filled);
     this.named = entry.party;
-    Object.assign(this.place, { party_lat: undefined, distancem: undefined, location_msg: '' });
+    this.place.measureTo();
     this.picked = this.open = undefined;
     this.key.renew();
   }
@@ -133,7 +140,7 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
 
   private async findNamed(): Promise<void> {
     const only = await ownParty(this.user, this.master, () => this.findNamed());
-    if (only) this.task.party = this.named = only.PARTY ?? '';
+    if (only) this.unsaved.fill(this.task, { party: (this.named = only.PARTY ?? '') });
     const { named } = this;
     if (!named) return;
     const answer = await answerOf(this.user, this.user.callpartyList(), () => this.findNamed());
@@ -151,8 +158,8 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
       complaint_no: complaint_no ?? '',
       usr: picked.usr ?? '',
     };
-    this.task.allocate_to ||= picked.allocate_to ?? '';
-    this.task.party_remark = picked.remarks ?? '';
+    const allocate_to = this.task.allocate_to || (picked.allocate_to ?? '');
+    this.unsaved.fill(this.task, { allocate_to, party_remark: picked.remarks ?? '' });
   }
 
   /** Whether a new entry goes on with the open task that a party list names. */
@@ -163,13 +170,9 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   }
 
   private locate({ latitude, longitude, allowed_mtr }: PickedParty): void {
-    const { lat, long, got_location } = this.place;
     this.named = '';
-    Object.assign(this.place, { party_lat: latitude, party_long: longitude });
     this.allowed_mtr = allowed_mtr;
-    if (got_location === 'YES' && lat !== undefined && long !== undefined) {
-      this.place.diffkm({ latitude: lat, longitude: long });
-    }
+    this.place.measureTo(latitude, longitude);
   }
 
   // What follows from the entry
@@ -187,8 +190,6 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
 
   protected async partyList(): Promise<void> {
     const picked = await this.pickers.party();
-    // Only a task modal closes when the user leaves to add a party.
-    this.user.new_task_dismiss = 'XX';
     if (!picked) return;
     this.start({ ...emptyEntry(), party: picked.party ?? '', party_remark: picked.remarks ?? '' });
     this.locate(picked);
@@ -215,22 +216,9 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   /** The day of the target is that of the next follow-up too. */
   protected async openCalendar(field: 'targetdt' | 'followdt'): Promise<void> {
     const day = await this.overlays.modal<string>('calendar', { option: { value: this.task[field] } });
-    if (day) Object.assign(this.task, field === 'targetdt' && { targetdt: day }, { followdt: day });
-  }
-
-  protected rect(book: string): void {
-    Object.assign(this.task, nextReceipt(this.lists.user_receipt_no, book));
-  }
-
-  protected async callPymt(): Promise<void> {
-    const picked = await this.pickers.value('PAYMENTLIST', this.lists.paymentList);
-    if (!picked) return;
-    this.task.paymt = picked.NAME ?? '';
-    this.onamt();
-  }
-
-  protected onamt(): void {
-    this.task.remark = paymentRemark(this.task);
+    if (!day) return;
+    this.task.followdt = day;
+    if (field === 'targetdt') this.task.targetdt = day;
   }
 
   // The picture
@@ -238,13 +226,7 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   protected openclosecamera(): void {
     const { task, picked, open, key } = this;
     const form: LeftForm = { task, picked, open, key };
-    this.kept = true;
     void this.trip.leave('task-in', form, this.lists.action);
-  }
-
-  protected async viewimage(): Promise<void> {
-    const picture = { type: 'MARKVISIT', img: this.task.webcamImage };
-    if ((await this.overlays.modal('vstconzoom', picture)) === 'NOIMAGE') this.task.webcamImage = '';
   }
 
   // Saving
@@ -277,7 +259,7 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
     if (answer) user.showtoast(answer.message ?? '');
     this.disable_save = answer?.status === 'Success';
     if (!this.disable_save) return;
-    this.kept = true;
+    this.unsaved.begin(this.task);
     this.key.renew();
     const text = entryNews(task, user);
     const givenBy = (!this.picked && this.open?.usr) || user.varUsr;
@@ -290,9 +272,7 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   // Leading elsewhere
 
   mayBeLeft(): boolean | Promise<boolean> {
-    if (this.kept) return true;
-    if (this.disable_save) return false;
-    return !isEntered(this.task) || leavesUnsaved(this.user);
+    return this.unsaved.mayBeLeft(this.task, this.disable_save, 'newparty');
   }
 
   protected openxls(): void {

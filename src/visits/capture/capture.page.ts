@@ -67,8 +67,9 @@ export abstract class CapturePage implements OnInit {
     input.value = '';
     if (shot !== this.shots) return;
     this.reducing = false;
-    if (picture) Object.assign(this, { image: picture, isSaved: false });
-    else this.user.showtoast('This picture can not be read.');
+    if (!picture) return this.user.showtoast('This picture can not be read.');
+    this.image = picture;
+    this.isSaved = false;
   }
 
   protected crop(): void {

@@ -122,9 +122,4 @@ export abstract class CheckinFields {
     this.entry.mode_transport = picked.NAME ?? '';
     this.entry.mode_transport_rs = Number(picked.PRODISC) || 0;
   }
-
-  protected async openCalendar(): Promise<void> {
-    const option = { from: Date.now(), to: this.user.enddate, value: this.entry.followdt || undefined };
-    this.entry.followdt = (await this.overlays.modal<string>('calendar', { option })) ?? this.entry.followdt;
-  }
 }

@@ -104,7 +104,7 @@ export abstract class CheckinForm extends CheckinFields implements OnInit, ViewW
     this.ATTENDANCE_DASH = user.ATTENDANCE_DASH;
     const handed = this.handed();
     this.lists.load();
-    void this.party.count();
+    void this.party.load();
     const asked = this.day.checkattd().then(() => this.takeTransport());
     const left = await this.trip.back<LeftForm>(this.page, !!handed.varParty || this.ATTENDANCE_DASH === 'Y');
     if (left) return this.restore(left.form, left.picture);

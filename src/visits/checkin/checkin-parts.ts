@@ -22,6 +22,7 @@ import { CheckinParty } from './checkin-party';
 import { CheckinSaving } from './checkin-saving';
 import { LeadBell } from './lead-bell';
 import { VisitButtons } from './visit-buttons';
+import { VisitFollowupComponent } from '../visit-followup.component';
 
 /** What the template of both check-in pages uses. */
 export const checkinParts = [
@@ -38,6 +39,7 @@ export const checkinParts = [
   LocateButtonComponent,
   PaymentFieldsComponent,
   PhotoFieldComponent,
+  VisitFollowupComponent,
 ];
 /** What each of them has to itself. */
 export const checkinServices = [

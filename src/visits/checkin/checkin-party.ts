@@ -10,7 +10,7 @@ import { answerToSave } from '../../shared/answer';
 import { DayAction, isSameParty } from '../../shared/attendance/base-party';
 import { MarkDay } from '../../shared/attendance/mark-day';
 import { Coordinate } from '../../shared/distance';
-import { findParty } from '../../shared/find-party';
+import { bringParties, findParty } from '../../shared/find-party';
 import { PartyPosition } from '../../shared/party-position';
 import { startOfDayRecord } from '../../shared/party-record';
 import { CheckinEntry } from './checkin-entry';
@@ -34,8 +34,12 @@ export class CheckinParty {
     return this.lists.allowed_mtr_default || this.own_mtr;
   }
 
-  /** Reads the parties, so that the page knows whether there are any. */
-  count = async (): Promise<number> => (await this.master.read()).rows.length;
+  private count = async (): Promise<number> => (await this.master.read()).rows.length;
+
+  /** Without parties no day can be marked. */
+  load = async (): Promise<void> => {
+    if (!(await this.count()) && this.user.live_offline === 'LIVE') await bringParties(this.user, this.load);
+  };
 
   private take(row: PartyRow): EntryParty {
     const { place } = this;

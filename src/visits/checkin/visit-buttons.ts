@@ -53,14 +53,18 @@ export class VisitButtons {
 
   async callpg(code: string): Promise<void> {
     const page = this.pageOf(code);
-    Object.assign(this.user, { selectedpage: code, calledfrom_dash: 'DASHBOARD' });
+    const { user } = this;
+    user.selectedpage = code;
+    user.calledfrom_dash = 'DASHBOARD';
     if (code === 'saleorder') {
-      Object.assign(this.user, { COL_SALE_CALLED: 'SALEORDER', TYPE: '', k_calledfrom: 'RETAILPOS' });
+      user.COL_SALE_CALLED = 'SALEORDER';
+      user.TYPE = '';
+      user.k_calledfrom = 'RETAILPOS';
       await this.nav.navigateForward(page);
       return;
     }
-    this.user.collection_expense = code === 'collection' ? 'COLLECTION' : 'EXPENSE';
-    if (code === 'collection') this.user.COL_SALE_CALLED = 'COLLECTION';
+    user.collection_expense = code === 'collection' ? 'COLLECTION' : 'EXPENSE';
+    if (code === 'collection') user.COL_SALE_CALLED = 'COLLECTION';
     await this.nav.navigateRoot(page);
   }
 }

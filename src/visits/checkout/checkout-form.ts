@@ -235,11 +235,6 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     this.entry.followdt = picked.NAME === 'CLOSE' ? getFormatDt(Date.now()) : '';
   }
 
-  protected async openCalendar(): Promise<void> {
-    const option = { from: Date.now(), to: this.user.enddate, value: this.entry.followdt || undefined };
-    this.entry.followdt = (await this.overlays.modal<string>('calendar', { option })) ?? this.entry.followdt;
-  }
-
   protected get_diff_meter(): void {
     const { visit, out_meter_reading } = this.entry;
     const both = Number(visit?.INITIAL_METER) && Number(out_meter_reading);

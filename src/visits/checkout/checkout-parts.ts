@@ -16,6 +16,7 @@ import { SearchFieldComponent } from '../../shared/search-field/search-field.com
 import { UnsavedForm } from '../../shared/unsaved-form';
 import { CheckoutSaving } from './checkout-saving';
 import { OpenList } from './open-list';
+import { VisitFollowupComponent } from '../visit-followup.component';
 
 /** What the template of both check-out pages uses. */
 export const checkoutParts = [
@@ -32,6 +33,7 @@ export const checkoutParts = [
   LocateButtonComponent,
   MarkDirective,
   PhotoFieldComponent,
+  VisitFollowupComponent,
   SearchFieldComponent,
 ];
 /** What each of them has to itself. */

@@ -3,7 +3,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, input } from '@an
 import { toInitialCap } from '../../../platform/text';
 import { UserService } from '../../../session/user/user.service';
 import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
-import { BoardProject, BoardRow, columnsOf, mayClose, mayOpen, short, shownDate } from '../../board-rules';
+import { BoardProject, BoardRow, columnsOf, mayClose, mayOpen, short } from '../../board-rules';
 import { ProjectBoard } from '../project-board';
 
 /** One project's milestones as cards, each in the column of its state. */
@@ -22,7 +22,6 @@ export class ProjectColumnsComponent {
 
   protected readonly toInitialCap = toInitialCap;
   protected readonly short = short;
-  protected readonly shownDate = shownDate;
   /** On a phone a card follows a finger that rests on it first: the others scroll the page. */
   protected readonly dragDelay = { touch: 350, mouse: 0 };
 

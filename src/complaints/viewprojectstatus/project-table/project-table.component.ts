@@ -5,7 +5,7 @@ import { UserService } from '../../../session/user/user.service';
 import { IconComponent } from '../../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
 import { hasTableRoom } from '../../../shared/table-room';
-import { BoardProject, BoardRow, mayClose, mayOpen, short, shownDate } from '../../board-rules';
+import { BoardProject, BoardRow, mayClose, mayOpen, short } from '../../board-rules';
 import { ProjectBoard } from '../project-board';
 
 /** The milestones of each project, one below the other. */
@@ -24,7 +24,6 @@ export class ProjectTableComponent {
   protected readonly hasTableRoom = hasTableRoom;
   protected readonly toInitialCap = toInitialCap;
   protected readonly short = short;
-  protected readonly shownDate = shownDate;
   /** Projects that are folded away, and rows whose details are shown. */
   private readonly expand = signal<ReadonlySet<unknown>>(new Set());
 

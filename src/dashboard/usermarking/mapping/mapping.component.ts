@@ -6,6 +6,7 @@ import { MarkedUserRow } from '../../../session/rows/dashboard';
 import { UserService } from '../../../session/user/user.service';
 import { answerToSave } from '../../../shared/answer';
 import { FieldComponent } from '../../../shared/controls/field.component';
+import { FormFootComponent } from '../../../shared/form-foot.component';
 import { Pickers } from '../../../shared/pickers.service';
 import { refuse } from '../../../shared/refuse';
 import { leadersOf, usersOf } from '../marks';
@@ -13,16 +14,20 @@ import { leadersOf, usersOf } from '../marks';
 /** Puts a user under a sub-admin. */
 @Component({
   selector: 'app-mapping',
-  imports: [FieldComponent, FormsModule],
+  imports: [FieldComponent, FormFootComponent, FormsModule],
   template: `
-    <form class="form" (ngSubmit)="saveusermap()">
-      <button appField="Subadmin" icon="people-outline" name="subadmin" (click)="choose('subadmin')">
-        <output>{{ chosen.subadmin }}</output>
-      </button>
-      <button appField="Users" icon="person-outline" name="user" (click)="choose('user')">
-        <output>{{ chosen.user }}</output>
-      </button>
-      <button class="main-action" type="submit" [disabled]="busy">Save</button>
+    <form class="form-card" (ngSubmit)="saveusermap()">
+      <div class="form">
+        <button appField="Subadmin" icon="people-outline" name="subadmin" (click)="choose('subadmin')">
+          <output>{{ chosen.subadmin }}</output>
+        </button>
+        <button appField="Users" icon="person-outline" name="user" (click)="choose('user')">
+          <output>{{ chosen.user }}</output>
+        </button>
+      </div>
+      <app-form-foot>
+        <button class="main-action" type="submit" [disabled]="busy">Save</button>
+      </app-form-foot>
     </form>
   `,
   styleUrl: './mapping.component.scss',

@@ -8,6 +8,7 @@ import { Bill } from '../../bill';
 import { num } from '../../bill-math';
 import { Lines } from '../../lines';
 import { Payment } from '../../payment';
+import { scannerGap } from '../../scanner';
 
 /** How the customer pays: cash, card, both, or a cash card. */
 @Component({
@@ -25,7 +26,8 @@ export class PaymentComponent {
 
   protected readonly money = money;
   /** Whether the number still has to be looked up: leaving the field after Enter asks nothing again. */
-  private typed = false;
+  private unknown = false;
+  private counting?: ReturnType<typeof setTimeout>;
 
   protected pymt_close(): void {
     this.bill.cashcard_detail = false;
@@ -35,20 +37,29 @@ export class PaymentComponent {
     void this.payment.card_val(box.checked).then(() => (box.checked = this.bill.card));
   }
 
-  protected typeCard(field: HTMLInputElement): void {
-    this.payment.calcash(field.value, 'card');
+  /** A scanner types here, too, and its code is no amount: only what stands for a moment counts. */
+  protected typed(field: HTMLInputElement, which: 'cash' | 'card'): void {
+    clearTimeout(this.counting);
+    this.counting = setTimeout(() => this.count(field, which), 2 * scannerGap);
+  }
+
+  protected count(field: HTMLInputElement, which: 'cash' | 'card'): void {
+    clearTimeout(this.counting);
+    const { bill } = this;
+    if (field.value === String(bill[`g${which}`] || '')) return;
+    this.payment.calcash(field.value, which);
     // More than the total was refused, so it leaves its box as well.
-    if (!this.bill.gcard && num(field.value)) field.value = '';
+    if (which === 'card' && !bill.gcard && num(field.value)) field.value = '';
   }
 
   protected typeNumber(number: string): void {
     this.bill.gcash_cardno = number;
-    this.typed = true;
+    this.unknown = true;
   }
 
   protected get_cshcrd(again: boolean): void {
-    if (!again && !this.typed) return;
-    this.typed = false;
+    if (!again && !this.unknown) return;
+    this.unknown = false;
     this.payment.get_cshcrd();
   }
 }

@@ -9,6 +9,7 @@ import { UserService } from '../../../session/user/user.service';
 import { answerOf } from '../../answer';
 import { IconButtonComponent } from '../../controls/icon-button.component';
 import { MoreRowsComponent, pageSize } from '../../more-rows.component';
+import { worksOnOwn } from '../../own-work';
 import { newParty } from '../../pickers.service';
 import { ListFrameComponent } from '../frame/list-frame.component';
 import { Mode } from '../modes';
@@ -48,6 +49,8 @@ export class PartyPickerComponent implements OnInit {
   protected readonly allListed = computed(() => this.listed() && !this.located);
   protected located = false;
   private alwaysAll = false;
+  /** The list has arrived, and holds no work. */
+  private isIdle = false;
 
   private readonly parties = signal<Parties>({ rows: [], texts: [] });
   private readonly drawn = linkedSignal({ source: this.term, computation: () => pageSize });
@@ -126,6 +129,7 @@ export class PartyPickerComponent implements OnInit {
     if (Array.isArray(answer)) this.user.showtoast(answer[0]?.message ?? 'Please Try again later');
     else if (answer) {
       const rows = answer.data ?? [];
+      this.isIdle = !rows.length && worksOnOwn(this.user);
       if (rows.length) void this.user.storage.set('PARTYLIST', rows);
       await this.offer(rows.length ? await this.master.read() : withTexts([]));
     }
@@ -145,6 +149,7 @@ export class PartyPickerComponent implements OnInit {
   protected hint(): string {
     const add = this.mayAdd ? ' or add one' : '';
     const kind = this.located ? 'parties with a position' : 'parties';
+    if (this.isIdle) return 'No work is allocated to you.';
     if (!this.parties().rows.length) return `There are no ${kind} on this device yet. Reload them${add}.`;
     return this.wanted() ? `No party matches. Check the spelling${add}.` : 'Type a name, a town or a phone number.';
   }

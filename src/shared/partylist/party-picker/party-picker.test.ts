@@ -105,6 +105,15 @@ describe('the party picker', () => {
     expect(await list.user.storage.get('PARTYLIST')).toEqual([{ PARTY: 'Only One' }]);
   });
 
+  it.each([
+    ['what each work is about', [{ PARTY: 'Tower', REMARKS: '12#Walls' }], '.work', 'Walls'],
+    ['that there is none', null, '.empty', 'No work is allocated to you.'],
+  ])('tells a worker %s', async (_, rows, place, text) => {
+    const worker = { app_type: 'PROJECT', complaint_allowed: 'N', callpartyList: () => of({ data: [] }) };
+    const list = await open(worker, { popparty: 'Y' }, rows);
+    expect(list.page.querySelector(place)?.textContent).toBe(text);
+  });
+
   it('asks again by "All" after a failure left the task list empty', async () => {
     const callpartyList = vi.fn(() => of({ data: [{ PARTY: 'Only One' }] }));
     callpartyList.mockReturnValueOnce(throwError(() => new Error()) as never);

@@ -4,6 +4,7 @@ import { UserService } from '../../../session/user/user.service';
 import { avatarColour } from '../../avatar';
 import { IconComponent } from '../../controls/icon.component';
 import { MarkDirective } from '../../mark.directive';
+import { worksOnOwn } from '../../own-work';
 
 /** The parties as the picker draws them: the name, its task number, and what tells two of one name apart. */
 @Component({
@@ -30,6 +31,11 @@ export class PartyRowsComponent {
     return this.user.cust_complaint_show === 'Y' ? CUST_COMPLAINT_NO : COMPLAINT_NO;
   }
 
+  /** Of one party several works may stand here. A milestone's text begins with its place in the project. */
+  protected work({ REMARKS }: PartyRow): string {
+    return worksOnOwn(this.user) ? (REMARKS ?? '').replace(/^\d+#/, '') : '';
+  }
+
   protected lines(row: PartyRow): string[] {
     const position = this.located() ? `Location: ${row.LATITUDE}, ${row.LONGITUDE}` : '';
     const distance = position && row.ALLOWED_MTR != null ? ` (${row.ALLOWED_MTR})` : '';
@@ -43,7 +49,5 @@ function loan({ WORKFLG, TINNO }: PartyRow): string {
   return TINNO == null ? '' : `Cif Id: ${TINNO}`;
 }
 
-function address({ ADD1, ADD2, ADD3, ADD4, STATION }: PartyRow): string {
-  if ([ADD1, ADD2, ADD3, ADD4].every(line => line == null)) return '';
-  return `Address: ${[ADD1, STATION].filter(Boolean).join(', ')}`;
-}
+/** The town stands before it already. */
+const address = ({ ADD1 }: PartyRow): string => (ADD1 ? `Address: ${ADD1}` : '');

@@ -22,7 +22,10 @@ export class HomeHeaderComponent {
   protected readonly view = inject(TaskView);
   readonly todayreminder_count = input.required<number>();
   readonly refreshed = output();
+  /** The counts of the tasks */
   readonly dashboard = output();
+  /** Where visits and the working day begin */
+  readonly fieldWork = output();
   readonly reminders = output();
   readonly menu = output<Event>();
 

@@ -113,13 +113,18 @@ export class BeatvisitPage implements OnInit, ViewWillEnter {
 
   protected move({ SNO, VISIT_DAY, PARTYNM }: BeatRow, action: 'VISIT' | 'ORD'): void {
     const { user } = this;
-    Object.assign(user, { calledfrom: 'BEATVISIT', beat_sno: SNO ?? '', beat_vday: VISIT_DAY ?? '' });
+    user.calledfrom = 'BEATVISIT';
+    user.beat_sno = SNO ?? '';
+    user.beat_vday = VISIT_DAY ?? '';
     if (action === 'VISIT') {
       user.varParty = PARTYNM ?? '';
       void this.nav.navigateForward(this.live ? '/checkin' : '/checkin-offline');
       return;
     }
-    Object.assign(user, { partynm: PARTYNM ?? '', TYPE: '', sale_purchase: 'SALE', k_calledfrom: 'RETAILPOS' });
+    user.partynm = PARTYNM ?? '';
+    user.TYPE = '';
+    user.sale_purchase = 'SALE';
+    user.k_calledfrom = 'RETAILPOS';
     void this.nav.navigateForward('/kot');
   }
 }

@@ -6,7 +6,6 @@ import { UserService } from '../../../../session/user/user.service';
 import { IconComponent } from '../../../controls/icon.component';
 import { IconButtonComponent } from '../../../controls/icon-button.component';
 import type { AnalysisState } from '../../../open-analysis';
-import { Overlays } from '../../../overlays.service';
 import { Pickers } from '../../../pickers.service';
 import { ListFrameComponent } from '../../frame/list-frame.component';
 import * as reports from './analysis-reports';
@@ -18,12 +17,6 @@ interface History {
   party: string;
   list: RowsView;
 }
-
-const pickers: Record<FilterColumn, string> = {
-  USR: 'USERS_SEL',
-  CURRENTCALL_TYPE: 'CURRENTCALLLIST',
-  FOLLOWUPACTION: 'FOLLOWLIST',
-};
 
 const visitFilters = [
   { column: 'CURRENTCALL_TYPE', label: 'Current Call Type' },
@@ -39,7 +32,6 @@ const visitFilters = [
 })
 export class AnalysisListComponent implements OnInit {
   protected readonly user = inject(UserService);
-  private readonly overlays = inject(Overlays);
   private readonly pickers = inject(Pickers);
   protected state: AnalysisState = {};
   protected readonly ofTasks = this.user.app_type === 'TASK';
@@ -128,13 +120,11 @@ export class AnalysisListComponent implements OnInit {
   protected async choose(column: FilterColumn): Promise<void> {
     const list = this.list();
     const choices = choicesOf(list.rows(), column);
-    if (column === 'USR') this.user.userlist_sel = choices;
-    else this.user.param_list = choices;
-    // Not by `partytype`: it still tells other pages that this list is an analysis.
-    const type = pickers[column];
-    const picked = await this.overlays.modal<{ NAME?: string; name?: { NAME: string } }>('partylist', { type });
-    const value = picked?.name?.NAME ?? picked?.NAME;
-    if (value !== undefined) list.filter.set({ column, value });
+    const value =
+      column === 'USR'
+        ? await this.pickers.userName(choices.map(({ NAME }) => NAME))
+        : (await this.pickers.value(column === 'FOLLOWUPACTION' ? 'FOLLOWLIST' : 'CURRENTCALLLIST', choices))?.NAME;
+    if (value != null) list.filter.set({ column, value });
   }
 
   // A task

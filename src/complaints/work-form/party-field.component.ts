@@ -1,0 +1,31 @@
+import { Component, inject, input, output } from '@angular/core';
+import { UserService } from '../../session/user/user.service';
+import { FieldComponent } from '../../shared/controls/field.component';
+import { IconComponent } from '../../shared/controls/icon.component';
+import { PartyPosition } from '../../shared/party-position';
+import { WorkParties } from '../work-parties';
+import type { WorkEntry } from './work-form';
+
+interface ShownParty extends WorkEntry {
+  party_address?: string;
+  party_station?: string;
+  party_pincode?: string;
+}
+
+/** The form's party, how far it is, and for who works on its complaint or milestone what that is about. */
+@Component({
+  selector: 'app-party-field',
+  imports: [FieldComponent, IconComponent],
+  templateUrl: './party-field.component.html',
+  styleUrl: './party-field.component.scss',
+})
+export class PartyFieldComponent {
+  protected readonly user = inject(UserService);
+  protected readonly place = inject(PartyPosition);
+  protected readonly parties = inject(WorkParties);
+
+  readonly entry = input.required<ShownParty>();
+  readonly distance = input('');
+  /** The user wants to choose one. */
+  readonly wanted = output();
+}

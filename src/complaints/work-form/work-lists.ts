@@ -1,0 +1,84 @@
+import { inject } from '@angular/core';
+import { Observable } from 'rxjs';
+import { pairs } from '../../platform/form';
+import { GentblRow, UserListRow } from '../../session/rows';
+import { UserService } from '../../session/user/user.service';
+import { answerOf } from '../../shared/answer';
+import { companyUsers } from '../../shared/company-users';
+import { presetAction } from '../preset-action';
+
+/** What a form offers to choose from. Each list is asked for by a function of its own, which a Retry repeats. */
+export abstract class WorkLists {
+  protected readonly user = inject(UserService);
+  private readonly missing = new Set<() => unknown>();
+
+  user_list: UserListRow[] = [];
+  followList: GentblRow[] = [];
+  currentcalltype: GentblRow[] = [];
+  paymentList: GentblRow[] = [];
+  telegram_usr: GentblRow[] = [];
+  telegram_task: GentblRow[] = [];
+  telgram_chatid: GentblRow[] = [];
+  /** The action that the company presets. */
+  action = '';
+  /** The one type with which the user works, and whether it is still being asked for. */
+  fixed = '';
+  show_seq = false;
+
+  /** Asks for everything at once; each list is there when its answer is. */
+  abstract load(): Promise<void>;
+  /** What a refresh asks again. */
+  abstract refresh(): Promise<void>;
+
+  /** Asks again for what didn't arrive: an empty list would pass for the company's own. */
+  get again(): (() => void) | undefined {
+    return this.missing.size ? this.askMissing : undefined;
+  }
+
+  private readonly askMissing = (): void => {
+    const asked = [...this.missing];
+    this.missing.clear();
+    for (const ask of asked) void ask();
+  };
+
+  protected async take<T>(ask: () => unknown, request: Observable<T>, keep: (answer: T) => void): Promise<void> {
+    const answer = await answerOf(this.user, request, ask);
+    if (!answer) return void this.missing.add(ask);
+    this.missing.delete(ask);
+    keep(answer);
+  }
+
+  protected readonly users = (): Promise<void> =>
+    this.take(this.users, companyUsers(this.user), ({ STATUS, DATA }) => {
+      if (STATUS === 'success') this.user_list = DATA ?? [];
+    });
+
+  protected readonly types = (): Promise<void> =>
+    this.take(this.types, this.user.get_Gentvlvstlist(), ({ FOLLOWUP, CURRENT_CALL_TYPE, PAYMENT }) => {
+      this.followList = given(FOLLOWUP, this.followList);
+      this.currentcalltype = given(CURRENT_CALL_TYPE, this.currentcalltype);
+      this.paymentList = given(PAYMENT, this.paymentList);
+      if (this.user.shwfollowdt === 'Y') this.action = presetAction(this.followList);
+    });
+
+  protected readonly chats = (): Promise<void> =>
+    this.take(this.chats, this.user.gettelegram('TELEGRAM CHATID'), answer => {
+      this.telegram_usr = given(answer['TELEGRAM_USR'], this.telegram_usr);
+      this.telegram_task = given(answer['TASK TELEGRAM'], this.telegram_task);
+      this.telgram_chatid = given(answer['TELEGRAM CHATID'], this.telgram_chatid);
+    });
+
+  /** Some users with one party work with one type only. */
+  protected readonly sequence = async (): Promise<void> => {
+    const { fix_party, app_type, varUsr } = this.user;
+    if (fix_party !== 'Y' || app_type !== 'COMPLAINT') return;
+    this.show_seq = true;
+    await this.take(this.sequence, this.user.get_gentfield(pairs({ type: 'FId_X CALL TYPE' })), rows => {
+      this.fixed = rows.find(({ NAME }) => NAME === varUsr)?.LABEL ?? '';
+    });
+    this.show_seq = false;
+  };
+}
+
+/** A list that comes empty leaves what is there. */
+export const given = <T>(rows: T[] | undefined, held: T[]): T[] => (rows?.length ? rows : held);

@@ -1,0 +1,43 @@
+import { Component, input, output } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { GentblRow } from '../session/rows';
+import { FieldComponent } from '../shared/controls/field.component';
+import { IconButtonComponent } from '../shared/controls/icon-button.component';
+import { PartyForm } from '../shared/party-record';
+
+/** What a party that is a project needs, or nobody could allocate its milestones. */
+@Component({
+  selector: 'app-project-fields',
+  imports: [FieldComponent, FormsModule, IconButtonComponent],
+  template: `
+    @let held = form();
+    <label appField="Project Name" icon="document-text-outline" needed>
+      <input name="gstin" autocomplete="off" [readonly]="!isNew()" [(ngModel)]="held.gstin" />
+    </label>
+    <div class="with-action">
+      <label appField="Project Type" icon="pricetag-outline" needed>
+        <select name="territory_s" [(ngModel)]="held.territory_s">
+          @for (row of types(); track row.NAME) {
+            <option [value]="row.NAME">{{ row.NAME }}</option>
+          }
+        </select>
+      </label>
+      @if (mayAdd()) {
+        <button appIconButton="Add Project Type" icon="add-outline" (click)="added.emit($event)"></button>
+      }
+    </div>
+  `,
+  styles: `
+    :host {
+      display: grid;
+      gap: inherit;
+    }
+  `,
+})
+export class ProjectFieldsComponent {
+  readonly form = input.required<PartyForm>();
+  readonly types = input.required<GentblRow[]>();
+  readonly isNew = input(false);
+  readonly mayAdd = input(false);
+  readonly added = output<Event>();
+}
