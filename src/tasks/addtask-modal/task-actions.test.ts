@@ -57,7 +57,7 @@ function start(answers: Answers, state: object = {}, task_list?: VisitRow) {
 }
 
 const position = vi.fn();
-Object.defineProperty(navigator, 'geolocation', { value: { getCurrentPosition: position } });
+Object.defineProperty(navigator, 'geolocation', { configurable: true, value: { getCurrentPosition: position } });
 const found = (done: PositionCallback) => done({ coords: { latitude: 28.6, longitude: 77.2 } } as GeolocationPosition);
 const refused = (_: unknown, failed: PositionErrorCallback) =>
   failed({ message: 'denied' } as GeolocationPositionError);
