@@ -48,6 +48,7 @@ export class DayMarks {
   }
 
   private async mark(message: string, request: Observable<SaveReply[]>): Promise<void> {
+    const { pathname } = location;
     await this.user.showLoading_msg(message);
     const answers = await firstValueFrom(request).catch(() => undefined);
     await this.user.dismiss();
@@ -56,6 +57,7 @@ export class DayMarks {
     this.user.showtoast(answer?.message ?? '');
     if (answer?.status !== 'Success') return;
     this.key.renew();
-    await this.user.navCtrl.navigateForward('/dashboard');
+    // The user may have opened another page meanwhile.
+    if (pathname === location.pathname) await this.user.navCtrl.navigateForward('/dashboard');
   }
 }

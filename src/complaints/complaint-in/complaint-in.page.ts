@@ -94,9 +94,10 @@ export class ComplaintInPage extends WorkForm<ComplaintEntry> {
     if (this.lists.fixed) setTimeout(() => this.txtremarks()?.nativeElement.focus(), 500);
   }
 
-  /** Who works on complaints begins by choosing one. */
+  /** Who works on complaints begins by choosing one, unless he has begun with something else while the list was loading. */
   protected override unhanded(): void {
-    if (this.user.complaint_allowed === 'N') void this.partyList();
+    const hasBegun = this.unsaved.isEntered(this.entry) || document.querySelector('ion-modal, ion-popover, ion-alert');
+    if (this.user.complaint_allowed === 'N' && !hasBegun) void this.partyList();
   }
 
   protected override clear(): void {
