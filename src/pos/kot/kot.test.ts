@@ -17,6 +17,12 @@ const order = {
   sale_purchase: 'SALE',
 };
 
+/** A key pressed at that millisecond, however busy the machine is. */
+function keyAt(time: number, key: string, own: KeyboardEventInit = {}): KeyboardEvent {
+  const event = new KeyboardEvent('keydown', { key, bubbles: true, ...own });
+  return Object.defineProperty(event, 'timeStamp', { value: time });
+}
+
 describe('the counter’s page', () => {
   const { company, interceptor } = localServer('DORVIK', 'RAVI');
   const [party] = company.parties;
@@ -103,6 +109,7 @@ describe('the counter’s page', () => {
     lines.passdata(company.items[0]);
     bill.write({ card: true, bankname: 'HDFC', gcash: 22, gcard: 20, cashcard_detail: true });
     await fixture.whenStable();
+    let time = 1000;
     for (const place of [0, 1]) {
       bill.cashcard_detail = true;
       fixture.detectChanges();
@@ -110,7 +117,7 @@ describe('the counter’s page', () => {
         place
       ];
       for (const key of ['8', '9', '0', '1', 'Enter']) {
-        field.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }));
+        field.dispatchEvent(keyAt((time += 5), key));
         if (key === 'Enter') continue;
         field.value += key;
         field.dispatchEvent(new Event('input', { bubbles: true }));
@@ -137,9 +144,7 @@ describe('the counter’s page', () => {
     (fixture.nativeElement as HTMLElement).append(field);
     let time = 1000;
     for (const key of ['A', '5', '0', '2', 'Enter']) {
-      const event = new KeyboardEvent('keydown', { key, bubbles: true, ...own });
-      Object.defineProperty(event, 'timeStamp', { value: (time += gap) });
-      field.dispatchEvent(event);
+      field.dispatchEvent(keyAt((time += gap), key, own));
       if (key !== 'Enter') field.value += key;
     }
     expect([field.value, bill.noofitems, bill.cashcard_detail]).toEqual([quantity, items, items === 1]);
