@@ -6,16 +6,28 @@ import { UserService } from '../../session/user/user.service';
 import { Overlays } from '../../shared/overlays.service';
 import { UrlchatPage } from './urlchat.page';
 
-it('offers a Retry until the task is closed, not beyond', async () => {
+function newPage(answers: Partial<UserService>) {
   const unused = [ActivatedRoute, Overlays].map(provide => ({ provide, useValue: {} }));
   TestBed.configureTestingModule({ providers: [provideHttpClient(), ...unused] });
   const user = TestBed.inject(UserService);
+  Object.assign(user, { showtoast: vi.fn(), internetchecker: vi.fn(), ...answers });
+  return { user, page: TestBed.runInInjectionContext(() => new UrlchatPage()) };
+}
+
+it('offers a Retry until the task is closed, not beyond', async () => {
   const url_close_lead = vi.fn(() => of({ STATUS: 'success' }));
   url_close_lead.mockReturnValueOnce(throwError(() => new Error()));
-  Object.assign(user, { url_close_lead, showtoast: vi.fn(), internetchecker: vi.fn() });
-  const page = TestBed.runInInjectionContext(() => new UrlchatPage());
+  const { page } = newPage({ url_close_lead });
   await page['sendClose']();
   expect(page['again']).toBeDefined();
   await page['sendClose']();
   expect([page['again'], page['FOLLOWACTION']]).toEqual([undefined, 'CLOSE']);
+});
+
+it('says why an open link is refused from now on', async () => {
+  const refusal = { STATUS: 'error', MESSAGE: 'The account behind this link is closed.' };
+  const { page, user } = newPage({ p_service: <T>() => of(refusal as T) });
+  user.expired.next();
+  await vi.waitFor(() => expect(page['refusal']).toBe(refusal.MESSAGE));
+  expect(page['canWrite']).toBe(false);
 });

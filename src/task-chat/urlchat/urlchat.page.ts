@@ -1,9 +1,11 @@
 import { Component, inject, OnInit } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonPopover } from '@ionic/angular/ion-popover';
+import { take } from 'rxjs';
 import { getFormatDt } from '../../platform/dates';
 import { pairs } from '../../platform/form';
 import { removeDuplicates } from '../../platform/rows';
@@ -76,6 +78,12 @@ export class UrlchatPage extends ThreadBase implements OnInit {
 
   protected get canClose(): boolean {
     return this.canWrite && [this.allocated_by, this.allocated_to].includes(this.user.varUsr);
+  }
+
+  constructor() {
+    super();
+    // The service no longer takes this connection, as of a closed account: asked for another one, it gives it or says why.
+    this.user.expired.pipe(take(1), takeUntilDestroyed()).subscribe(() => void this.load());
   }
 
   ngOnInit(): void {
