@@ -10,7 +10,8 @@ export default defineConfig({
   timeout: 120_000,
   expect: { timeout: 10_000 },
   fullyParallel: true,
-  workers: 4,
+  // Some cores stay free for the server and the browsers' own processes.
+  workers: '75%',
   // A busy machine may miss a moment; the report still names what needed a second try.
   retries: process.env['CI'] ? 1 : 0,
   forbidOnly: !!process.env['CI'],

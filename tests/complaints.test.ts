@@ -148,9 +148,11 @@ test('a complaint that was begun outlasts a missing list and a new party, and as
 }) => {
   await login(page, tenants.COMPLAINT, 'meena');
   await ready(page);
-  await page.route('**/markVstList.php', route => route.abort(), { times: 1 });
+  await page.route('**/markVstList.php', route => route.abort());
   await page.goto('/complaint-in');
   await page.getByLabel('Complaint & Remarks').fill('It hums');
+  await expect(page.getByRole('button', { name: 'Retry' })).toBeVisible();
+  await page.unroute('**/markVstList.php');
   await press(page, 'Retry');
   await press(page, /^Action/);
   await pick(page, 'CALL BACK');

@@ -7,18 +7,20 @@ const piece = 4096;
 
 /**
  * Puts a weak network before the server: each answer comes late, and all share one thin line. A browser's own
- * throttling would leave out what its service worker fetches.
+ * throttling would leave out what its service worker fetches. `atFullSpeed` passes on at once what comes while it waits.
  */
 export async function weakNetwork(address) {
   let free = 0;
+  let isWeak = true;
   const line = createServer({ noDelay: true }, client => {
     const server = connect(Number(new URL(address).port), 'localhost');
     const waiting = [];
     const late = (size, action) => {
       waiting.push(action);
+      if (!isWeak) return setTimeout(() => waiting.shift()());
       free = Math.max(free, performance.now()) + size / rate;
       // Two timers of one millisecond may change places, the bytes must not.
-      setTimeout(() => waiting.shift()(), free + latency - performance.now());
+      return setTimeout(() => waiting.shift()(), free + latency - performance.now());
     };
     client.pipe(server);
     server.on('data', data => {
@@ -35,5 +37,10 @@ export async function weakNetwork(address) {
       one.on('error', () => other.destroy());
   });
   await new Promise(ready => line.listen(0, 'localhost', ready));
-  return { address: `http://localhost:${line.address().port}`, close: () => line.close() };
+  const atFullSpeed = async wait => {
+    isWeak = false;
+    await wait();
+    isWeak = true;
+  };
+  return { address: `http://localhost:${line.address().port}`, atFullSpeed, close: () => line.close() };
 }

@@ -8,7 +8,7 @@ type Row = object;
 export function sort_data<T extends Row>(rows: T[], key: string | string[], kind: SortKind, ascending: unknown): T[] {
   const column = String(key);
   const turn = ascending === true || ascending === 1 ? 1 : -1;
-  const read = sortValue[kind];
+  const read = sortValue[kind]();
   // Each value is read once: a comparison runs some sixteen times a row on a long list.
   const keyed = rows.map(row => {
     const value = read(row as Record<string, unknown>, column);
@@ -20,16 +20,27 @@ export function sort_data<T extends Row>(rows: T[], key: string | string[], kind
   return rows;
 }
 
-const sortValue: Record<SortKind, (row: Record<string, unknown>, column: string) => string | number> = {
-  string: (row, column) => {
+type ReadValue = (row: Record<string, unknown>, column: string) => string | number;
+
+const sortValue: Record<SortKind, () => ReadValue> = {
+  string: () => (row, column) => {
     if (row[column] === null) row[column] = '';
     return String(row[column] ?? '').toLowerCase();
   },
-  number: (row, column) => {
+  number: () => (row, column) => {
     if (row[column] === null) row[column] = ' ';
     return Number(row[column]);
   },
-  date: (row, column) => readDate(row[column] as DateLike).getTime(),
+  date: () => {
+    // A long list has few different days.
+    const known = new Map<unknown, number>();
+    return (row, column) => {
+      const date = row[column];
+      let time = known.get(date);
+      if (time === undefined) known.set(date, (time = readDate(date as DateLike).getTime()));
+      return time;
+    };
+  },
 };
 
 /** The rows of which a listed column holds the text, letter case ignored; without columns, the texts that hold it. */

@@ -96,7 +96,7 @@ async function firstSteps(address, print, newPage) {
     const pressed = await second.evaluate(() => performance.now());
     await second.keyboard.press('Enter');
     times.typed.push((await second.evaluate(usable, home)) - pressed);
-    await second.evaluate(filesAreKept);
+    await network.atFullSpeed(() => second.evaluate(filesAreKept));
 
     const third = await open(await second.context().newPage());
     await second.close();

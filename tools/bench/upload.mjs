@@ -42,7 +42,8 @@ export async function run({ address, print, newPage, login }) {
   await page.waitForTimeout(1000);
   await page.evaluate(watchBlocks);
   await upload.click();
-  await page.getByRole('row', { name: `Checkout Detail ${count}` }).waitFor({ timeout: 60_000 });
+  // The names of hundreds of rows would keep the page busy themselves.
+  await page.locator('.masters tr', { hasText: `Checkout Detail${count}` }).waitFor({ timeout: 60_000 });
   const arrived = await page.evaluate(openVisits);
   const once = new Set(arrived).size;
   print(`upload of ${count} visits: missing or doubled`, count - once + (arrived.length - once), 0, 'visits');
