@@ -1,4 +1,8 @@
 import 'fake-indexeddb/auto';
+import { clear, createStore } from 'idb-keyval';
+
+// Test files share their process, and with it the storage.
+beforeAll(() => clear(createStore('velmora', 'main')));
 
 // A busy machine draws long lists many times slower.
 vi.setConfig({ testTimeout: 30_000 });

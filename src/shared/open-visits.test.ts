@@ -2,12 +2,15 @@ import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { OfflineService } from '../session/offline/offline.service';
+import { leaveQueues } from '../session/queues';
 import { AppStorage } from '../session/storage';
 import { checkOutStamp, OpenVisits } from './open-visits.service';
 
 it('an uploaded visit can be checked out until the list of open visits has come, and goes up with its check-out', async () => {
   TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting()] });
   const [storage, offline] = [TestBed.inject(AppStorage), TestBed.inject(OfflineService)];
+  // Whoever worked here before has left.
+  await leaveQueues(storage);
   const asked = (script: string) =>
     vi.waitFor(() => TestBed.inject(HttpTestingController).expectOne(({ url }) => url.endsWith(script)), 3000);
   const [closed, open] = [1, 2].map(SNO_LOCAL => ({ SNO_LOCAL, STATUS: 'SUCCESS' }));

@@ -28,6 +28,8 @@ export class UserFeedback extends UserState {
   /** The overlay opened last; who opened it closes it. */
   _loading?: HTMLIonLoadingElement;
   private bannerTime?: ReturnType<typeof setTimeout>;
+  /** Asks once more for what the whole app still misses, as after a reload that failed. It stays until that has come. */
+  missing?: () => unknown;
   private failures: Failures = { loads: new Set() };
   /** The toasts that are shown or wait for their turn. */
   private readonly messages = new Set<string>();

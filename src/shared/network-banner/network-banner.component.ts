@@ -26,7 +26,7 @@ import { UserService } from '../../session/user/user.service';
           <span>Something went wrong. Please Try again later or contact Brennick.</span>
         }
       </div>
-    } @else if (again(); as ask) {
+    } @else if (again() ?? user.missing; as ask) {
       <div class="banner" role="alert">
         <span>The answer did not arrive.</span>
         <button type="button" (click)="ask()">Retry</button>
