@@ -10,7 +10,7 @@ async function restored(user = inject(UserService), storage = inject(AppStorage)
   if (!storage.owner) {
     const session = inject(Session);
     await user.getstore();
-    if (storage.owner) void session.newLogin().loadMissing();
+    if (storage.owner && hasPages(user)) void session.newLogin().loadMissing();
   }
   if (!storage.owner) return false;
   // The login page tells those who have no pages here.
