@@ -75,7 +75,8 @@ export class StockCheck {
 
   private compare(line: BillLine, { CURSTK, CURSL }: Stock): void {
     billAsItself(line);
-    Object.assign(line, { CURSTK: num(CURSTK), CURSL: num(CURSL) });
+    line.CURSTK = num(CURSTK);
+    line.CURSL = num(CURSL);
     if (isShort(line) && this.masters.stockval !== 'N') this.user.showtoast(shortage(line));
   }
 
@@ -90,8 +91,11 @@ export class StockCheck {
 }
 
 function billAs(line: BillLine, { NAME, CODE, FDESC }: ItemRow, stock: Stock): void {
-  if (available(stock) >= stockQuantity(line)) Object.assign(line, { NAME, CODE, FDESC });
-  else billAsItself(line);
+  if (available(stock) >= stockQuantity(line)) {
+    line.NAME = NAME;
+    line.CODE = CODE;
+    line.FDESC = FDESC;
+  } else billAsItself(line);
 }
 
 function billAsItself(line: BillLine): void {

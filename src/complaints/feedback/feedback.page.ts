@@ -96,7 +96,8 @@ export class FeedbackPage implements OnInit {
   /** The lists of the app show the rating as soon as it is given; one that was refused counts for nothing. */
   private async start_update(feedback: number, COLLECTED_AMOUNT: number): Promise<boolean> {
     const { user, complaint_no, unm } = this;
-    Object.assign(user, { rating: String(feedback), rating_complaint: complaint_no });
+    user.rating = String(feedback);
+    user.rating_complaint = complaint_no;
     const rated = filled({ feedback, complaint_no, unm, COLLECTED_AMOUNT });
     const request = user.p_service<FeedbackReply>('update_feedback.php', rated);
     const answer = await answerToSave(user, request, () => this.update_rating(feedback));
@@ -104,7 +105,10 @@ export class FeedbackPage implements OnInit {
     // Rated before, maybe on another device: that rating stands, and not the one just tapped.
     if (answer?.status === 'NOTICE' && unm) void this.get_detail();
     if (taken) this.marked = 'Y';
-    else Object.assign(user, { rating: '0', rating_complaint: '' });
+    else {
+      user.rating = '0';
+      user.rating_complaint = '';
+    }
     if (taken) await user.showAlert(undefined, answer?.message ?? '');
     else if (answer) user.showtoast(answer.message ?? '');
     return taken;

@@ -51,7 +51,10 @@ export class DashboardStart {
   /** Runs at each entry: whoever comes back finds the day as it stands now. */
   async enter(): Promise<void> {
     const { user } = this;
-    Object.assign(user, { ATTENDANCE_DASH: 'N', backfrom: '', backfromparty: '', expense_variables: [] });
+    user.ATTENDANCE_DASH = 'N';
+    user.backfrom = '';
+    user.backfromparty = '';
+    user.expense_variables = [];
     if (this.after_login_var) {
       void this.day.checkattd();
       return this.version.getversion(installed);

@@ -270,7 +270,8 @@ export class OfflineService {
 
   /** Downloads one master list. */
   async download(row: MasterRow): Promise<void> {
-    Object.assign(row, { calling: 'NO', status: false });
+    row.calling = 'NO';
+    row.status = false;
     try {
       mark(row, await this.fetch(row, this.sync.owner));
     } finally {

@@ -117,7 +117,8 @@ export class DayEnd {
   private async goTo(name?: string): Promise<PartyRow | undefined> {
     const { place } = this;
     const party = (await this.parties.read()).rows.find(({ PARTY }) => isSameParty(PARTY, name));
-    Object.assign(place, { party_lat: party?.LATITUDE ?? null, party_long: party?.LONGITUDE ?? null });
+    place.party_lat = party?.LATITUDE ?? null;
+    place.party_long = party?.LONGITUDE ?? null;
     if (place.lat !== undefined && place.long !== undefined) {
       place.diffkm({ latitude: place.lat, longitude: place.long });
     }

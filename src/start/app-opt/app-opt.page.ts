@@ -72,14 +72,20 @@ export class AppOptPage implements OnInit {
       void loading?.dismiss();
       this.waiting = false;
       if (!entered) {
-        Object.assign(this.user, { varCstr, varCusr, app_type, allItemsList });
+        this.user.varCstr = varCstr;
+        this.user.varCusr = varCusr;
+        this.user.app_type = app_type;
+        this.user.allItemsList = allItemsList;
         this.user.setvarParam();
       }
     }
   }
 
   private async enter({ CONNSTR, CONNUSR, APP_TYPE }: CompanyEdition): Promise<boolean> {
-    Object.assign(this.user, { varCstr: CONNSTR, varCusr: CONNUSR, app_type: APP_TYPE, allItemsList: [] });
+    this.user.varCstr = CONNSTR;
+    this.user.varCusr = CONNUSR;
+    this.user.app_type = APP_TYPE;
+    this.user.allItemsList = [];
     this.user.setvarParam();
     const company = await firstValueFrom(this.user.compinfo());
     if (company[0]?.errocr === 'error') {
