@@ -5,8 +5,11 @@ const desktop = { viewport: { width: 1440, height: 900 }, isMobile: false, hasTo
 
 const card = (page: Page, text: string) => page.locator('app-followup-rows article').filter({ hasText: text });
 
+/** The page's own menu: on a desktop each row has a button of that name, too. */
+const more = (page: Page) => page.locator('app-followup ion-header').getByRole('button', { name: 'More', exact: true });
+
 async function range(page: Page, name: string): Promise<void> {
-  await page.getByRole('button', { name: 'More', exact: true }).click();
+  await more(page).click();
   await page.getByRole('button', { name, exact: true }).click();
   await expect(page.getByRole('heading', { name: `Follow-up (${name})` })).toBeVisible();
 }
@@ -65,7 +68,7 @@ test('a follow-up is added, moved to next week and closed', async ({ page }) => 
   await expect(mine.getByText(/once more/)).toBeVisible();
   await expect(mine.getByText(/CLOSE/)).toHaveCount(0);
 
-  await page.getByRole('button', { name: 'More', exact: true }).click();
+  await more(page).click();
   await page.getByRole('button', { name: 'Days', exact: true }).click();
   await page.getByLabel('Start Day').fill('1000');
   await page.getByRole('button', { name: 'Done' }).click();
