@@ -47,6 +47,20 @@ describe('what the user is told', () => {
     expect(user.netstatus).toBe('');
   });
 
+  it('a failure that comes late, when the network is back, takes no Retry away', async () => {
+    const [load, late] = [vi.fn(), vi.fn()];
+    vi.useFakeTimers();
+    await answerOf(user, failure, load);
+    const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(true);
+    await answerOf(user, failure, late);
+    await vi.advanceTimersByTimeAsync(5000);
+    vi.useRealTimers();
+    online.mockRestore();
+    expect(user.netstatus).toBe('NOT CONNECTED');
+    user.retryFailed();
+    expect([load, late].map(again => again.mock.calls.length)).toEqual([1, 1]);
+  });
+
   it('a dialog has failures of its own, and the page gets back what it had', async () => {
     const [load, save] = [vi.fn(), vi.fn()];
     await answerOf(user, failure, load);

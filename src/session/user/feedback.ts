@@ -86,14 +86,15 @@ export class UserFeedback extends UserState {
 
   /**
    * Raises the network banner after a failed call, which its Retry repeats. In "LIVE" mode a missing network stays shown
-   * until then.
+   * until then, also when a late failure follows after it has come back.
    */
   internetchecker(again?: () => unknown, kind: 'LOAD' | 'SAVE' = 'LOAD'): void {
     clearTimeout(this.bannerTime);
     if (kind === 'SAVE') this.failures.save = again;
     else if (again) this.failures.loads.add(again);
-    this.netstatus = navigator.onLine ? 'SERVER' : 'NOT CONNECTED';
-    if (!navigator.onLine && this.live_offline !== 'OFFLINE') return;
+    const isMissing = !navigator.onLine || this.netstatus === 'NOT CONNECTED';
+    this.netstatus = isMissing ? 'NOT CONNECTED' : 'SERVER';
+    if (isMissing && this.live_offline !== 'OFFLINE') return;
     this.bannerTime = setTimeout(() => this.forgetFailures(), 2000);
   }
 

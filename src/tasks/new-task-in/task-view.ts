@@ -25,6 +25,8 @@ export class TaskView {
   private wanted = '';
   private shown = '';
   private request?: Subscription;
+  /** What Retry runs for the rows that didn't come. */
+  private again?: () => void;
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.request?.unsubscribe());
@@ -69,13 +71,22 @@ export class TaskView {
           this.refreshing = false;
           this.refreshedAt = asked;
           this.shown = this.wanted;
-          this.user.forgetFailures();
+          this.forgetFailure();
           show(answer ?? {});
         },
         error: () => {
           this.refreshing = false;
-          if (!byItself) this.user.internetchecker(() => this.load(script, own, show));
+          if (byItself) return;
+          this.forgetFailure();
+          this.again = () => this.load(script, own, show);
+          this.user.internetchecker(this.again);
         },
       });
+  }
+
+  /** Other failures, such as a page that didn't open, keep their Retry. */
+  private forgetFailure(): void {
+    if (this.again) this.user.forgetFailed(this.again);
+    this.again = undefined;
   }
 }
