@@ -57,23 +57,22 @@ const until = (page, selector, act) =>
       new Promise(done => {
         const start = performance.now();
         if (clicked) document.querySelector(clicked).click();
-        const look = () =>
-          document.querySelector(wanted)?.getClientRects().length
-            ? done(performance.now() - start)
-            : requestAnimationFrame(look);
+        const look = () => {
+          const past = performance.now() - start;
+          // What never comes is a miss, not a wait without end.
+          const isOver = past > 30_000 || document.querySelector(wanted)?.getClientRects().length;
+          return isOver ? done(past) : requestAnimationFrame(look);
+        };
         requestAnimationFrame(look);
       }),
     [selector, act],
   );
 
-const open = (page, path, state = {}) =>
-  page.evaluate(
-    ([to, handed]) => {
-      history.pushState(handed, '', to);
-      dispatchEvent(new PopStateEvent('popstate', { state: handed }));
-    },
-    [path, state],
-  );
+const open = (page, path) =>
+  page.evaluate(to => {
+    history.pushState({}, '', to);
+    dispatchEvent(new PopStateEvent('popstate', { state: {} }));
+  }, path);
 
 export async function run({ print, newPage, login }) {
   const page = await newPage();
@@ -104,8 +103,18 @@ export async function run({ print, newPage, login }) {
   await page.waitForTimeout(500);
   print('100,000 visits: longest task', await page.evaluate(() => globalThis.longest), 300, 'ms');
 
-  const attend = [{ DATE: '05-MAR-2026', DT1: '05-MAR-2026', TOTAL_DISTANCE: '54 km' }];
-  await open(page, '/attendance', { calledfrom: 'VODASHDET', list: day(), attend });
+  const days = [{ DATE: '05-MAR-2026', DT1: '05-MAR-2026', TOTAL_DISTANCE: '54 km' }];
+  const answers = {
+    'userAttendReport.php': { STATUS: 'success', DATA: [{ USER: 'USER50', USERDET: days }] },
+    'vstconsole.php': { VISITS: day() },
+  };
+  for (const [script, json] of Object.entries(answers))
+    await page.route(`**/${script}`, route => route.fulfill({ json }));
+  await open(page, '/vodashdet');
+  await page
+    .getByRole('button', { name: /^Attendance/ })
+    .first()
+    .click();
   await page.waitForSelector('[title="Distance Map"]');
   // The first map of a visit also fetches its page.
   await until(page, '.map-sketch .pin:nth-of-type(60)', '[title="Distance Map"]');
