@@ -7,6 +7,7 @@ import { CheckProjectRow } from '../../session/rows/complaints';
 import { PickedParty } from '../../session/user/party';
 import { answerToSave } from '../../shared/answer';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { BusyDirective } from '../../shared/controls/busy.directive';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { FormFootComponent } from '../../shared/form-foot.component';
 import { PartyPosition } from '../../shared/party-position';
@@ -42,6 +43,7 @@ import { ProjectLists } from './project-lists';
   styleUrl: './checkinproject.page.scss',
   imports: [
     BottomBarComponent,
+    BusyDirective,
     DetailFieldsComponent,
     FieldComponent,
     FollowupFieldsComponent,

@@ -7,6 +7,7 @@ import { answerToSave } from '../../shared/answer';
 import { isOfDay } from '../../shared/attendance/base-party';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { complaintVisit } from '../../shared/complaint-record';
+import { BusyDirective } from '../../shared/controls/busy.directive';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { FormFootComponent } from '../../shared/form-foot.component';
@@ -46,6 +47,7 @@ import { save_detail, SavedComplaint, tellOfComplaint } from './complaint-saved'
   styleUrl: './complaint-in.page.scss',
   imports: [
     BottomBarComponent,
+    BusyDirective,
     DetailFieldsComponent,
     FieldComponent,
     FollowupFieldsComponent,

@@ -16,6 +16,7 @@ import { AppStorage } from '../../../session/storage';
 import { UserService } from '../../../session/user/user.service';
 import { answerOf, answerToSave } from '../../../shared/answer';
 import { BottomBarComponent } from '../../../shared/bottom-bar/bottom-bar.component';
+import { BusyDirective } from '../../../shared/controls/busy.directive';
 import { FieldComponent } from '../../../shared/controls/field.component';
 import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
 import { FormFootComponent } from '../../../shared/form-foot.component';
@@ -42,14 +43,15 @@ const emptyPlan = () => ({
   styleUrl: './beatplan.page.scss',
   imports: [
     BottomBarComponent,
+    BusyDirective,
     FieldComponent,
+    FormFootComponent,
     FormsModule,
     IconButtonComponent,
     IonButtons,
     IonContent,
     IonHeader,
     IonToolbar,
-    FormFootComponent,
   ],
 })
 export class BeatplanPage implements OnInit {
