@@ -57,7 +57,7 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
 
   private readonly partyInput = viewChild.required<ElementRef<HTMLElement>>('partyInput');
   private readonly input1 = viewChild.required<ElementRef<HTMLElement>>('input1');
-  private readonly input3 = viewChild.required<ElementRef<HTMLElement>>('input3');
+  private readonly input3 = viewChild.required('input3', { read: ElementRef<HTMLElement> });
 
   /** Given by the opener. */
   list: TaskList = { called_from: 'MAIN_TASK' };
