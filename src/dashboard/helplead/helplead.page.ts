@@ -86,7 +86,7 @@ export class HelpleadPage implements ViewWillEnter {
     if (this.busy) return;
     this.busy = true;
     const { descp, link, app_type: type } = this;
-    const request = this.user.helpvideo(filled({ descp, link, type }) + this.key.pair);
+    const request = this.user.helpvideo(filled({ descp, link, type }) + this.key.pairFor(link));
     const answer = await answerToSave(this.user, request, this.save_link);
     this.busy = false;
     if (answer?.status === 'success') {

@@ -170,8 +170,10 @@ export class BeatplanPage implements OnInit {
   }
 
   private async post(): Promise<void> {
+    const { sno, day, usr, pname } = this.plan;
     const data = JSON.stringify(this.request());
-    const request = this.beatPlan<StatusReply>(data, this.modVal ? 'UPDATE' : 'SAVE', this.key.pair);
+    const key = this.key.pairFor(sno, day, usr, pname);
+    const request = this.beatPlan<StatusReply>(data, this.modVal ? 'UPDATE' : 'SAVE', key);
     const answer = await answerToSave(this.user, request, this.save);
     if (!answer) return;
     if (answer.STATUS !== 'success') return this.user.showtoast(answer.MESSAGE ?? '');
