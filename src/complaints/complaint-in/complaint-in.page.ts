@@ -189,7 +189,13 @@ export class ComplaintInPage extends WorkForm<ComplaintEntry> {
     if (stay === this.stay) await user.navCtrl.navigateRoot('/dashboard');
   }
 
-  protected attendance(): void {
-    void this.days.attendance(this.lists.attendancetime, this.place);
+  protected async attendance(): Promise<void> {
+    const { stay, lists } = this;
+    const isMarked = await this.days.attendance(lists.attendancetime, this.place);
+    // The user may have opened another page meanwhile.
+    if (!isMarked || stay !== this.stay) return;
+    // Who has begun a complaint goes on with it.
+    if (this.unsaved.isEntered(this.entry)) await lists.day();
+    else await this.user.navCtrl.navigateForward('/dashboard');
   }
 }
