@@ -176,10 +176,12 @@ test('the working day is begun from the complaint page, and ended on the dashboa
   await login(page, tenants.COMPLAINT, 'meena');
   await ready(page);
   await page.goto('/complaint-in');
+  await page.getByLabel('Complaint & Remarks').fill('It hums');
   await press(page, 'Attendance');
   await press(page, 'Start Day');
   await expect(page.getByText('Attendance marked successfully')).toBeVisible();
-  await page.goto('/complaint-in');
+  // What was begun stays on the screen, and the page knows of the day.
+  await expect(page.getByLabel('Complaint & Remarks')).toHaveValue('It hums');
   await press(page, 'Attendance');
   await expect(page.getByText(/Attendance marked at \d/)).toBeVisible();
   await expect(page.getByRole('button', { name: 'End Day' })).toBeVisible();

@@ -135,4 +135,7 @@ test('a checklist is defined, and done on its weekday', async ({ page }) => {
   await task.getByRole('button', { name: 'Done', exact: true }).click();
   await expect(percent).toHaveText('40%');
   await expect(task.getByPlaceholder('Allocate To')).toHaveValue('Night team');
+  await task.getByRole('button', { name: /^Photos of/ }).click();
+  await expect(page.getByRole('dialog').getByRole('button', { name: 'Close' })).toBeFocused();
+  await expect(page.getByRole('dialog').getByRole('img')).toHaveCount(1);
 });

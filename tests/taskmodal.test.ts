@@ -50,6 +50,7 @@ test('a new task reaches who it is for, and all its users hear of it', async ({ 
   await page.mouse.up();
   await pick(page, 'AMIT');
   await expect(allocated).toContainText('AMIT');
+  await expect(modal(page).getByRole('button', { name: /^CC Users/ })).toBeFocused();
   await choose(page, 'CC Users', 'MEENA', 'Done');
   await choose(page, 'Task type', 'R&D');
   await save(page);

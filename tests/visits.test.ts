@@ -198,3 +198,26 @@ test('a visit waits while its day is started, and never replaces a start whose a
     'VISIT AGAIN',
   ]);
 });
+
+test('the next beat plan never replaces one whose answer got lost', async ({ page, request }) => {
+  const { ask } = await scriptsOf(request, 'admin', tenants.DORVIK);
+  await login(page, tenants.DORVIK, 'admin');
+  await page.goto('/beatplan');
+  await page.route('**/p_beatPlan.php', async route => {
+    if (!/Adel.*mode=SAVE/.test(route.request().postData() ?? '')) return route.continue();
+    await route.fetch();
+    await route.abort();
+  });
+  for (const party of ['Adel Traders', 'Kapoor Traders']) {
+    await page.locator('select[name=day]').selectOption('SUNDAY');
+    await page.getByLabel('Beat Name').fill('Round the lake');
+    await page.getByLabel('Party Name').fill(party);
+    await page.locator('input[name=usr]').fill('SUNIL');
+    await save(page).click();
+    await expect(page.getByText(/Something went wrong|Saved successfully/).last()).toBeVisible();
+  }
+  await expect(page.getByText('Saved successfully')).toBeVisible();
+  const { DATA } = (await ask('beatPlan.php', { data: '', mode: 'LIST' })) as { DATA: BeatRow[] };
+  const made = DATA.filter(({ BEATNM }) => BEATNM === 'Round the lake').map(({ PARTYNM }) => PARTYNM);
+  expect(made).toEqual(['Adel Traders', 'Kapoor Traders']);
+});

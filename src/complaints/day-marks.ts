@@ -21,43 +21,41 @@ export class DayMarks {
   private readonly overlays = inject(Overlays);
   private readonly key = new SaveKey();
 
-  /** `attendancetime` is "MARK" as long as the day hasn't begun. */
-  async attendance(attendancetime: string, place: Place): Promise<void> {
+  /** Tells whether a start or a leave was marked. `attendancetime` is "MARK" as long as the day hasn't begun. */
+  async attendance(attendancetime: string, place: Place): Promise<boolean> {
     const choice = await askDay(this.user, { begun: attendancetime === 'MARK' ? '' : attendancetime, ended: '' });
-    if (choice === 'START') await this.markattendance(place);
-    if (choice === 'LEAVE') await this.selectleavedate(place);
-    if (choice !== 'END') return;
+    if (choice === 'START') return this.markattendance(place);
+    if (choice === 'LEAVE') return this.selectleavedate(place);
+    if (choice !== 'END') return false;
     // The next start is another one, also on the same day.
     this.key.renew();
     await this.user.navCtrl.navigateForward('/checkout', { state: { PARTY: ' Start of Day' } });
+    return false;
   }
 
-  private markattendance({ lat, long }: Place): Promise<void> {
+  private markattendance({ lat, long }: Place): Promise<boolean> {
     const here = filled({ curr_latitude: lat, curr_longitude: long });
     const key = this.key.pairFor('ATTENDANCE', getFormatDt(Date.now()));
     return this.mark('Marking Attendance..', this.user.markAttendParty(here + key));
   }
 
-  private async selectleavedate({ lat, long }: Place): Promise<void> {
+  private async selectleavedate({ lat, long }: Place): Promise<boolean> {
     const [leave] = (await this.overlays.panel<LeaveDatesResult>('LEAVE_DATE')) ?? [];
-    if (!leave) return;
+    if (!leave) return false;
     const dates = { leave_from: leave.from, leave_to: leave.to };
     const asked = filled({ curr_latitude: lat, curr_longitude: long, ...dates });
     const key = this.key.pairFor('ON LEAVE', leave.from, leave.to);
-    await this.mark('Marking Leave..', this.user.markLeaveParty(asked + key));
+    return this.mark('Marking Leave..', this.user.markLeaveParty(asked + key));
   }
 
-  private async mark(message: string, request: Observable<SaveReply[]>): Promise<void> {
-    const { pathname } = location;
+  private async mark(message: string, request: Observable<SaveReply[]>): Promise<boolean> {
     await this.user.showLoading_msg(message);
     const answers = await firstValueFrom(request).catch(() => undefined);
     await this.user.dismiss();
-    if (!answers) return this.user.internetchecker();
-    const [answer] = answers;
-    this.user.showtoast(answer?.message ?? '');
-    if (answer?.status !== 'Success') return;
+    if (!answers) this.user.internetchecker();
+    else this.user.showtoast(answers[0]?.message ?? '');
+    if (answers?.[0]?.status !== 'Success') return false;
     this.key.renew();
-    // The user may have opened another page meanwhile.
-    if (pathname === location.pathname) await this.user.navCtrl.navigateForward('/dashboard');
+    return true;
   }
 }

@@ -3,14 +3,12 @@ import { Fields, filled } from '../platform/form';
 import { VisitQueueEntry } from '../session/offline/entries';
 import { UserService } from '../session/user/user.service';
 
-/** What a form or the dashboard records of a visit, of a day's start or of a leave. What it doesn't hold goes out empty. */
-export interface Visit {
+/** What a form records against a party. What it doesn't hold goes out empty. */
+export interface PartyEntry {
   party: string;
-  /** As it is sent: see `markedRemark`. */
   remark: string;
-  /** "ATTENDANCE" for a day's start, "ON LEAVE" for a leave, else the follow-up action. */
-  action: string;
   followdt: string;
+  action: string;
   lat?: number | string;
   long?: number | string;
   distancem?: number | string;
@@ -25,6 +23,13 @@ export interface Visit {
   rect_no?: string;
   imgtype?: string;
   maninst?: string;
+}
+
+/**
+ * A visit, a day's start or a leave. The remark is as it is sent: see `markedRemark`. The action is "ATTENDANCE" for a
+ * day's start, "ON LEAVE" for a leave, else that of the follow-up.
+ */
+export interface Visit extends PartyEntry {
   transid?: string;
   visit_phone?: string | number;
   leave_from?: string;
@@ -58,57 +63,62 @@ const orders = {
   QUEUE: [...first, 'IMG', ...middle, ...last],
 };
 
-function values(user: UserService, visit: Visit, now: Date): Fields {
+/** What every entry against a party sends, in its order. */
+export function entryFields(user: UserService, entry: PartyEntry, now: Date): Fields {
   const today = getFormatDt(now);
   return {
     LLUSR: user.varUsr,
-    PARTY: visit.party,
+    PARTY: entry.party,
     COMPNM: user.varCompany,
-    LATI: visit.lat,
-    LNG: visit.long,
-    REMARKS: visit.remark,
-    IMG: visit.img ?? '',
+    LATI: entry.lat,
+    LNG: entry.long,
+    REMARKS: entry.remark,
+    IMG: entry.img ?? '',
     OPT: 'N',
     PKGMODE: 'REGULAR',
     AREA: '',
     DIST: '',
     DEVICEDT: today,
     DT: today,
-    PRODUCT: visit.prodpitch ?? '',
-    FOLLOWDT: visit.followdt,
-    FOLLOWACTION: visit.action,
-    PAYMENT: visit.paymt ?? '',
-    RECEIPT_TYPE: visit.rect_type,
-    RECEIPT_START_NO: visit.rect_start_no,
-    RECEIPT_NO: visit.rect_no,
-    AMOUNT: visit.amt ?? '',
+    PRODUCT: entry.prodpitch ?? '',
+    FOLLOWDT: entry.followdt,
+    FOLLOWACTION: entry.action,
+    PAYMENT: entry.paymt ?? '',
+    RECEIPT_TYPE: entry.rect_type,
+    RECEIPT_START_NO: entry.rect_start_no,
+    RECEIPT_NO: entry.rect_no,
+    AMOUNT: entry.amt ?? '',
     shwproduct: user.shwproduct ?? '',
     shwfollowdt: user.shwfollowdt ?? '',
     shwfollowaction: user.shwfollowaction ?? '',
     shwpayment: user.shwpymt ?? '',
     shwamount: user.shwamt ?? '',
-    imgtyp: visit.imgtype ?? '',
+    imgtyp: entry.imgtype ?? '',
     typ: user.shwChkinout ?? '',
-    manager_inst: visit.maninst ?? '',
-    currentcalltype: visit.calltype ?? '',
-    diffmtr: visit.distancem ?? '',
-    transid: visit.transid,
-    leadbell: user.lead_bell,
-    calledfrom: user.calledfrom,
-    beat_sno: user.beat_sno,
-    dttm: getDtTmNew(now),
-    LEAVE_FROM: visit.leave_from ?? '',
-    LEAVE_TO: visit.leave_to ?? '',
-    VISIT_PHONE_NO: visit.visit_phone ?? '',
-    VISIT_PHONEYN: user.phoneyn,
-    TRANSPORT_MODE: visit.mode_transport,
-    TRANSPORT_MODE_RS: visit.mode_transport_rs ?? 0,
-    ALLOW_TRANSPORT: user.shwtransport,
-    ALLOW_METER: user.shwmeter,
-    meter_reading: visit.meter ?? 0,
-    NOMACHINE: user.nomachine,
+    manager_inst: entry.maninst ?? '',
+    currentcalltype: entry.calltype ?? '',
   };
 }
+
+const values = (user: UserService, visit: Visit, now: Date): Fields => ({
+  ...entryFields(user, visit, now),
+  diffmtr: visit.distancem ?? '',
+  transid: visit.transid,
+  leadbell: user.lead_bell,
+  calledfrom: user.calledfrom,
+  beat_sno: user.beat_sno,
+  dttm: getDtTmNew(now),
+  LEAVE_FROM: visit.leave_from ?? '',
+  LEAVE_TO: visit.leave_to ?? '',
+  VISIT_PHONE_NO: visit.visit_phone ?? '',
+  VISIT_PHONEYN: user.phoneyn,
+  TRANSPORT_MODE: visit.mode_transport,
+  TRANSPORT_MODE_RS: visit.mode_transport_rs ?? 0,
+  ALLOW_TRANSPORT: user.shwtransport,
+  ALLOW_METER: user.shwmeter,
+  meter_reading: visit.meter ?? 0,
+  NOMACHINE: user.nomachine,
+});
 
 const inOrder = (fields: Fields, order: string[]): Fields => Object.fromEntries(order.map(key => [key, fields[key]]));
 

@@ -10,6 +10,7 @@ import type { SaveReply } from '../../session/rows/common';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { BusyDirective } from '../../shared/controls/busy.directive';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
@@ -29,6 +30,7 @@ import { Meter, readingsOf, zoompic } from './meter';
   imports: [
     BarComponent,
     BottomBarComponent,
+    BusyDirective,
     FormsModule,
     IconButtonComponent,
     IconComponent,

@@ -7,6 +7,7 @@ import { CheckProjectRow } from '../../session/rows/complaints';
 import { PickedParty } from '../../session/user/party';
 import { answerToSave } from '../../shared/answer';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { BusyDirective } from '../../shared/controls/busy.directive';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { FormFootComponent } from '../../shared/form-foot.component';
 import { PartyPosition } from '../../shared/party-position';
@@ -42,6 +43,7 @@ import { ProjectLists } from './project-lists';
   styleUrl: './checkinproject.page.scss',
   imports: [
     BottomBarComponent,
+    BusyDirective,
     DetailFieldsComponent,
     FieldComponent,
     FollowupFieldsComponent,
@@ -136,12 +138,12 @@ export class CheckinprojectPage extends WorkForm<ProjectEntry> {
     const { user, place, lists, stay } = this;
     if (this.disable_save) return;
     const entry = { ...this.entry, action: this.action, calltype: this.typed.calltype };
-    const free = this.creates ? toAllocate(this.mycallist) : undefined;
-    const refused = refusal(entry, free, place.lat !== undefined, user);
+    const rows = this.creates ? this.mycallist : undefined;
+    const refused = refusal(entry, rows, place.lat !== undefined, user);
     if (refused) return refuse(user, refused);
 
     this.disable_save = true;
-    const sent = free ?? [replyEntry(entry)];
+    const sent = rows ? toAllocate(rows) : [replyEntry(entry)];
     const body = projectVisit(user, entry, sent, place) + this.key.pairFor(...recordOf(entry));
     const answer = await answerToSave(user, user.saveVisit_project(body), () => this.saveVisit());
     this.disable_save = false;

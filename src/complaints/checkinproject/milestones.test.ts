@@ -1,5 +1,7 @@
 import { GentblRow } from '../../session/rows';
-import { allocated, callTypesFor, milestonesOf, numbered, toAllocate } from './milestones';
+import { UserService } from '../../session/user/user.service';
+import { allocated, callTypesFor, MilestoneEntry, milestonesOf, numbered, toAllocate } from './milestones';
+import { emptyProject, refusal } from './project-entry';
 
 const now = new Date(2026, 2, 5);
 const project = { Projectname: 'P1', projecttype: 'CIVIL' };
@@ -65,4 +67,13 @@ it('a project is offered each call type once, and none where its type is unknown
   const types = [{ NAME: 'Civil ' }];
   expect(callTypesFor('CIVIL', types, rows).map(({ NAME }) => NAME)).toEqual(['DESIGN', 'BUILD']);
   expect(callTypesFor('ROAD', types, rows)).toEqual([]);
+});
+
+it.each<[string, MilestoneEntry[], string?]>([
+  ['there is none', [], 'Please Select Milestone.'],
+  ['all are given away', [{ NAME: 'DESIGN', SELECTEDYN: 'Y' }], 'Your Data is Already Saved.'],
+  ['one is free', [{ NAME: 'DESIGN', SELECTEDYN: 'N' }]],
+])('a save tells why no milestone can be given away: %s', (_, milestones, told) => {
+  const entry = { ...emptyProject(), party: 'Tower', allocate_to: 'AMIT', calltype: 'DESIGN' };
+  expect(refusal(entry, milestones, true, {} as UserService)?.[1]).toBe(told);
 });

@@ -9,7 +9,7 @@ import { Refusal } from '../../shared/refuse';
 import { shortTime } from '../../shared/visit-news';
 import { closeComplaint, ToldComplaint } from '../notices';
 import type { WorkEntry } from '../work-form/work-form';
-import { allocated, MilestoneEntry, Project } from './milestones';
+import { allocated, MilestoneEntry, Project, toAllocate } from './milestones';
 
 /** What the form holds: a project whose milestones are given away, or one milestone to which its user replies. */
 export interface ProjectEntry extends Project, WorkEntry {
@@ -80,7 +80,7 @@ export const dayProject = (row?: PartyRow): Partial<ProjectEntry> => ({
   alldisable: !!row,
 });
 
-/** Why the form can't be saved as it stands: the field, and what the user is told. */
+/** Why the form can't be saved as it stands, with the milestones on it: the field, and what the user is told. */
 export function refusal(
   entry: ProjectEntry,
   rows: MilestoneEntry[] | undefined,
@@ -93,10 +93,11 @@ export function refusal(
   if (!entry.calltype && !marksDay) return ['calltype', 'Please select Current Call Type.'];
   if (user.allowed_gpssave === 'Y' && !located) return ['', 'Location not available'];
   if (!rows) return undefined;
-  if (!rows.length) return ['calltype', 'Your Data is Already Saved.'];
-  if (!rows.some(({ NAME }) => NAME === entry.calltype)) return ['calltype', 'Please Select Milestone.'];
+  const free = toAllocate(rows);
+  if (rows.length && !free.length) return ['calltype', 'Your Data is Already Saved.'];
+  if (!free.some(({ NAME }) => NAME === entry.calltype)) return ['calltype', 'Please Select Milestone.'];
   const today = new Date().setHours(0, 0, 0, 0);
-  const past = allocated(rows).find(({ TARGET_DT }) => readDate(TARGET_DT ?? today).getTime() < today);
+  const past = allocated(free).find(({ TARGET_DT }) => readDate(TARGET_DT ?? today).getTime() < today);
   return past && [past.PRODISC ?? '', `Target date of ${past.PRODISC} can not be before today`];
 }
 

@@ -11,6 +11,7 @@ import { StatusReply } from '../../session/rows';
 import { ComplaintSubfieldRow } from '../../session/rows/complaints';
 import { UserService } from '../../session/user/user.service';
 import { answerOf } from '../../shared/answer';
+import { BusyDirective } from '../../shared/controls/busy.directive';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { FormFootComponent } from '../../shared/form-foot.component';
@@ -34,6 +35,7 @@ const text: Kind = { type: 'text', placeholder: 'Enter text', icon: 'create-outl
   templateUrl: './complaint-form.page.html',
   styleUrl: './complaint-form.page.scss',
   imports: [
+    BusyDirective,
     FieldComponent,
     FormFootComponent,
     FormsModule,

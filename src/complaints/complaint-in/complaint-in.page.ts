@@ -7,6 +7,7 @@ import { answerToSave } from '../../shared/answer';
 import { isOfDay } from '../../shared/attendance/base-party';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { complaintVisit } from '../../shared/complaint-record';
+import { BusyDirective } from '../../shared/controls/busy.directive';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { FormFootComponent } from '../../shared/form-foot.component';
@@ -46,6 +47,7 @@ import { save_detail, SavedComplaint, tellOfComplaint } from './complaint-saved'
   styleUrl: './complaint-in.page.scss',
   imports: [
     BottomBarComponent,
+    BusyDirective,
     DetailFieldsComponent,
     FieldComponent,
     FollowupFieldsComponent,
@@ -187,7 +189,13 @@ export class ComplaintInPage extends WorkForm<ComplaintEntry> {
     if (stay === this.stay) await user.navCtrl.navigateRoot('/dashboard');
   }
 
-  protected attendance(): void {
-    void this.days.attendance(this.lists.attendancetime, this.place);
+  protected async attendance(): Promise<void> {
+    const { stay, lists } = this;
+    const isMarked = await this.days.attendance(lists.attendancetime, this.place);
+    // The user may have opened another page meanwhile.
+    if (!isMarked || stay !== this.stay) return;
+    // Who has begun a complaint goes on with it.
+    if (this.unsaved.isEntered(this.entry)) await lists.day();
+    else await this.user.navCtrl.navigateForward('/dashboard');
   }
 }

@@ -28,7 +28,7 @@ export class ComplaintLists extends WorkLists {
     await Promise.all([this.types(), this.smsTypes()]);
   }
 
-  private readonly day = (): Promise<void> =>
+  readonly day = (): Promise<void> =>
     this.take(this.day, this.user.checkattend(), ({ status, time }) => {
       if (status) this.attendancetime = status === 'Error' ? String(time) : 'MARK';
     });

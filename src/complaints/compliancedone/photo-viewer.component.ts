@@ -14,7 +14,7 @@ import { noPhoto, PhotoSlot, photoSlots } from '../../shared/photo-slots';
 export class PhotoViewerComponent implements OnInit {
   private readonly user = inject(UserService);
   private readonly track = viewChild.required<ElementRef<HTMLElement>>('track');
-  private readonly leave = viewChild.required<ElementRef<HTMLElement>>('leave');
+  private readonly leave = viewChild.required('leave', { read: ElementRef<HTMLElement> });
   readonly task = input.required<ComplianceRow>();
   readonly closed = output();
 

@@ -5,19 +5,18 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { openAddress } from '../../platform/windows';
 import { UserService } from '../../session/user/user.service';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { PartyPosition } from '../../shared/party-position';
+import { LocateButtonComponent } from '../../shared/locate-button.component';
 import { ComplaintDetails } from '../detail-fields/complaint-details';
 
 /** The bar of a complaint's or a project's form, with the tabs between the form and its details. */
 @Component({
   selector: 'app-work-bar',
-  imports: [IconButtonComponent, IonButtons, IonHeader, IonToolbar],
+  imports: [IconButtonComponent, IonButtons, IonHeader, IonToolbar, LocateButtonComponent],
   templateUrl: './work-bar.component.html',
   styleUrl: './work-bar.component.scss',
 })
 export class WorkBarComponent {
   protected readonly user = inject(UserService);
-  protected readonly place = inject(PartyPosition);
   protected readonly details = inject(ComplaintDetails);
 
   readonly heading = input.required<string>();

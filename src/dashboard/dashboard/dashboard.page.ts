@@ -17,6 +17,7 @@ import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { CurrentParty, openParties } from '../../shared/current-party';
+import { LocateButtonComponent } from '../../shared/locate-button.component';
 import { LogoComponent } from '../../shared/logo.component';
 import { PageCodes } from '../../shared/loading/page-codes.service';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
@@ -45,6 +46,7 @@ import { mayAddParty, Tile, tilesOf, titleOf } from './tiles';
     IonContent,
     IonHeader,
     IonToolbar,
+    LocateButtonComponent,
     LogoComponent,
     NetworkBannerComponent,
     PlaceCardComponent,
@@ -63,7 +65,6 @@ import { mayAddParty, Tile, tilesOf, titleOf } from './tiles';
 })
 export class DashboardPage implements ViewDidEnter, ViewWillLeave {
   protected readonly user = inject(UserService);
-  protected readonly place = inject(PartyPosition);
   protected readonly day = inject(DayState);
   protected readonly marks = inject(DayMarks);
   private readonly start = inject(DashboardStart);

@@ -10,6 +10,7 @@ import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
 import { answerOf, answerToSave } from '../../shared/answer';
 import { BarComponent } from '../../shared/bar/bar.component';
+import { BusyDirective } from '../../shared/controls/busy.directive';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { FormFootComponent } from '../../shared/form-foot.component';
@@ -26,7 +27,15 @@ interface Video {
   selector: 'app-helplead',
   templateUrl: './helplead.page.html',
   styleUrl: './helplead.page.scss',
-  imports: [BarComponent, FieldComponent, FormFootComponent, FormsModule, IonContent, NetworkBannerComponent],
+  imports: [
+    BarComponent,
+    BusyDirective,
+    FieldComponent,
+    FormFootComponent,
+    FormsModule,
+    IonContent,
+    NetworkBannerComponent,
+  ],
 })
 export class HelpleadPage implements ViewWillEnter {
   protected readonly user = inject(UserService);
@@ -77,7 +86,7 @@ export class HelpleadPage implements ViewWillEnter {
     if (this.busy) return;
     this.busy = true;
     const { descp, link, app_type: type } = this;
-    const request = this.user.helpvideo(filled({ descp, link, type }) + this.key.pair);
+    const request = this.user.helpvideo(filled({ descp, link, type }) + this.key.pairFor(link));
     const answer = await answerToSave(this.user, request, this.save_link);
     this.busy = false;
     if (answer?.status === 'success') {

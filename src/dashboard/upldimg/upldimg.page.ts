@@ -9,6 +9,7 @@ import { UserService } from '../../session/user/user.service';
 import { answerOf, answerToSave } from '../../shared/answer';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { BusyDirective } from '../../shared/controls/busy.directive';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { noPictureFolder, PictureFolder, pictureFolder, pictureName, storePicture } from '../../shared/item-pictures';
@@ -24,10 +25,11 @@ type Kind = 'PRD' | 'CTG';
   templateUrl: './upldimg.page.html',
   styleUrl: './upldimg.page.scss',
   imports: [
-    FormFootComponent,
     BarComponent,
     BottomBarComponent,
+    BusyDirective,
     FieldComponent,
+    FormFootComponent,
     FormsModule,
     IconButtonComponent,
     IonContent,

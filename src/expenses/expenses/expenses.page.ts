@@ -13,6 +13,7 @@ import { leavesUnsaved } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 import { answerToSave } from '../../shared/answer';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { BusyDirective } from '../../shared/controls/busy.directive';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
@@ -44,6 +45,7 @@ interface LeftForm {
   styleUrl: './expenses.page.scss',
   imports: [
     BottomBarComponent,
+    BusyDirective,
     FieldComponent,
     FormFootComponent,
     FormsModule,

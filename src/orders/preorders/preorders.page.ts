@@ -12,6 +12,7 @@ import { emptiesForm, leavesUnsaved } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { BusyDirective } from '../../shared/controls/busy.directive';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
@@ -48,6 +49,7 @@ type Reply<T> = StatusReply & T;
   imports: [
     BarComponent,
     BottomBarComponent,
+    BusyDirective,
     FieldComponent,
     FormFootComponent,
     FormsModule,

@@ -9,6 +9,7 @@ import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { BusyDirective } from '../../shared/controls/busy.directive';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { FormFootComponent } from '../../shared/form-foot.component';
@@ -38,11 +39,12 @@ type Choices = Partial<Record<'GRP' | 'CTG' | 'UNITS' | 'HSN', AnyRow[]>>;
   imports: [
     BarComponent,
     BottomBarComponent,
+    BusyDirective,
     FieldComponent,
+    FormFootComponent,
     FormsModule,
     IconButtonComponent,
     IonContent,
-    FormFootComponent,
     ProductPhotosComponent,
   ],
   providers: [UnsavedForm],

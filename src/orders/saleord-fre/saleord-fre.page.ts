@@ -14,6 +14,7 @@ import { emptiesForm, leavesUnsaved } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { BusyDirective } from '../../shared/controls/busy.directive';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
@@ -38,6 +39,7 @@ const serviceFailed = 'Some error occurred in service';
   imports: [
     BarComponent,
     BottomBarComponent,
+    BusyDirective,
     FieldComponent,
     FormFootComponent,
     FormsModule,

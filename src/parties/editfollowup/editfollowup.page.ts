@@ -7,6 +7,7 @@ import { GentblRow } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
 import { answerToSave } from '../../shared/answer';
 import { BarComponent } from '../../shared/bar/bar.component';
+import { BusyDirective } from '../../shared/controls/busy.directive';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { FormFootComponent } from '../../shared/form-foot.component';
 import { refuse } from '../../shared/refuse';
@@ -29,7 +30,7 @@ export interface FollowupEditResult {
   selector: 'app-editfollowup',
   templateUrl: './editfollowup.page.html',
   styleUrl: '../followup-dialog.scss',
-  imports: [BarComponent, FieldComponent, FormFootComponent, FormsModule, IonContent],
+  imports: [BarComponent, BusyDirective, FieldComponent, FormFootComponent, FormsModule, IonContent],
 })
 export class EditfollowupPage extends FollowupDialog implements OnInit {
   protected remark = '';

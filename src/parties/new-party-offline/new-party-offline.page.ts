@@ -12,6 +12,7 @@ import { PartySaveRequest } from '../../session/offline/entries';
 import { GentblRow } from '../../session/rows';
 import { answerOf } from '../../shared/answer';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { BusyDirective } from '../../shared/controls/busy.directive';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { FormFootComponent } from '../../shared/form-foot.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
@@ -45,6 +46,7 @@ const visitPages: Record<string, string | undefined> = {
   providers: [UnsavedForm],
   imports: [
     BottomBarComponent,
+    BusyDirective,
     FieldComponent,
     FormFootComponent,
     FormsModule,

@@ -2,8 +2,9 @@ import { getFormatDt, two } from '../../platform/dates';
 import { filled } from '../../platform/form';
 import { GentblRow, VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
-import { complaintVisit, entryFields } from '../../shared/complaint-record';
+import { complaintVisit } from '../../shared/complaint-record';
 import { Refusal } from '../../shared/refuse';
+import { entryFields } from '../../shared/visit-record';
 
 /** The kind of a follow-up's call. Where calls are numbered, it brings the number. */
 export interface CallType {
@@ -83,5 +84,5 @@ export function bodyOf(user: UserService, entry: FollowupEntry): string {
     ALLOW_METER: shwmeter,
     meter_reading: '',
   };
-  return user.varParam + filled({ ...entryFields(user, visit), ...own });
+  return user.varParam + filled({ ...entryFields(user, visit, new Date()), ...own });
 }

@@ -6,6 +6,7 @@ import { SaveKey } from '../../session/save-key';
 import { answerToSave } from '../../shared/answer';
 import { companyUsers } from '../../shared/company-users';
 import { BarComponent } from '../../shared/bar/bar.component';
+import { BusyDirective } from '../../shared/controls/busy.directive';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { FormFootComponent } from '../../shared/form-foot.component';
@@ -18,7 +19,15 @@ import { bodyOf, callTypeOf, custCallNo, entryOf, FollowupEntry, recordsVisit, r
   selector: 'app-newfollow-check',
   templateUrl: './newfollow-check.page.html',
   styleUrl: '../followup-dialog.scss',
-  imports: [BarComponent, FieldComponent, FormFootComponent, FormsModule, IconButtonComponent, IonContent],
+  imports: [
+    BarComponent,
+    BusyDirective,
+    FieldComponent,
+    FormFootComponent,
+    FormsModule,
+    IconButtonComponent,
+    IonContent,
+  ],
 })
 export class NewfollowCheckPage extends FollowupDialog implements OnInit {
   protected entry = entryOf(undefined, this.user);

@@ -7,6 +7,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { pairs } from '../../platform/form';
 import { PartyRow, SaveReply, StatusReply } from '../../session/rows';
 import { answerOf, answerToSave } from '../../shared/answer';
+import { BusyDirective } from '../../shared/controls/busy.directive';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { FormFootComponent } from '../../shared/form-foot.component';
@@ -27,6 +28,7 @@ type PartyReply = StatusReply & SaveReply & { DATA?: PartyRow[] };
   styleUrl: './newparty.page.scss',
   providers: [UnsavedForm],
   imports: [
+    BusyDirective,
     FieldComponent,
     FormFootComponent,
     FormsModule,

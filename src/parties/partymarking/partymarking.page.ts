@@ -9,6 +9,7 @@ import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
 import { answerOf, answerToSave } from '../../shared/answer';
 import { BarComponent } from '../../shared/bar/bar.component';
+import { BusyDirective } from '../../shared/controls/busy.directive';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
@@ -29,6 +30,7 @@ export const marksOf = ({ STATE }: UserStateRow): StateMarkEntry[] =>
   styleUrl: './partymarking.page.scss',
   imports: [
     BarComponent,
+    BusyDirective,
     FieldComponent,
     FormFootComponent,
     FormsModule,

@@ -15,29 +15,17 @@ const pdf =
 const pick = <Name extends string>(fields: Record<Name, unknown>, names: readonly Name[]): Fields =>
   Object.fromEntries(names.map(name => [name, fields[name]]));
 
+const heads = ['topheader', 'subheader1', 'subheader2'] as const;
+const userHeads = ['data1', 'visituser', ...heads] as const;
+
 /** Reports open in a window of their own, or come as the name of a spreadsheet file to download. */
 export class UserReports extends UserBillingCalls {
   commonPDF = (script: string, fields: Fields): void => postForm(settings.report_folder + script, fields);
 
-  analysis_report = pdf(
-    'dorvik_usrwisePdf.php',
-    'data1',
-    'visituser',
-    'topheader',
-    'subheader1',
-    'subheader2',
-    'usrdata',
-    'reportname',
-    'reporttype',
-    'hide_endday',
-  );
+  analysis_report = pdf('dorvik_usrwisePdf.php', ...userHeads, 'usrdata', 'reportname', 'reporttype', 'hide_endday');
   distance_report = pdf(
     'usrDstAmtPdf.php',
-    'data1',
-    'visituser',
-    'topheader',
-    'subheader1',
-    'subheader2',
+    ...userHeads,
     'usrdata',
     'reportname',
     'reporttype',
@@ -46,58 +34,22 @@ export class UserReports extends UserBillingCalls {
   );
   distance_report_without_subadm = pdf(
     'disTravelWithout_Subadmin.php',
-    'data1',
-    'visituser',
-    'topheader',
-    'subheader1',
-    'subheader2',
+    ...userHeads,
     'usrdata',
     'reportname',
     'reporttype',
     'loginuser',
     'subadmin',
   );
-  distance_report_summ = pdf(
-    'dayEndSumPdf.php',
-    'meter_exist',
-    'data1',
-    'visituser',
-    'topheader',
-    'subheader1',
-    'subheader2',
-    'usrdata',
-    'reportname',
-    'reporttype',
-  );
-  dailyRprt = pdf(
-    'dailyMktPdf.php',
-    'data1',
-    'visituser',
-    'topheader',
-    'subheader1',
-    'subheader2',
-    'usrdata',
-    'reportname',
-  );
-  timingSheet = pdf(
-    'dorvikAttndReport.php',
-    'data1',
-    'visituser',
-    'topheader',
-    'subheader1',
-    'subheader2',
-    'subheader3',
-    'reportname',
-    'type',
-  );
-  userMarPdf = pdf('user_markingPdf.php', 'data', 'topheader', 'subheader1', 'subheader2');
-  userDetPdf = pdf('dorvik_usrDet.php', 'data', 'topheader', 'subheader1', 'subheader2');
-  followupCompreport = pdf('followupComplPdf.php', 'data', 'topheader', 'subheader1', 'subheader2', 'report_type');
+  distance_report_summ = pdf('dayEndSumPdf.php', 'meter_exist', ...userHeads, 'usrdata', 'reportname', 'reporttype');
+  dailyRprt = pdf('dailyMktPdf.php', ...userHeads, 'usrdata', 'reportname');
+  timingSheet = pdf('dorvikAttndReport.php', ...userHeads, 'subheader3', 'reportname', 'type');
+  userMarPdf = pdf('user_markingPdf.php', 'data', ...heads);
+  userDetPdf = pdf('dorvik_usrDet.php', 'data', ...heads);
+  followupCompreport = pdf('followupComplPdf.php', 'data', ...heads, 'report_type');
 
-  expense_report(
-    fields: Record<'data1' | 'visituser' | 'topheader' | 'subheader1' | 'subheader2' | 'mode', unknown>,
-  ): void {
-    const names = ['data1', 'visituser', 'topheader', 'subheader1', 'subheader2', 'mode'] as const;
+  expense_report(fields: Record<(typeof userHeads)[number] | 'mode', unknown>): void {
+    const names = [...userHeads, 'mode'] as const;
     this.commonPDF('expensePdf.php', { ...pick(fields, names), collection_expense: this.collection_expense });
   }
 

@@ -8,6 +8,7 @@ import { ReminderRow, StatusReply } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
 import { answerToSave } from '../answer';
+import { BusyDirective } from '../controls/busy.directive';
 import { FieldComponent } from '../controls/field.component';
 import { IconButtonComponent } from '../controls/icon-button.component';
 import { NetworkBannerComponent } from '../network-banner/network-banner.component';
@@ -27,7 +28,7 @@ interface EditReply extends StatusReply {
   styleUrl: './reminder-edit.page.scss',
   // The kit's frame around the form takes its size from here.
   encapsulation: ViewEncapsulation.None,
-  imports: [FieldComponent, FormsModule, IconButtonComponent, NetworkBannerComponent],
+  imports: [BusyDirective, FieldComponent, FormsModule, IconButtonComponent, NetworkBannerComponent],
 })
 export class ReminderEditPage implements OnInit {
   protected readonly user = inject(UserService);

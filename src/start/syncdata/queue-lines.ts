@@ -20,8 +20,9 @@ interface QueueTable {
   line(row: QueueEntry): QueueLine;
 }
 
+/** Blanks that the service left out make no other name. */
 const renamed = ({ PARTY, OLD_PARTY }: SavedPartyRow): string | undefined =>
-  OLD_PARTY === PARTY ? undefined : OLD_PARTY;
+  OLD_PARTY?.trim().replace(/\s+/g, ' ') === PARTY ? undefined : OLD_PARTY;
 
 /** A visit without a follow-up is queued with a date that is none. */
 const isDate = (text: string | undefined): boolean => !!text && !isNaN(readDate(text).getTime());

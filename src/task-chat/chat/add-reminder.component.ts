@@ -7,6 +7,7 @@ import { StatusReply } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
 import { answerToSave } from '../../shared/answer';
+import { BusyDirective } from '../../shared/controls/busy.directive';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { Pickers } from '../../shared/pickers.service';
 import { DateFieldComponent } from '../../shared/popover/dates/date-field.component';
@@ -19,7 +20,7 @@ import { ReminderRequest } from '../records';
   selector: 'app-add-reminder',
   templateUrl: './add-reminder.component.html',
   styleUrl: './add-reminder.component.scss',
-  imports: [DateFieldComponent, FieldComponent, FormsModule],
+  imports: [BusyDirective, DateFieldComponent, FieldComponent, FormsModule],
 })
 export class AddReminderComponent {
   private readonly user = inject(UserService);

@@ -13,6 +13,7 @@ import { leavesUnsaved } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { answerOf } from '../../shared/answer';
+import { BusyDirective } from '../../shared/controls/busy.directive';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
@@ -34,6 +35,7 @@ import { isCopied, isTyped, TaskForm } from './task-form';
   encapsulation: ViewEncapsulation.None,
   imports: [
     BarComponent,
+    BusyDirective,
     FieldComponent,
     FormFootComponent,
     FormsModule,
@@ -55,7 +57,7 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
 
   private readonly partyInput = viewChild.required<ElementRef<HTMLElement>>('partyInput');
   private readonly input1 = viewChild.required<ElementRef<HTMLElement>>('input1');
-  private readonly input3 = viewChild.required<ElementRef<HTMLElement>>('input3');
+  private readonly input3 = viewChild.required('input3', { read: ElementRef<HTMLElement> });
 
   /** Given by the opener. */
   list: TaskList = { called_from: 'MAIN_TASK' };

@@ -12,6 +12,7 @@ import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { BusyDirective } from '../../shared/controls/busy.directive';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { FormFootComponent } from '../../shared/form-foot.component';
@@ -55,6 +56,7 @@ interface LeftForm {
   imports: [
     BarComponent,
     BottomBarComponent,
+    BusyDirective,
     FieldComponent,
     FormFootComponent,
     FormsModule,

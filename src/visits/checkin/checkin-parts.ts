@@ -8,6 +8,7 @@ import { MarkDay } from '../../shared/attendance/mark-day';
 import { WorkingDay } from '../../shared/attendance/working-day';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { CurrentParty } from '../../shared/current-party';
+import { BusyDirective } from '../../shared/controls/busy.directive';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
@@ -27,6 +28,7 @@ import { VisitFollowupComponent } from '../visit-followup.component';
 /** What the template of both check-in pages uses. */
 export const checkinParts = [
   BottomBarComponent,
+  BusyDirective,
   FormsModule,
   IonButtons,
   IonContent,

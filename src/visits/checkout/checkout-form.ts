@@ -65,6 +65,8 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   protected visited_parties: number | string = '';
   protected curtime = '';
   protected srchTerm = '';
+  /** The service has it, and there is no network. */
+  protected missingImage = '';
   protected disable_save = false;
   /** The day that another page left to be ended here. */
   private wanted?: DayToEnd;

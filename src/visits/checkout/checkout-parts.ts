@@ -4,6 +4,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { BusyDirective } from '../../shared/controls/busy.directive';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
@@ -21,6 +22,7 @@ import { VisitFollowupComponent } from '../visit-followup.component';
 /** What the template of both check-out pages uses. */
 export const checkoutParts = [
   BottomBarComponent,
+  BusyDirective,
   FormsModule,
   IonButtons,
   IonContent,

@@ -5,6 +5,7 @@ import { StatusReply, UserListRow } from '../../../session/rows';
 import { MarkedUserRow } from '../../../session/rows/dashboard';
 import { UserService } from '../../../session/user/user.service';
 import { answerToSave } from '../../../shared/answer';
+import { BusyDirective } from '../../../shared/controls/busy.directive';
 import { FieldComponent } from '../../../shared/controls/field.component';
 import { FormFootComponent } from '../../../shared/form-foot.component';
 import { Pickers } from '../../../shared/pickers.service';
@@ -14,7 +15,7 @@ import { leadersOf, usersOf } from '../marks';
 /** Puts a user under a sub-admin. */
 @Component({
   selector: 'app-mapping',
-  imports: [FieldComponent, FormFootComponent, FormsModule],
+  imports: [BusyDirective, FieldComponent, FormFootComponent, FormsModule],
   template: `
     <form class="form-card" (ngSubmit)="saveusermap()">
       <div class="form">
@@ -26,7 +27,7 @@ import { leadersOf, usersOf } from '../marks';
         </button>
       </div>
       <app-form-foot>
-        <button class="main-action" type="submit" [disabled]="busy">Save</button>
+        <button class="main-action" type="submit" [appBusy]="busy">Save</button>
       </app-form-foot>
     </form>
   `,

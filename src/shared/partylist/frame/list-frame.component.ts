@@ -2,6 +2,7 @@ import { Component, computed, input, model, output } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { BarComponent } from '../../bar/bar.component';
+import { BusyDirective } from '../../controls/busy.directive';
 import { NetworkBannerComponent } from '../../network-banner/network-banner.component';
 import { RowKeysDirective } from '../../row-keys.directive';
 import { SearchFieldComponent } from '../../search-field/search-field.component';
@@ -12,7 +13,7 @@ import { SearchFieldComponent } from '../../search-field/search-field.component'
  */
 @Component({
   selector: 'app-list-frame',
-  imports: [BarComponent, IonContent, IonFooter, NetworkBannerComponent, SearchFieldComponent],
+  imports: [BarComponent, BusyDirective, IonContent, IonFooter, NetworkBannerComponent, SearchFieldComponent],
   hostDirectives: [RowKeysDirective],
   templateUrl: './list-frame.component.html',
   styleUrl: './list-frame.component.scss',

@@ -1,6 +1,7 @@
 import { Component } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { pairs } from '../../../platform/form';
+import { BusyDirective } from '../../controls/busy.directive';
 import { FieldComponent } from '../../controls/field.component';
 import { Panel } from '../panel';
 
@@ -32,10 +33,10 @@ export interface AddedChoice {
           <input name="gen_seq" autocapitalize="characters" [(ngModel)]="gen_seq" />
         </label>
       }
-      <button class="main-action" [disabled]="busy">Save</button>
+      <button class="main-action" [appBusy]="busy">Save</button>
     </form>
   `,
-  imports: [FieldComponent, FormsModule],
+  imports: [BusyDirective, FieldComponent, FormsModule],
 })
 export class ChoiceComponent extends Panel<AddedChoice> {
   protected readonly type = this.user.gentbl_type;

@@ -4,6 +4,7 @@ import { pairs } from '../../../platform/form';
 import { filter, removeDuplicates } from '../../../platform/rows';
 import { OfflineService } from '../../../session/offline/offline.service';
 import { AppStorage } from '../../../session/storage';
+import { BusyDirective } from '../../controls/busy.directive';
 import { FieldComponent } from '../../controls/field.component';
 import { RowKeysDirective } from '../../row-keys.directive';
 import { Panel } from '../panel';
@@ -13,7 +14,7 @@ import { Panel } from '../panel';
   selector: 'app-party-list-panel',
   templateUrl: './party-list.component.html',
   styleUrl: './party-list.component.scss',
-  imports: [FieldComponent, FormsModule, RowKeysDirective],
+  imports: [BusyDirective, FieldComponent, FormsModule, RowKeysDirective],
 })
 export class PartyListComponent extends Panel<'success'> {
   private readonly storage = inject(AppStorage);

@@ -1,6 +1,7 @@
 import { Component } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { pairs } from '../../../platform/form';
+import { BusyDirective } from '../../controls/busy.directive';
 import { FieldComponent } from '../../controls/field.component';
 import { Panel } from '../panel';
 
@@ -16,10 +17,10 @@ import { Panel } from '../panel';
       <label appField="New Party Name" icon="business-outline">
         <input name="new" autocapitalize="characters" [(ngModel)]="new_partynm" />
       </label>
-      <button class="main-action" [disabled]="busy">Save</button>
+      <button class="main-action" [appBusy]="busy">Save</button>
     </form>
   `,
-  imports: [FieldComponent, FormsModule],
+  imports: [BusyDirective, FieldComponent, FormsModule],
 })
 export class RenameComponent extends Panel<{ status: 'success'; party: string }> {
   protected readonly old_partynm = this.user.old_party;

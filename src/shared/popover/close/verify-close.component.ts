@@ -2,6 +2,7 @@ import { Component } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { pairs } from '../../../platform/form';
 import { VisitRow } from '../../../session/rows';
+import { BusyDirective } from '../../controls/busy.directive';
 import { FieldComponent } from '../../controls/field.component';
 import { refuse } from '../../refuse';
 import { Panel } from '../panel';
@@ -51,7 +52,7 @@ const required: Record<Step, [field: keyof typeof emptyBill, message: string][]>
       color: var(--danger);
     }
   `,
-  imports: [FieldComponent, FormsModule],
+  imports: [BusyDirective, FieldComponent, FormsModule],
 })
 export class VerifyCloseComponent extends Panel<VerifyCloseResult> {
   protected readonly bills = this.user.verify_close_list;

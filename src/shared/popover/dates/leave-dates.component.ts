@@ -1,6 +1,7 @@
 import { Component } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { getFormatDt, inputDate } from '../../../platform/dates';
+import { BusyDirective } from '../../controls/busy.directive';
 import { refuse } from '../../refuse';
 import { Panel } from '../panel';
 import { DateFieldComponent } from './date-field.component';
@@ -16,10 +17,10 @@ export type LeaveDatesResult = [{ type: 'MARK LEAVE'; from: string; to: string }
       <h2>Mark Leave</h2>
       <app-date-field name="from" label="From date" [min]="earliest" [(value)]="from" />
       <app-date-field name="to" label="To date" [min]="from || today" [(value)]="to" />
-      <button class="main-action" type="submit" [disabled]="busy">Save</button>
+      <button class="main-action" type="submit" [appBusy]="busy">Save</button>
     </form>
   `,
-  imports: [FormsModule, DateFieldComponent],
+  imports: [BusyDirective, DateFieldComponent, FormsModule],
 })
 export class LeaveDatesComponent extends Panel<LeaveDatesResult> {
   protected readonly today = inputDate(Date.now());

@@ -4,6 +4,7 @@ import { defer, finalize, switchMap } from 'rxjs';
 import { getFormatDt, inputDate } from '../../../platform/dates';
 import { pairs } from '../../../platform/form';
 import { AnyRow } from '../../../session/rows';
+import { BusyDirective } from '../../controls/busy.directive';
 import { FieldComponent } from '../../controls/field.component';
 import { IconComponent } from '../../controls/icon.component';
 import { refuse } from '../../refuse';
@@ -28,10 +29,10 @@ const failure = 'Please Try again Later.';
         <input readonly [value]="row['TARGET_DATE'] ?? ''" />
       </label>
       <app-date-field name="target" label="New Target Date" [min]="today" [(value)]="target" />
-      <button class="main-action" type="submit" [disabled]="busy">Save</button>
+      <button class="main-action" type="submit" [appBusy]="busy">Save</button>
     </form>
   `,
-  imports: [DateFieldComponent, FieldComponent, FormsModule, IconComponent],
+  imports: [BusyDirective, DateFieldComponent, FieldComponent, FormsModule, IconComponent],
 })
 export class TargetDateComponent extends Panel<TargetDateResult> {
   protected readonly row = this.user.dx_list as AnyRow;

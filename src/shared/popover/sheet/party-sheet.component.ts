@@ -4,6 +4,7 @@ import { getFormatDt } from '../../../platform/dates';
 import { pairs } from '../../../platform/form';
 import { downloadFile } from '../../../platform/windows';
 import { AnyRow, StatusReply } from '../../../session/rows';
+import { BusyDirective } from '../../controls/busy.directive';
 import { Overlays } from '../../overlays.service';
 import { refuse } from '../../refuse';
 import { DateFieldComponent } from '../dates/date-field.component';
@@ -40,10 +41,10 @@ const wireDate = (day: string): string => (day ? getFormatDt(day) : '');
       @for (field of [station, state, enteredBy]; track field.column) {
         <app-pick-field [label]="field.label" [icon]="field.icon" [(value)]="field.value" (pick)="pick(field)" />
       }
-      <button class="main-action" type="submit" [disabled]="busy">Download Excel</button>
+      <button class="main-action" type="submit" [appBusy]="busy">Download Excel</button>
     </form>
   `,
-  imports: [FormsModule, DateFieldComponent, PickFieldComponent],
+  imports: [BusyDirective, DateFieldComponent, FormsModule, PickFieldComponent],
 })
 export class PartySheetComponent extends Panel {
   private readonly overlays = inject(Overlays);

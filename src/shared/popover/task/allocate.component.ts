@@ -2,6 +2,7 @@ import { Component, inject } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { pairs } from '../../../platform/form';
 import { UserListRow, VisitRow } from '../../../session/rows';
+import { BusyDirective } from '../../controls/busy.directive';
 import { Pickers } from '../../pickers.service';
 import { refuse } from '../../refuse';
 import { Panel } from '../panel';
@@ -16,10 +17,10 @@ type TaskRow = VisitRow & { PINCODE?: string; ADD?: string; COM_DETAIL?: unknown
     <form (ngSubmit)="allocate()">
       <h2>Allocate to</h2>
       <app-pick-field name="user" label="User" icon="person-outline" [(value)]="dx_usr" (pick)="pickUser()" />
-      <button class="main-action" [disabled]="busy">Update</button>
+      <button class="main-action" [appBusy]="busy">Update</button>
     </form>
   `,
-  imports: [FormsModule, PickFieldComponent],
+  imports: [BusyDirective, FormsModule, PickFieldComponent],
 })
 export class AllocateComponent extends Panel<{ usr: string; sno: TaskRow['SNO'] }> {
   private readonly pickers = inject(Pickers);

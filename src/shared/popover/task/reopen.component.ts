@@ -2,6 +2,7 @@ import { Component } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { getday, inputDate, two } from '../../../platform/dates';
 import { pairs } from '../../../platform/form';
+import { BusyDirective } from '../../controls/busy.directive';
 import { FieldComponent } from '../../controls/field.component';
 import { IconComponent } from '../../controls/icon.component';
 import { refuse } from '../../refuse';
@@ -23,7 +24,7 @@ interface Reopened {
       color: var(--prim-clr);
     }
   `,
-  imports: [DateFieldComponent, FieldComponent, FormsModule, IconComponent],
+  imports: [BusyDirective, DateFieldComponent, FieldComponent, FormsModule, IconComponent],
 })
 export class ReopenComponent extends Panel<Reopened> {
   private readonly row = this.user.dx_list;

@@ -2,6 +2,7 @@ import { Component, inject } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { pairs } from '../../../platform/form';
 import { AnyRow, StatusReply } from '../../../session/rows';
+import { BusyDirective } from '../../controls/busy.directive';
 import { FieldComponent } from '../../controls/field.component';
 import { Pickers } from '../../pickers.service';
 import { refuse } from '../../refuse';
@@ -25,10 +26,10 @@ import { PickFieldComponent } from '../sheet/pick-field.component';
       <label appField="Remarks" icon="document-text-outline">
         <textarea name="remarks" rows="3" autocapitalize="characters" [(ngModel)]="remarks"></textarea>
       </label>
-      <button class="main-action" [disabled]="busy">Save</button>
+      <button class="main-action" [appBusy]="busy">Save</button>
     </form>
   `,
-  imports: [FieldComponent, FormsModule, PickFieldComponent],
+  imports: [BusyDirective, FieldComponent, FormsModule, PickFieldComponent],
 })
 export class WhatsappComponent extends Panel<AnyRow> {
   private readonly pickers = inject(Pickers);

@@ -16,6 +16,7 @@ import { AppStorage } from '../../../session/storage';
 import { UserService } from '../../../session/user/user.service';
 import { answerOf, answerToSave } from '../../../shared/answer';
 import { BottomBarComponent } from '../../../shared/bottom-bar/bottom-bar.component';
+import { BusyDirective } from '../../../shared/controls/busy.directive';
 import { FieldComponent } from '../../../shared/controls/field.component';
 import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
 import { FormFootComponent } from '../../../shared/form-foot.component';
@@ -42,14 +43,15 @@ const emptyPlan = () => ({
   styleUrl: './beatplan.page.scss',
   imports: [
     BottomBarComponent,
+    BusyDirective,
     FieldComponent,
+    FormFootComponent,
     FormsModule,
     IconButtonComponent,
     IonButtons,
     IonContent,
     IonHeader,
     IonToolbar,
-    FormFootComponent,
   ],
 })
 export class BeatplanPage implements OnInit {
@@ -168,8 +170,10 @@ export class BeatplanPage implements OnInit {
   }
 
   private async post(): Promise<void> {
+    const { sno, day, usr, pname } = this.plan;
     const data = JSON.stringify(this.request());
-    const request = this.beatPlan<StatusReply>(data, this.modVal ? 'UPDATE' : 'SAVE', this.key.pair);
+    const key = this.key.pairFor(sno, day, usr, pname);
+    const request = this.beatPlan<StatusReply>(data, this.modVal ? 'UPDATE' : 'SAVE', key);
     const answer = await answerToSave(this.user, request, this.save);
     if (!answer) return;
     if (answer.STATUS !== 'success') return this.user.showtoast(answer.MESSAGE ?? '');
