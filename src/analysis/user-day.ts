@@ -1,14 +1,12 @@
 import { inject, Injectable, signal } from '@angular/core';
-import { map, Observable } from 'rxjs';
 import { getFormatDt } from '../platform/dates';
-import { Fields, filled, stamp } from '../platform/form';
+import { filled } from '../platform/form';
 import { sort_data } from '../platform/rows';
-import type { AttendanceDayRow, BaseLocationReply, MapRow, ReportReply } from '../session/rows/analysis';
+import type { AttendanceDayRow, BaseLocationReply, MapRow } from '../session/rows/analysis';
 import type { VisitRow } from '../session/rows/visits';
 import { UserService } from '../session/user/user.service';
 import { numberOf } from '../shared/distance';
 import { openMap } from '../shared/open-map';
-import type { Period } from '../shared/periods';
 
 const named = (name?: string | null): string => (name ?? '').trim().toLowerCase();
 
@@ -40,36 +38,6 @@ export function totalsOf(days: readonly AttendanceDayRow[]): { ta_tot: number; d
   const allowance = sum(days.map(({ DISTANCE_AMT }) => Number(DISTANCE_AMT) || 0));
   const distance = sum(days.map(({ TOTAL_DISTANCE }) => kilometres(TOTAL_DISTANCE ?? '')));
   return { ta_tot: Math.round(allowance), dist_tot: Math.round(distance * 10 + 1e-6) / 10 };
-}
-
-/** A time with the distance from the place that the device recorded it at. */
-const withDistance = (time?: string | null, metres?: string | number | null): string =>
-  time ? `${time} (${metres ?? ''})` : '';
-
-/** The asked period with the keys that all scripts of a user's month want. */
-export function monthBody(user: UserService, visituser: string, { from, to }: Period, rest: Fields): string {
-  const { varUsr: LLUSR, varComp: COMPNM } = user;
-  const period = { fdt: getFormatDt(from), tdt: getFormatDt(to) };
-  return filled({ LLUSR, COMPNM, visituser, ...period }) + stamp() + filled(rest);
-}
-
-/** A user's working days, and the own rate for a kilometre. */
-export function workingDays(user: UserService, usr: string): Observable<{ days: AttendanceDayRow[]; rate: number }> {
-  const { ana_fdt: from, ana_tdt: to, comp_travel_rate_km, distance_yn, shwmeter: ALLOW_METER } = user;
-  const filters = { singleparty: 'N', calltypefltr: '', followupfltr: '', type: '' };
-  const body = monthBody(user, usr, { from, to }, { ...filters, comp_travel_rate_km, distance_yn, ALLOW_METER });
-  type Days = { USER: string; USER_TR: number; USERDET: AttendanceDayRow[] };
-  return user.p_service<ReportReply<Days>>('userAttendReport.php', body).pipe(
-    map(({ DATA }) => {
-      const own = DATA?.find(({ USER }) => USER === usr);
-      const days = (own?.USERDET ?? []).map(day => ({
-        ...day,
-        SHWIN: withDistance(day.INTIME, day.LATLONG_DIFFMTR),
-        SHWOUT: withDistance(day.OUTTIME, day.CHECKOUT_DIFFMTR),
-      }));
-      return { days, rate: Number(own?.USER_TR) || 0 };
-    }),
-  );
 }
 
 /** Where the shown user's days begin. */

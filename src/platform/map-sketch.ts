@@ -98,6 +98,7 @@ class SketchMarker implements MapMarker {
   constructor({ position, map, label = '', title = '' }: ConstructorParameters<MapService['Marker']>[0]) {
     this.position = position;
     this.element.type = 'button';
+    this.element.disabled = true;
     this.element.className = 'pin';
     this.element.textContent = label;
     this.element.title = title;
@@ -105,7 +106,9 @@ class SketchMarker implements MapMarker {
     this.setMap(map);
   }
 
+  /** Only a marker that answers can be pressed. */
   addListener(_event: 'click', action: () => void): void {
+    this.element.disabled = false;
     this.element.addEventListener('click', action);
   }
 

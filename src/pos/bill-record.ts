@@ -13,7 +13,7 @@ const empty = (names: string): Row => Object.fromEntries(names.split(' ').map(na
 /** A discount of nothing goes out empty. */
 const given = (value: unknown): unknown => value || '';
 const set = (value: unknown): unknown => value ?? '';
-/** Amounts with taxes are numbers on some lines, texts on others; none has more than two decimals. */
+/** Some amounts are numbers, and texts on other lines; none has more than two decimals. */
 const rounded = (amount: Amount): Amount => (typeof amount === 'number' ? Number(fixed2(amount)) : amount);
 
 function itemRow(line: BillLine, place: number): PosBillItem {
@@ -22,13 +22,13 @@ function itemRow(line: BillLine, place: number): PosBillItem {
     name: line.NAME,
     rate: line.RATE,
     qnty: line.QNTY,
-    amt: line.AMT,
+    amt: rounded(line.AMT),
     altcode: set(line.ALTCODE),
     unit: set(line.UNIT),
     ...empty('ratefc amtfc'),
     itmdsc: given(line.DISCOUNT),
     disc2: '',
-    itmdscrs: given(line.DISCAMT),
+    itmdscrs: given(rounded(line.DISCAMT)),
     amtafdisc: line.AMTAD,
     sgstp: set(line.SGST),
     sgstrs: line.c_sgst,
@@ -111,13 +111,13 @@ function totalsRow(bill: Bill): Row {
     rnd: totals.rnd,
     otherexp: '',
     chasis: bill.paidByCashCard ? 'CACD' : bill.chasis,
-    ediscount: totals.tot_disc,
+    ediscount: rounded(totals.tot_disc),
     enpayc: bill.gcard,
     payc: bill.gcash,
     paybalc: bill.gbal,
     arno: bill.home_del,
     registerno: '',
-    vat_tot: totals.vat_tot,
+    vat_tot: rounded(totals.vat_tot),
     cardno: bill.gcash_cardno,
     cardamt: bill.gcash_cardamt,
     cardbal: bill.gcash_cardbamt,

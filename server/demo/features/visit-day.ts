@@ -123,7 +123,7 @@ const leave = row('FOLLOWUP ACTION', 'ON LEAVE', { PRODISC: shops[0] });
 /** What visits, the working day and the beats add to a demo company. */
 export function addVisits(company: Company): void {
   const own = companies[company.edition];
-  if (['COMPLAINT', 'PROJECT'].includes(company.edition)) {
+  if (['COMPLAINT', 'PROJECT', 'OPTION'].includes(company.edition)) {
     company.parties.push(nearParties(company.tenant)[0]);
     company.settings.push(leave);
   }

@@ -1,5 +1,5 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, inject, OnInit } from '@angular/core';
+import { Component, computed, inject, OnInit } from '@angular/core';
 import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { getFormatDt, onlyMonth } from '../../platform/dates';
@@ -13,14 +13,9 @@ import { IconButtonComponent } from '../../shared/controls/icon-button.component
 import { openMap } from '../../shared/open-map';
 import { monthPeriod, today } from '../../shared/periods';
 import { hasTableRoom } from '../../shared/table-room';
-import { BaseLocation, dayVisits, isPlaced, rateOf, totalsOf, workingDays } from '../user-day';
+import { GivenDays } from '../../shared/working-days';
+import { BaseLocation, dayVisits, isPlaced, rateOf, totalsOf } from '../user-day';
 import { entered } from './map-password';
-
-/** What the month view hands over. The visits themselves are in `vstGrid`: the map keeps its distances there. */
-interface Attended {
-  calledfrom?: string;
-  attend?: AttendanceDayRow[];
-}
 
 interface DayEnd {
   name: 'In' | 'Out';
@@ -35,39 +30,26 @@ interface DayEnd {
   templateUrl: './attendance.page.html',
   styleUrl: './attendance.page.scss',
   imports: [BarComponent, IconButtonComponent, IconComponent, IonContent, NgTemplateOutlet],
-  providers: [BaseLocation],
+  providers: [BaseLocation, GivenDays],
 })
 export class AttendancePage implements OnInit, ViewWillEnter {
   protected readonly user = inject(UserService);
   protected readonly base = inject(BaseLocation);
   protected readonly hasTableRoom = hasTableRoom;
   protected readonly money = money;
-  /** A page that is loaded anew no longer knows whose days these were. */
-  private readonly given = (this.user.partyusr && (history.state as Attended | null)) || {};
-  protected attendance = (this.given.calledfrom && this.given.attend) || [];
-  private readonly dx_partylist = (this.given.calledfrom && this.user.vstGrid) || [];
-  protected totals = totalsOf(this.attendance);
-  /** As far as the shown days know. */
-  private distance_saves = this.user.distance_saves;
+  private readonly given = inject(GivenDays);
+  protected readonly attendance = this.given.days;
+  protected readonly totals = computed(() => totalsOf(this.attendance()));
+  /** The month's own rows: the map keeps its distances there. */
+  private readonly dx_partylist = (this.given.areGiven && this.user.vstGrid) || [];
   protected readonly ta_val = rateOf(this.user.user_tr, this.user.comp_travel_rate_km);
 
   ngOnInit(): void {
     this.base.load();
   }
 
-  /** The map may have measured or corrected a day's distance. Until the answer comes the days stay as they were. */
   ionViewWillEnter(): void {
-    const { user } = this;
-    const { distance_saves } = user;
-    if (this.distance_saves === distance_saves) return;
-    workingDays(user, user.partyusr).subscribe({
-      next: ({ days }) => {
-        this.distance_saves = distance_saves;
-        this.attendance = days;
-        this.totals = totalsOf(days);
-      },
-      error: () => undefined,
-    });
+    this.given.renew();
   }
 
   protected get heading(): string {

@@ -19,8 +19,9 @@ import { openAnalysis, thisMonth } from '../../shared/open-analysis';
 import { openMap } from '../../shared/open-map';
 import { monthPeriod, partPeriod, Period } from '../../shared/periods';
 import { hasTableRoom } from '../../shared/table-room';
+import { HandedDays, monthBody, workingDays } from '../../shared/working-days';
 import { partColours } from '../colours';
-import { BaseLocation, dayVisits, isPlaced, monthBody, rateOf, rowsOf, totalsOf, workingDays } from '../user-day';
+import { BaseLocation, dayVisits, isPlaced, rateOf, rowsOf, totalsOf } from '../user-day';
 import { ComputePanelComponent } from './compute-panel.component';
 
 /** Nothing until the answer came; null where it had nothing to draw. */
@@ -68,7 +69,7 @@ export class VodashdetPage implements OnInit, ViewWillEnter {
   /** The map writes distances into these rows, and a day opened again finds them there. */
   private dataList: VisitRow[] = [];
   /** As far as the shown days know. */
-  private distance_saves = 0;
+  private distance_saves = this.user.distance_saves;
   private usr = '';
 
   ngOnInit(): void {
@@ -160,7 +161,7 @@ export class VodashdetPage implements OnInit, ViewWillEnter {
    */
   private readonly call_attendace = async (): Promise<void> => {
     const { user, usr } = this;
-    this.distance_saves = user.distance_saves;
+    const { distance_saves } = user;
     const { from, to } = this.analysed;
     const visits = user.visitData(getFormatDt(from), getFormatDt(to), usr, 'REGULAR', '', '');
     const requests = forkJoin([workingDays(user, usr), visits]);
@@ -171,6 +172,7 @@ export class VodashdetPage implements OnInit, ViewWillEnter {
     // Some services tell the places only in the analysis.
     this.dataList = [rows, rowsOf(this.analysedRows, usr)].find(list => list.some(isPlaced)) ?? rows;
     user.user_tr = worked.rate;
+    this.distance_saves = distance_saves;
     this.attendance = worked.days;
     this.totals = totalsOf(this.attendance);
   };
@@ -213,7 +215,8 @@ export class VodashdetPage implements OnInit, ViewWillEnter {
   /** Both lead on to the maps of these days, which keep their distances in the month's own rows. */
   private openDays(page: string): void {
     this.user.vstGrid = this.dataList;
-    const state = { calledfrom: 'VODASHDET', attend: this.attendance ?? [] };
+    const { attendance: attend = [], distance_saves } = this;
+    const state: HandedDays = { calledfrom: 'VODASHDET', attend, distance_saves };
     void this.user.navCtrl.navigateForward(page, { state });
   }
 

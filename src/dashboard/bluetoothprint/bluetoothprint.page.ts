@@ -24,11 +24,15 @@ interface Printer {
               <span class="faint">{{ printer.id }}</span>
             </span>
           </button>
+        } @empty {
+          <p class="faint">No printer is paired with this device.</p>
         }
       }
       <p>
         Selected Printer : <b>{{ selected_printer }}</b>
-        <button appIconButton="Choose another printer" icon="refresh-outline" (click)="refresh_bl()"></button>
+        @if (selected_printer) {
+          <button appIconButton="Choose another printer" icon="refresh-outline" (click)="refresh_bl()"></button>
+        }
       </p>
       <button class="main-action" type="button" disabled>Print</button>
     </ion-content>

@@ -6,7 +6,8 @@ import { UserService } from '../../session/user/user.service';
 import { Campaign } from './campaign';
 import { documentParts } from './document-parts';
 
-const parties = ['9811000001', '9811000002', '9811000001', ''].map((PHONE, i) => ({
+// The second was saved with its country's code.
+const parties = ['9811000001', '919811000002', '9811000001', ''].map((PHONE, i) => ({
   PARTY: `Party ${i + 1}`,
   PHONE,
   PGRP: 'VIP',

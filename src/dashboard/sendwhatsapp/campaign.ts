@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { onlyTime } from '../../platform/dates';
 import { filled } from '../../platform/form';
+import { dialled } from '../../platform/phone';
 import { PartyRow } from '../../session/rows';
 import { MessageGroup } from '../../session/rows/dashboard';
 import { confirmed } from '../../session/user/question';
@@ -29,6 +30,9 @@ interface Chosen {
 }
 /** Some groups are written to by their id, the others by each party's phone. */
 const byPhone = (group?: MessageGroup): boolean => group?.BHEAD !== 'Y';
+
+/** Without a sign before the country's code, which some parties' numbers have already. */
+const withCountry = (phone: unknown): string => dialled(String(phone)).slice(1);
 
 /**
  * One message for many parties, a number every two minutes. It goes on while its user works on other pages, until the
@@ -139,7 +143,7 @@ export class Campaign {
 
   private async sndWhtsapp({ party: { PHONE, MKTMGR }, group }: Chosen): Promise<boolean> {
     const { msg, send_path: docpath, itemname } = this;
-    const whatsapp_nos = `91${PHONE}`;
+    const whatsapp_nos = withCountry(PHONE);
     const data = {
       msg,
       group: group?.GRP,
@@ -164,7 +168,7 @@ export class Campaign {
 
   async sendSms(): Promise<void> {
     if (this.sendbtn) return;
-    const phone = this.fnlarr.map(({ party }) => `91${party.PHONE}`).join();
+    const phone = this.fnlarr.map(({ party }) => withCountry(party.PHONE)).join();
     if (!phone) return refuse(this.user, this.nobody);
     this.sendbtn = true;
     const message = 'Do you wish to forward SMS to selected phone numbers';

@@ -231,7 +231,10 @@ export class PreordersPage {
 
   protected async askToClear(): Promise<void> {
     const isEntered = this.hasChanges || (this.billstatus === 'NEW' && !!this.party);
-    if (!isEntered || (await emptiesForm(this.user))) this.clear();
+    if (isEntered && !(await emptiesForm(this.user))) return;
+    this.clear();
+    // They may have been out of reach when the page opened.
+    if (!this.depart_list.length && !this.show_dept_load) void this.loadDepartments();
   }
 
   private clear(): void {

@@ -79,10 +79,3 @@ export interface ExpenseDetailRow {
   PARTY?: string | null;
   AMT?: Amount;
 }
-
-/** A day of a user's attendance report, as far as travelling goes. */
-export interface TravelDayRow {
-  DATE?: string | null;
-  CAL_DISTANCE?: Amount;
-  DISTANCE_AMT?: Amount;
-}
