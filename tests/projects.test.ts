@@ -123,11 +123,16 @@ test('a checklist is defined, and done on its weekday', async ({ page }) => {
   await page.getByLabel('Shift').selectOption('Night');
   await press(page, 'Save');
   await expect(page.getByText('Please Select Order by')).toBeVisible();
+  await press(page, 'Followup');
+  await press(page, 'Stay');
   await page.getByLabel('Order By').fill('9');
   await press(page, 'Save');
   await expect(page.getByText('Saved Successfully')).toBeVisible();
 
-  await page.goto('/compliancedone');
+  await press(page, 'Dashboard');
+  await press(page, 'Main menu');
+  await press(page, 'More');
+  await press(page, 'Tasks Done');
   const task = page.locator('article', { hasText: 'Read the meter & note it' });
   const percent = page.locator('.percent');
   await expect(percent).toHaveText('20%');
@@ -138,4 +143,7 @@ test('a checklist is defined, and done on its weekday', async ({ page }) => {
   await task.getByRole('button', { name: /^Photos of/ }).click();
   await expect(page.getByRole('dialog').getByRole('button', { name: 'Close' })).toBeFocused();
   await expect(page.getByRole('dialog').getByRole('img')).toHaveCount(1);
+  await page.goBack();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await expect(page).toHaveURL(/compliancedone/);
 });

@@ -78,6 +78,27 @@ test('a whole day without a network is whole on the service after its upload', a
   expect(rest).toEqual([]);
 });
 
+test('a phone that kept its pages open overnight asks for the new day', async ({ page, context }) => {
+  await start(page, 'sunil');
+  await page.goto('/dashboard');
+  await mark(page, 'Start Day');
+  await expect(page.getByText(/^marked at/)).toBeVisible();
+  await context.clock.setFixedTime(Date.now() + 86_400_000);
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await expect(page.getByText(/^marked at/)).toBeHidden();
+  await mark(page, 'Start Day');
+  await expect(page.getByText(/^marked at/)).toBeVisible();
+
+  await page.goto('/checkin-offline');
+  await page.getByRole('button', { name: 'Select Party' }).click();
+  await page.getByRole('searchbox').fill('Tolstoy Books');
+  await page.locator('app-partylist').getByRole('button', { name: 'Tolstoy Books' }).click();
+  await page.getByLabel('Remarks').fill('First round');
+  await context.clock.setFixedTime(Date.now() + 2 * 86_400_000);
+  await save(page).click();
+  await expect(page.getByText('Please mark Attendance to save visits')).toBeVisible();
+});
+
 test('a browser that dies during the upload of thirty photos leaves every visit once', async ({ context, request }) => {
   const first = await context.newPage();
   await start(first, 'farah');

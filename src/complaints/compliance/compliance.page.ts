@@ -17,6 +17,7 @@ import { FormFootComponent } from '../../shared/form-foot.component';
 import { Pickers } from '../../shared/pickers.service';
 import { forgive, refuse } from '../../shared/refuse';
 import { hasTableRoom } from '../../shared/table-room';
+import { UnsavedForm } from '../../shared/unsaved-form';
 import { emptyTask, recordOf, refusal, taskOf } from './checklist-task';
 
 type ListReply = StatusReply & { DATA?: ComplianceRow[] };
@@ -37,10 +38,12 @@ type ListReply = StatusReply & { DATA?: ComplianceRow[] };
     IonHeader,
     IonToolbar,
   ],
+  providers: [UnsavedForm],
 })
 export class CompliancePage implements OnInit {
   private readonly user = inject(UserService);
   private readonly pickers = inject(Pickers);
+  private readonly unsaved = inject(UnsavedForm);
 
   protected readonly hasTableRoom = hasTableRoom;
   protected readonly days = ['MONDAY', 'TUESDAY', 'WEDNESDAY', 'THURSDAY', 'FRIDAY', 'SATURDAY', 'SUNDAY'];
@@ -53,10 +56,22 @@ export class CompliancePage implements OnInit {
   /** How many answers are on their way. */
   protected waiting = 0;
   private saving = false;
+  /** Asks again for the shifts, without which nothing can be saved. */
+  protected again?: () => void;
   private readonly key = new SaveKey();
 
   ngOnInit(): void {
     void this.getParameters();
+  }
+
+  closesByBack(): boolean {
+    const { show_grid } = this;
+    this.show_grid = false;
+    return show_grid;
+  }
+
+  mayBeLeft(): boolean | Promise<boolean> {
+    return this.unsaved.mayBeLeft(this.task, this.saving);
   }
 
   /** True while a picked row is being changed. */
@@ -64,7 +79,7 @@ export class CompliancePage implements OnInit {
     return this.sno !== '';
   }
 
-  private async getParameters(): Promise<void> {
+  private readonly getParameters = async (): Promise<void> => {
     const { varCstr, varCusr, varUsr, varComp, varUrl } = this.user;
     const connection = pairs({ CNSTR: varCstr, USR: varCusr, IMGPATH: '', bgrp: '' });
     const body = connection + stamp() + filled({ LLUSR: varUsr, COMPNM: varComp });
@@ -72,11 +87,13 @@ export class CompliancePage implements OnInit {
       body,
       `${varUrl}compliance_param.php`,
     );
+    this.again = undefined;
     const answer = await this.ask(request, 'Unable to fetch parameters');
+    if (!answer) this.again = this.getParameters;
     if (!answer?.SHIFT_LIST) return;
     this.shift_list = answer.SHIFT_LIST;
     this.user.compliance_usrlist = answer.USERLIST ?? [];
-  }
+  };
 
   private async ask<T>(request: Observable<T>, failure: string): Promise<T | undefined> {
     this.waiting++;
@@ -113,6 +130,7 @@ export class CompliancePage implements OnInit {
   protected modify(row: ComplianceRow): void {
     forgive();
     this.task = taskOf(row);
+    this.unsaved.begin(this.task);
     this.sno = row.SNO ?? '';
     this.key.renew();
     this.show_grid = false;
@@ -163,6 +181,7 @@ export class CompliancePage implements OnInit {
 
   private clrData(): void {
     this.task = emptyTask();
+    this.unsaved.begin(this.task);
     this.sno = '';
     this.key.renew();
   }

@@ -61,6 +61,12 @@ export class CompliancedonePage implements OnInit {
     void this.load();
   }
 
+  closesByBack(): boolean {
+    const { shown } = this;
+    this.shown = undefined;
+    return !!shown;
+  }
+
   /** The lists, or the tasks of the one that is chosen. */
   protected readonly load = async (): Promise<void> => {
     if (this.beatnm) return this.getDetails();

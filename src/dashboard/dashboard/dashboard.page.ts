@@ -62,6 +62,7 @@ import { mayAddParty, Tile, tilesOf, titleOf } from './tiles';
     CurrentParty,
     DashboardStart,
   ],
+  host: { '(document:visibilitychange)': 'onShown()' },
 })
 export class DashboardPage implements ViewDidEnter, ViewWillLeave {
   protected readonly user = inject(UserService);
@@ -90,6 +91,12 @@ export class DashboardPage implements ViewDidEnter, ViewWillLeave {
     void this.start.enter();
     if (this.user.app_type === 'TASK') this.reminders.getAllReminders();
     this.imgpath = await userPicture(this.storage, this.user.varUsr);
+  }
+
+  /** The next morning the phone shows the page as it stood in the evening. */
+  protected onShown(): void {
+    const isOpen = !document.hidden && location.pathname === '/dashboard';
+    if (isOpen && this.day.isOutdated) void this.ionViewDidEnter();
   }
 
   ionViewWillLeave(): void {

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
+import { getFormatDt } from '../../platform/dates';
 import { AttendanceState } from '../../session/rows/attendance';
 import { UserService } from '../../session/user/user.service';
 import { OpenVisits } from '../open-visits.service';
@@ -21,6 +22,7 @@ export class WorkingDay {
   /** What a device shows that was never synchronised. */
   protected readonly unsynced: string = 'MARK';
   private checks = 0;
+  private knownOn = '';
 
   get begun(): boolean {
     return !['Wait..', 'MARK', 'ERROR'].includes(this.attendancetime);
@@ -29,6 +31,11 @@ export class WorkingDay {
   /** Whether nothing but a day's start or a leave can be saved. */
   get closed(): boolean {
     return ['MARK', 'ERROR'].includes(this.attendancetime);
+  }
+
+  /** What is known is yesterday's: phones keep a page open overnight. */
+  get isOutdated(): boolean {
+    return !!this.knownOn && this.knownOn !== getFormatDt(Date.now());
   }
 
   /** Reads the state again. The newest check counts, since only it knows of the last mark. */
@@ -53,6 +60,7 @@ export class WorkingDay {
     if (this.user.transport_attendance_checkin === 'Y' && DETAIL) this.user.transport_login_detail = [DETAIL];
     if (!status) return;
     this.unknown = false;
+    this.knownOn = getFormatDt(Date.now());
     this.attendancedatetime = status === 'Error' ? datetime : '';
     this.out_attendancetime = status !== 'Error' && message === 'Mark New Attendance' ? time : '';
     if (status === 'Error2') this.user.showtoast(message);

@@ -331,8 +331,9 @@ export abstract class CheckinForm extends CheckinFields implements OnInit, ViewW
     }
   };
 
-  /** Where the state of the day couldn't be asked, a save asks first. */
+  /** Where the state of the day couldn't be asked, or not since yesterday, a save asks first. */
   private async knowsDay(): Promise<boolean> {
+    if (this.day.isOutdated) await this.day.checkattd();
     if (!this.day.unknown) return true;
     const state = await answerOf(this.user, this.user.checkattend(), this.saveVisit);
     if (state) this.day.set_checkattend(state);
