@@ -52,7 +52,7 @@ export const queueTables: QueueTable[] = [
     heading: 'Modify Parties Location',
     title: 'Modify Parties',
     line: ({ party, latitude, longitude, STATUS }: StoredLists['partyMODData']) => ({
-      name: `${party}(${latitude},${longitude}) ${STATUS ?? ''}`,
+      name: `${party}${latitude ? `(${latitude},${longitude})` : ''} ${STATUS ?? ''}`,
     }),
   },
   {
