@@ -161,10 +161,11 @@ export class GmapPage implements AfterViewInit {
     });
     const answer = await firstValueFrom(user.p_service<SaveReply>('update_distance.php', body)).catch(() => undefined);
     this.saving = false;
+    // Perhaps nothing but the answer was lost, so the days are asked again after a failure, too.
+    user.distance_saves++;
     if (!answer) return user.errtoast('Error while saving..', false);
     if (answer.status !== 'Success') return user.showtoast(answer.message ?? '');
     for (const row of this.gmap_list) row.MANUAL_TOTAL_KM = manual_total_km;
-    user.distance_saves++;
     user.showtoast('Saved Successfully.');
   }
 

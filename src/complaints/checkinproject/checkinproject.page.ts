@@ -106,6 +106,8 @@ export class CheckinprojectPage extends WorkForm<ProjectEntry> {
 
   protected async callctype(): Promise<void> {
     const { lists, entry } = this;
+    // The project's type decides what is on offer.
+    if (!entry.party) return refuse(this.user, ['party', 'Please select Party.']);
     const offered = callTypesFor(entry.projecttype, lists.projecttypeList, lists.currentcalltype);
     const picked = await this.pickers.value('CURRENTCALLLIST', offered);
     if (!picked || entry !== this.entry) return;

@@ -59,7 +59,7 @@ export class FeedbackPage implements OnInit {
       this.mode = mode;
       if (list) this.show(list);
       this.complaint_no = list?.COMPLAINT_BLNO ?? '';
-    }
+    } else this.missing = true;
   }
 
   private async get_detail(): Promise<void> {

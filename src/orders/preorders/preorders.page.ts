@@ -22,6 +22,7 @@ import { Overlays } from '../../shared/overlays.service';
 import { Pickers } from '../../shared/pickers.service';
 import { forgive, refuse } from '../../shared/refuse';
 import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
+import { StrayTaps } from '../../shared/stray-taps';
 import { TotalComponent } from '../../shared/total.component';
 import { ItemChecklistComponent, ItemGroup } from './item-checklist.component';
 import {
@@ -96,6 +97,7 @@ export class PreordersPage {
   /** Counts what was asked to fill the lines: only the newest may. */
   private asked = 0;
   private readonly key = new SaveKey();
+  private readonly taps = new StrayTaps();
 
   constructor() {
     void this.loadDepartments();
@@ -185,7 +187,10 @@ export class PreordersPage {
   }
 
   protected del(place: number): void {
-    this.lists.update(lines => withLess(lines, place));
+    this.taps.remove(
+      () => this.lists().length,
+      () => this.lists.update(lines => withLess(lines, place)),
+    );
   }
 
   // Saved requisitions

@@ -24,6 +24,7 @@ import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
 import { Overlays } from '../../shared/overlays.service';
 import { Pickers } from '../../shared/pickers.service';
 import { forgive, refuse } from '../../shared/refuse';
+import { StrayTaps } from '../../shared/stray-taps';
 import { TotalComponent } from '../../shared/total.component';
 import { UnsavedForm } from '../../shared/unsaved-form';
 import { emptyHead, grandTotal, importedLine, LineHandOver, refusal, requestOf, withLine } from './sale-order';
@@ -74,6 +75,7 @@ export class SaleordFrePage implements ViewWillEnter {
   protected busy: '' | 'SAVE' | 'IMPORT' = '';
 
   private readonly key = new SaveKey();
+  private readonly taps = new StrayTaps();
 
   constructor() {
     this.begin();
@@ -156,7 +158,10 @@ export class SaleordFrePage implements ViewWillEnter {
   }
 
   protected deleteLine(place: number): void {
-    this.showdata.update(lines => lines.filter((_, index) => index !== place));
+    this.taps.remove(
+      () => this.showdata().length,
+      () => this.showdata.update(lines => lines.filter((_, index) => index !== place)),
+    );
   }
 
   protected openMonth(): void {

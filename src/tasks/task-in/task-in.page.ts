@@ -191,10 +191,14 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   // Filling in the form
 
   protected async partyList(): Promise<void> {
-    const picked = await this.pickers.party();
-    if (!picked) return;
-    this.start({ ...emptyEntry(), party: picked.party ?? '', party_remark: picked.remarks ?? '' });
-    this.locate(picked);
+    const chosen = await this.pickers.party();
+    if (!chosen) return;
+    const party = { party: chosen.party ?? '', party_remark: chosen.remarks ?? '' };
+    // What was entered before any party belongs to this one.
+    const [entered, type] = this.task.party ? [emptyEntry()] : [this.task, this.picked];
+    this.start({ ...entered, ...party }, { ...emptyEntry(), ...party });
+    this.picked = type;
+    this.locate(chosen);
   }
 
   protected async callctype(): Promise<void> {

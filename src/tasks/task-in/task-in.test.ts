@@ -94,4 +94,14 @@ describe('the task form', () => {
     ]);
     expect(page.querySelector('.about')).toBeNull();
   });
+
+  it('keeps what was written before its party was picked', async () => {
+    const { modal, press, page } = await enter({});
+    const remark = page.querySelector('textarea') as HTMLTextAreaElement;
+    remark.value = 'Bring a ladder';
+    remark.dispatchEvent(new Event('input'));
+    modal.mockResolvedValue({ party: 'Lotus Traders' });
+    await press('Select Party');
+    expect(remark.value).toBe('Bring a ladder');
+  });
 });

@@ -4,6 +4,7 @@ import { toInitialCap } from '../../../platform/text';
 import { UserService } from '../../../session/user/user.service';
 import { IconComponent } from '../../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
+import { StrayTaps } from '../../../shared/stray-taps';
 import { Bill } from '../../bill';
 import { BillLine, isInclusive, shownAmount } from '../../bill-line';
 import { fixed2, num } from '../../bill-math';
@@ -31,6 +32,15 @@ export class BillLinesComponent {
   protected readonly title = toInitialCap;
   protected readonly pictureOf = pictureOf;
   protected readonly quantityField = quantityField;
+
+  private readonly taps = new StrayTaps();
+
+  protected less(line: BillLine): void {
+    this.taps.remove(
+      () => this.bill.noofitems,
+      () => this.lines.del(line),
+    );
+  }
 
   protected amount = (line: BillLine): string => fixed2(num(shownAmount(line)));
   protected rate = (line: BillLine) => (isInclusive(line) ? line.DX_RATE : line.RATE);

@@ -1,0 +1,17 @@
+import { StrayTaps } from './stray-taps';
+
+it.each<[string, number[], string[]]>([
+  ['quick taps take one line', [0, 150, 300, 600], ['dal', 'tea']],
+  ['later ones the next', [0, 500], ['tea']],
+])('%s', (_, taps, left) => {
+  const lines = ['rice', 'dal', 'tea'];
+  const stray = new StrayTaps();
+  for (const tap of taps) {
+    stray.remove(
+      () => lines.length,
+      () => lines.shift(),
+      tap,
+    );
+  }
+  expect(lines).toEqual(left);
+});
