@@ -261,6 +261,7 @@ export abstract class CheckinForm extends CheckinFields implements OnInit, ViewW
   // The working day
 
   protected async attendance(): Promise<void> {
+    if (this.day.isOutdated) await this.day.checkattd();
     const { attendancetime, begun, out_attendancetime } = this.day;
     if (attendancetime === 'Wait..') return this.user.showtoast('Please wait for a moment...');
     if (attendancetime === 'ERROR') {
