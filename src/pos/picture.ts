@@ -1,5 +1,17 @@
+import { computed, Directive, input, signal } from '@angular/core';
+
 /** Pictures keep their address when they change, so each start of the app asks for them anew. */
 const random_no = Date.now();
+const none = 'assets/imgs/no-image.png';
 
-export const pictureOf = (address?: string | null): string =>
-  address ? `${address}${/^(data|blob):/.test(address) ? '' : `?${random_no}`}` : 'assets/imgs/no-image.png';
+/** A product's or category's picture, or the one for none: also where the network that has it is away. */
+@Directive({ selector: 'img[appPicture]', host: { '[src]': 'shown()', '(error)': 'missing.set(address())' } })
+export class PictureDirective {
+  readonly appPicture = input<string | null>();
+  protected readonly missing = signal('');
+  protected readonly address = computed(() => {
+    const address = this.appPicture() || none;
+    return /^(data|blob):/.test(address) || address === none ? address : `${address}?${random_no}`;
+  });
+  protected readonly shown = computed(() => (this.address() === this.missing() ? none : this.address()));
+}

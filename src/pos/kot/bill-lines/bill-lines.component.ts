@@ -11,13 +11,13 @@ import { fixed2, num } from '../../bill-math';
 import { Lines } from '../../lines';
 import { Masters } from '../../masters';
 import { Picking } from '../../picking';
-import { pictureOf } from '../../picture';
+import { PictureDirective } from '../../picture';
 import { quantityField } from '../../save-checks';
 
 /** The lines of the bill, as cards or as a table, with their rate, quantity and amount. */
 @Component({
   selector: 'app-bill-lines',
-  imports: [IconButtonComponent, IconComponent, NgTemplateOutlet],
+  imports: [IconButtonComponent, IconComponent, NgTemplateOutlet, PictureDirective],
   templateUrl: './bill-lines.component.html',
   styleUrl: './bill-lines.component.scss',
 })
@@ -30,7 +30,6 @@ export class BillLinesComponent {
   readonly table = input(false);
 
   protected readonly title = toInitialCap;
-  protected readonly pictureOf = pictureOf;
   protected readonly quantityField = quantityField;
 
   private readonly taps = new StrayTaps();

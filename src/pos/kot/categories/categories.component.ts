@@ -2,18 +2,18 @@ import { Component, inject, OnDestroy } from '@angular/core';
 import { SearchFieldComponent } from '../../../shared/search-field/search-field.component';
 import { Masters } from '../../masters';
 import { Picking } from '../../picking';
-import { pictureOf } from '../../picture';
+import { PictureDirective } from '../../picture';
 
 /** The categories as tiles; a tile opens the items of its category. */
 @Component({
   selector: 'app-categories',
-  imports: [SearchFieldComponent],
+  imports: [PictureDirective, SearchFieldComponent],
   template: `
     <app-search-field placeholder="Search Category" (termChange)="masters.search_ctg($event)" />
     <div class="tiles">
       @for (category of masters.master; track category.CTG) {
         <button type="button" [title]="category.CTG ?? ''" (click)="picking.filter_product(category.CTG ?? '')">
-          <img [src]="pictureOf(category.CIMGS)" alt="" loading="lazy" />
+          <img [appPicture]="category.CIMGS" alt="" loading="lazy" />
           {{ category.CTG }}
         </button>
       } @empty {
@@ -70,7 +70,6 @@ import { pictureOf } from '../../picture';
 export class CategoriesComponent implements OnDestroy {
   protected readonly masters = inject(Masters);
   protected readonly picking = inject(Picking);
-  protected readonly pictureOf = pictureOf;
 
   /** A search that left one category would take the way back to the others along. */
   ngOnDestroy(): void {

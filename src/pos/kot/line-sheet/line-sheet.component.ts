@@ -8,12 +8,12 @@ import { BillLine, isInclusive, stockQuantity } from '../../bill-line';
 import { Amount, num } from '../../bill-math';
 import { Lines } from '../../lines';
 import { Masters } from '../../masters';
-import { pictureOf } from '../../picture';
+import { PictureDirective } from '../../picture';
 
 /** One line in detail, over the whole page: its item, batch, discount and taxes. */
 @Component({
   selector: 'app-line-sheet',
-  imports: [FieldComponent, IconButtonComponent],
+  imports: [FieldComponent, IconButtonComponent, PictureDirective],
   templateUrl: './line-sheet.component.html',
   styleUrl: './line-sheet.component.scss',
 })
@@ -33,7 +33,6 @@ export class LineSheetComponent implements AfterViewInit, OnDestroy {
     ['product', 'Product'],
     ['detail', 'Detail'],
   ] as const;
-  protected readonly pictureOf = pictureOf;
   protected readonly isInclusive = isInclusive;
   private readonly opener = document.activeElement as HTMLElement | null;
 
