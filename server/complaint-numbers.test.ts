@@ -1,6 +1,7 @@
 import { Call } from './call';
 import { freshData } from './data';
 import { scripts } from './scripts';
+import { nextSerial } from './scripts/complaint-entries';
 
 const data = freshData();
 const company = data.companies.find(({ edition }) => edition === 'COMPLAINT') ?? data.companies[0];
@@ -32,6 +33,17 @@ it('a reply that is sent again carries what was changed since, and stands once',
   reply('Seal and pump ordered');
   const written = company.entries.filter(({ COMPLAINT_NO }) => COMPLAINT_NO === complaint?.COMPLAINT_NO);
   expect(written.map(({ REMARKS }) => REMARKS).filter(text => /ordered/.test(text))).toEqual(['Seal and pump ordered']);
+});
+
+it('a follow-up that is sent again under its new number carries what was changed since', () => {
+  const COMPLAINT_NO = `COM-${first.USR}-${nextSerial(new Call(data, company, first, ''))}`;
+  const fields = { PARTY: company.parties[0].PARTY ?? '', COMPLAINT_NO, currentcalltype: 'Service', CALLED_ADD: 'Y' };
+  for (const REMARKS of ['Second visit neded', 'Second visit needed']) {
+    const body = new URLSearchParams({ ...fields, REMARKS, SAVE_KEY: 'followup' });
+    scripts['visitat_complaint.php'](new Call(data, company, first, `&${body}`));
+  }
+  const made = company.visits.filter(visit => visit.COMPLAINT_NO === COMPLAINT_NO);
+  expect(made.map(({ REMARKS }) => REMARKS)).toEqual(['Second visit needed']);
 });
 
 it('whichever form closes a complaint, its customer has told the code', () => {

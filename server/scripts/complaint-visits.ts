@@ -124,6 +124,8 @@ function visit(call: Call): object {
     return refused('The follow-up date is not valid.');
   const action = text('FOLLOWACTION');
   if (isOfDay(action)) return markDay(call, { action, party: text('PARTY'), remark: text('REMARKS') });
+  // One that comes again would be taken for a reply to itself.
+  if (text('CALLED_ADD') && call.earlier(call.company.visits, 'SNO')) return saveFollowup(call);
   const registers = text('GEN_COMPNO') === 'Y' && !text('CALLED_ADD');
   const complaint = registers ? undefined : byNumber(call, text('COMPLAINT_NO'));
   if (complaint) return replyTo(call, complaint);

@@ -127,7 +127,8 @@ export class UpldimgPage implements ViewWillEnter {
       chooser.value = '';
       return isNamed ? this.user.showtoast(noPictureFolder) : refuse(this.user, ['selitem', 'Enter Name.']);
     }
-    const altcode = pictureName(this.seltype === 'PRD' ? this.code : this.selitem.split(' ')[0]);
+    // The whole name of a category: others may begin with the same word.
+    const altcode = pictureName(this.seltype === 'PRD' ? this.code : this.selitem.trim().replace(/\s+/g, '_'));
     this.busy = true;
     try {
       const img = await storePicture(this.user, this.folder, { file, altcode, prod_name: this.selitem });

@@ -59,6 +59,12 @@ export class NewfollowCheckPage extends FollowupDialog implements OnInit {
     return this.isFixed && ['COMPLAINT', 'MARKETING'].includes(this.user.app_type);
   }
 
+  protected get callNo(): string {
+    const { complaint_hide, cust_complaint_show } = this.user;
+    const own = complaint_hide === 'N' ? this.entry.complaint_no : '';
+    return `${own} ${cust_complaint_show === 'Y' ? this.cust_callno : ''}`.trim();
+  }
+
   // Lists
 
   private readonly listCall = async (): Promise<void> => {
