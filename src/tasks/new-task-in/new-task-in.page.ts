@@ -48,6 +48,8 @@ const installed = { showverno: '27.07.24:1' };
     TaskListComponent,
   ],
   providers: [TaskView, DayTasks, AllTasks, KeptLists, StartUp],
+  // A phone's timers stand still in the pocket.
+  host: { '(document:visibilitychange)': 'refreshScreen()' },
 })
 export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDestroy {
   protected readonly user = inject(UserService);
@@ -100,7 +102,7 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
   // Refreshing
 
   /** Once a minute, unless something pauses it or the rows are of this same minute. */
-  private refreshScreen(): void {
+  protected refreshScreen(): void {
     const last = Math.floor((this.view.refreshedAt?.getTime() ?? 0) / minute);
     const isDue = Math.floor(Date.now() / minute) > last;
     if (!isDue || this.view.stopRefresh || this.all.searchTerm() || this.view.refreshing) return;
