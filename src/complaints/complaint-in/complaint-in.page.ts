@@ -140,6 +140,7 @@ export class ComplaintInPage extends WorkForm<ComplaintEntry> {
   protected async saveVisit(): Promise<void> {
     const { user, lists, place, typed: type } = this;
     if (this.disable_save) return;
+    this.renewDay();
     const entry = { ...this.entry, action: this.action };
     const fields = isOfDay(entry.action) || !asksDetails(type.enqDetail, user) ? [] : (this.details.flex_arr ?? []);
     const { product_for_other, allocate_to_required } = lists;
