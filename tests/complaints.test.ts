@@ -175,6 +175,9 @@ test('a complaint that was begun outlasts a missing list, a new party and the ni
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   const day = String(tomorrow.getDate()).padStart(2, '0');
   await expect(page.getByRole('button', { name: /^Date/ })).toContainText(new RegExp(`${day}-[A-Z]{3}-`));
+  const asked = page.waitForRequest('**/check_attend.php');
+  await press(page, 'Attendance');
+  await asked;
 });
 
 test('the working day is begun from the complaint page, and ended on the dashboard', async ({ page, context }) => {

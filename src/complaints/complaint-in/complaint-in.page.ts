@@ -192,6 +192,7 @@ export class ComplaintInPage extends WorkForm<ComplaintEntry> {
 
   protected async attendance(): Promise<void> {
     const { stay, lists } = this;
+    if (!(await lists.knowsDay())) return;
     const isMarked = await this.days.attendance(lists.attendancetime, this.place);
     // The user may have opened another page meanwhile.
     if (!isMarked || stay !== this.stay) return;
