@@ -48,8 +48,7 @@ const installed = { showverno: '27.07.24:1' };
     TaskListComponent,
   ],
   providers: [TaskView, DayTasks, AllTasks, KeptLists, StartUp],
-  // A phone's timers stand still in the pocket.
-  host: { '(document:visibilitychange)': 'refreshScreen()' },
+  host: { '(document:visibilitychange)': 'onShown()' },
 })
 export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDestroy {
   protected readonly user = inject(UserService);
@@ -102,12 +101,19 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
   // Refreshing
 
   /** Once a minute, unless something pauses it or the rows are of this same minute. */
-  protected refreshScreen(): void {
+  private refreshScreen(): void {
     const last = Math.floor((this.view.refreshedAt?.getTime() ?? 0) / minute);
     const isDue = Math.floor(Date.now() / minute) > last;
     if (!isDue || this.view.stopRefresh || this.all.searchTerm() || this.view.refreshing) return;
     this.reload(true);
     this.lists.load(true);
+  }
+
+  /** A phone's timers stand still in the pocket, and colleagues may have set reminders meanwhile. */
+  protected onShown(): void {
+    if (document.hidden || this.view.stopRefresh) return;
+    this.refreshScreen();
+    this.reminders.getAllReminders();
   }
 
   protected reload(byItself = false): void {
