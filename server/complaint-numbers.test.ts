@@ -1,3 +1,4 @@
+import type { VisitRow } from '../src/session/rows';
 import { Call } from './call';
 import { freshData } from './data';
 import { scripts } from './scripts';
@@ -59,4 +60,19 @@ it('whichever form closes a complaint, its customer has told the code', () => {
   expect(close('visitat_complaint.php', own)).toBe('Error');
   expect(close('visitat_project.php', { data: JSON.stringify([reply]) })).toBe('Error');
   expect(close('visitat_complaint.php', { ...own, OTP: complaint.OTP })).toBe('Success');
+});
+
+it('a reply from a form that is older than the closing leaves the complaint closed', () => {
+  const admin = company.users.find(({ agent_dealer }) => agent_dealer === 'ADMIN') ?? first;
+  const isOpen = ({ COMPLAINT_NO, OTP, FOLLOWACTION }: VisitRow) => COMPLAINT_NO && !OTP && FOLLOWACTION !== 'CLOSE';
+  const complaint = company.visits.find(row => isOpen(row) && row.ALLOCATE_TO === second.USR) ?? {};
+  const reply = (user: typeof first, FOLLOWACTION: string, SAVE_KEY: string): unknown => {
+    const fields = { PARTY: complaint.PARTY ?? '', COMPLAINT_NO: complaint.COMPLAINT_NO ?? '', GEN_COMPNO: 'N' };
+    const body = new URLSearchParams({ ...fields, REMARKS: 'Was there', FOLLOWACTION, SAVE_KEY });
+    return (scripts['visitat_complaint.php'](new Call(data, company, user, `&${body}`)) as { status: string }).status;
+  };
+  expect(reply(admin, 'CLOSE', 'closes')).toBe('Success');
+  expect(reply(admin, 'CLOSE', 'closes')).toBe('Success');
+  expect(reply(second, 'CALL BACK', 'late')).toBe('Error');
+  expect(complaint.FOLLOWACTION).toBe('CLOSE');
 });

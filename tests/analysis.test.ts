@@ -78,6 +78,13 @@ test.describe('on a desktop', () => {
     await expect(total).toBeVisible();
     await expect(entered).toHaveValue('4.5');
     expect(posts).toHaveLength(1);
+
+    await entered.fill('45');
+    await page.getByRole('button', { name: 'Back' }).last().click();
+    await page.getByRole('button', { name: 'Leave' }).click();
+    await last.click();
+    await expect(total).toBeVisible();
+    await expect(entered).toHaveValue('4.5');
   });
 
   test("a corrected way and a day's total stay until they are emptied, whichever page opens the day", async ({

@@ -143,7 +143,7 @@ test('two complaints: a lost answer neither doubles the first nor gives its plac
   ]);
 });
 
-test('a complaint that was begun outlasts a missing list and a new party, and asks before it is left', async ({
+test('a complaint that was begun outlasts a missing list, a new party and the night, and asks before it is left', async ({
   page,
 }) => {
   await login(page, tenants.COMPLAINT, 'meena');
@@ -170,6 +170,14 @@ test('a complaint that was begun outlasts a missing list and a new party, and as
   await press(page, 'Followup');
   await press(page, 'Stay');
   await expect(page.getByLabel('Complaint & Remarks')).toHaveValue('It hums');
+  const tomorrow = new Date(Date.now() + 86_400_000);
+  await page.clock.setFixedTime(tomorrow);
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  const day = String(tomorrow.getDate()).padStart(2, '0');
+  await expect(page.getByRole('button', { name: /^Date/ })).toContainText(new RegExp(`${day}-[A-Z]{3}-`));
+  const asked = page.waitForRequest('**/check_attend.php');
+  await press(page, 'Attendance');
+  await asked;
 });
 
 test('the working day is begun from the complaint page, and ended on the dashboard', async ({ page, context }) => {

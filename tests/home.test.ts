@@ -44,6 +44,23 @@ test('shows the day that was chosen last, however late an earlier answer comes',
   await expect(page.getByText(`Task of ${wireDay(1)}`)).toBeHidden();
 });
 
+test('a page of today that stays open overnight goes on to the new day, a chosen day stays', async ({ page }) => {
+  await login(page);
+  await expect(page.getByText('Fix pump at west gate')).toBeVisible();
+  const shown = () => document.dispatchEvent(new Event('visibilitychange'));
+  await page.clock.setFixedTime(Date.now() + day);
+  const asked = (days: number) =>
+    page.waitForRequest(request => !!request.postData()?.includes(`dt=${wireDay(days)}`), { timeout: 5000 });
+  const next = asked(1);
+  await page.evaluate(shown);
+  await next;
+  await pickDay(page, 0);
+  await page.clock.setFixedTime(Date.now() + 2 * day);
+  const same = asked(0);
+  await page.evaluate(shown);
+  await same;
+});
+
 async function restart(page: Page, context: BrowserContext, offline: boolean): Promise<void> {
   await context.setOffline(offline);
   await page.goto('/');

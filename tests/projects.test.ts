@@ -86,7 +86,12 @@ test('a project of the same short name gets numbers of its own', async ({ page }
 test.describe('at a desktop', () => {
   test.use({ viewport: { width: 1440, height: 900 }, isMobile: false, hasTouch: false });
 
-  test('a card that is dragged closes its milestone', async ({ page }) => {
+  test('a card that is dragged closes its milestone, for others too', async ({ page, browser }) => {
+    const other = await (await browser.newContext()).newPage();
+    await login(other, tenants.PROJECT, 'amit');
+    await other.goto('/viewprojectstatus');
+    await other.getByRole('switch', { name: 'Cards' }).click();
+    await expect(other.getByRole('button', { name: 'Close Task CSW-FITOUT-1' })).toBeVisible();
     await login(page, tenants.PROJECT, 'admin');
     await page.goto('/viewprojectstatus');
     await page.getByRole('switch', { name: 'Cards' }).click();
@@ -100,6 +105,12 @@ test.describe('at a desktop', () => {
     await page.mouse.up();
     await expect(page.getByText('Closed Successfully')).toBeVisible();
     await expect(store.locator('.closed')).toContainText('CSW-FITOUT-1');
+
+    // Who had the board open before still sees it in its old place, until he touches it.
+    await press(other, 'Close Task CSW-FITOUT-1');
+    await press(other, 'Yes');
+    await expect(other.getByText('This task is closed already.')).toBeVisible();
+    await expect(other.locator('.closed')).toContainText(['CSW-FITOUT-1']);
   });
 });
 

@@ -59,11 +59,18 @@ export function addEntry(call: Call, row: VisitRow, own: Partial<WorkEntry> = {}
   company.entries.push({ COMPLAINT_NO, DT: getFormatDt(now), DTTM: getDtTmNew(now), USR: user.USR, ...written, key });
 }
 
-/** The forms ask for the customer's code; this keeps a closing without it out as well. */
-export const lacksCode = ({ text }: Call, { OTP, FOLLOWACTION }: VisitRow, action: string): boolean =>
-  action === 'CLOSE' && !!OTP && FOLLOWACTION !== 'CLOSE' && text('OTP') !== OTP;
-
-export const withoutCode = refused("This complaint is closed with the customer's code. Please choose it again.");
+/** Why the user can't reply so: his form may be older than what others have done since. */
+export function barred(call: Call, row: VisitRow, action: string): ReturnType<typeof refused> | undefined {
+  const { user, text } = call;
+  const { COMPLAINT_NO, CLOSE_USR, FOLLOWACTION, OTP } = row;
+  if (FOLLOWACTION === 'CLOSE') {
+    const isRepeated = CLOSE_USR === user.USR && (action === 'CLOSE' || !!earlierEntry(call, COMPLAINT_NO));
+    return isRepeated ? undefined : refused('This task is closed already.');
+  }
+  // The forms ask for the customer's code; this keeps a closing without it out as well.
+  const lacksCode = action === 'CLOSE' && !!OTP && text('OTP') !== OTP;
+  return lacksCode ? refused("This complaint is closed with the customer's code. Please choose it again.") : undefined;
+}
 
 export interface Reply {
   action: string;

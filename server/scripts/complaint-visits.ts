@@ -4,17 +4,7 @@ import type { ComplaintSubfieldValue } from '../../src/session/rows/complaints';
 import { Call, changes, Scripts, words } from '../call';
 import { findParty, ownParty, presentName } from '../party-table';
 import { keepPicture } from '../services';
-import {
-  addEntry,
-  byNumber,
-  isConcerned,
-  lacksCode,
-  markDay,
-  refused,
-  reply,
-  takeSerial,
-  withoutCode,
-} from './complaint-entries';
+import { addEntry, barred, byNumber, isConcerned, markDay, refused, reply, takeSerial } from './complaint-entries';
 import { saveFollowup } from './followup-entry';
 import { isOfDay } from './visit-table';
 
@@ -105,7 +95,8 @@ function replyTo(call: Call, complaint: VisitRow): object {
   const { text } = call;
   if (!isConcerned(call, complaint)) return refused('This complaint is not yours.');
   const action = text('FOLLOWACTION');
-  if (!text('CALLED_ADD') && lacksCode(call, complaint, action)) return withoutCode;
+  const refusal = text('CALLED_ADD') ? undefined : barred(call, complaint, action);
+  if (refusal) return refusal;
   reply(call, complaint, {
     action,
     followdt: text('FOLLOWDT'),

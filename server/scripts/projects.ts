@@ -11,15 +11,14 @@ import { Call, changes, Scripts, words } from '../call';
 import { findParty } from '../party-table';
 import {
   addEntry,
+  barred,
   byNumber,
   earlierEntry,
   isConcerned,
-  lacksCode,
   markDay,
   refused,
   reply,
   takeSerial,
-  withoutCode,
 } from './complaint-entries';
 import { complianceScripts } from './compliance';
 import { askedRange, askedUser, tasksOf } from './task-reports';
@@ -170,7 +169,8 @@ function replyToMilestone(call: Call, [sent]: SentMilestone[]): object {
   const row = byNumber(call, sent?.CALLNO ?? '');
   if (!row) return refused('This task does not exist.');
   if (!isConcerned(call, row)) return refused('This task is not yours.');
-  if (lacksCode(call, row, action)) return withoutCode;
+  const refusal = barred(call, row, action);
+  if (refusal) return refusal;
   const followdt = getFormatDt(sent.FOLLOWUP_DT || Date.now());
   reply(call, row, { action, followdt, remark: sent.REMARKS ?? '', picture: call.text('IMG') });
   return saved(row);

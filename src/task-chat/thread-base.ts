@@ -13,8 +13,10 @@ import { ChatDayGroup, ChatMessageRow, ChatSaveRequest, ThreadReply } from './re
 import { addresseeOf, quoteOf, readMarks, taskUsers } from './thread';
 import { ThreadComponent, ThreadState } from './thread/thread.component';
 
+const lastOf = (days: ChatDayGroup[]): string | undefined => days.at(-1)?.data.at(-1)?.SNO;
+
 /** What the chat of a task does wherever it is opened. The pages say how it is loaded, saved and announced. */
-@Directive()
+@Directive({ host: { '(document:visibilitychange)': 'onShown()' } })
 export abstract class ThreadBase implements TaskFacts {
   readonly user = inject(UserService);
   protected readonly thread = viewChild(ThreadComponent);
@@ -54,6 +56,7 @@ export abstract class ThreadBase implements TaskFacts {
   Info_data?: ChatMessageRow;
 
   protected abstract get canWrite(): boolean;
+  protected abstract gettaskdetail(): void;
   protected abstract loadThread(): Observable<ThreadReply>;
   /** Waits for what decides who may read a message. Where that can't be had, nothing may go out. */
   protected abstract mayAnnounce(): Promise<boolean>;
@@ -132,9 +135,20 @@ export abstract class ThreadBase implements TaskFacts {
     this.mymsgs = [];
   }
 
+  /** Whoever takes up the phone again finds what came meanwhile. */
+  protected onShown(): void {
+    const isOpen = !document.hidden && this.thread()?.element.checkVisibility();
+    if (!isOpen || this.state !== 'LOADED') return;
+    this.gettaskdetail();
+    this.getmsg();
+  }
+
   protected show(days: ChatDayGroup[]): void {
+    const isLonger = lastOf(days) !== lastOf(this.mymsgs);
     this.mymsgs = days;
     void this.read_status();
+    // Who reads further up stays there.
+    if (!isLonger) return;
     setTimeout(() => this.thread()?.showLast());
     // The days around the last message have got their true height.
     setTimeout(() => this.thread()?.showLast(), 100);
@@ -193,6 +207,8 @@ export abstract class ThreadBase implements TaskFacts {
       return false;
     }
     const answer = await answerToSave(this.user, this.save(pairs({ data: JSON.stringify(message) }), key.pair));
+    // A colleague may have closed the task meanwhile, or given it to somebody else, who has to hear of the message.
+    if (answer) this.gettaskdetail();
     if (answer?.status !== 'success') {
       if (answer?.message) this.user.showtoast(answer.message);
       return false;

@@ -1,5 +1,5 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { AfterViewInit, Component, ElementRef, inject, viewChild } from '@angular/core';
+import { AfterViewInit, Component, ElementRef, inject, OnDestroy, viewChild } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { firstValueFrom } from 'rxjs';
@@ -17,6 +17,7 @@ import { NetworkBannerComponent } from '../../shared/network-banner/network-bann
 import { Overlays } from '../../shared/overlays.service';
 import { refuse } from '../../shared/refuse';
 import { hasTableRoom } from '../../shared/table-room';
+import { UnsavedForm } from '../../shared/unsaved-form';
 import { isPlaced } from '../user-day';
 import { calulate_distance, distanceFault, isCorrectable, noteDifferences } from './day-distances';
 import { DayMap, placeOf } from './day-map';
@@ -38,12 +39,13 @@ import { Meter, readingsOf, zoompic } from './meter';
     NetworkBannerComponent,
     NgTemplateOutlet,
   ],
-  providers: [DayMap],
+  providers: [DayMap, UnsavedForm],
 })
-export class GmapPage implements AfterViewInit {
+export class GmapPage implements AfterViewInit, OnDestroy {
   protected readonly user = inject(UserService);
   protected readonly map = inject(DayMap);
   private readonly overlays = inject(Overlays);
+  private readonly unsaved = inject(UnsavedForm);
   private readonly canvas = viewChild.required<ElementRef<HTMLElement>>('canvas');
   protected readonly hasTableRoom = hasTableRoom;
 
@@ -68,7 +70,11 @@ export class GmapPage implements AfterViewInit {
   protected meter: Meter = readingsOf(this.gmap_list.at(-1));
   protected readonly hasMeter = this.user.shwmeter === 'Y' && this.gmap_list.at(-1)?.FOLLOWUPACTION === 'ATTENDANCE';
 
+  /** What the rows held when they were last saved: whatever else was typed goes with the page. */
+  private saved = this.entered();
+
   constructor() {
+    this.unsaved.begin(this.figures());
     // It counts for this opening alone; not every opener says what it wants.
     this.user.map_openfrom = '';
     this.untick();
@@ -77,6 +83,22 @@ export class GmapPage implements AfterViewInit {
   ngAfterViewInit(): void {
     // The page's first check must not find its own fields changed.
     setTimeout(() => this.enter());
+  }
+
+  ngOnDestroy(): void {
+    this.gmap_list.forEach((row, i) => Object.assign(row, this.saved[i]));
+  }
+
+  mayBeLeft(): boolean | Promise<boolean> {
+    return this.unsaved.mayBeLeft(this.figures(), this.saving);
+  }
+
+  private entered(): Pick<MapRow, 'MANUAL_DISTANCE' | 'KM_DIFF'>[] {
+    return this.gmap_list.map(({ MANUAL_DISTANCE, KM_DIFF }) => ({ MANUAL_DISTANCE, KM_DIFF }));
+  }
+
+  private figures(): object {
+    return { ...this.gmap_list.map(({ MANUAL_DISTANCE }) => MANUAL_DISTANCE), total: this.manual_total_km };
   }
 
   private enter(): void {
@@ -152,6 +174,7 @@ export class GmapPage implements AfterViewInit {
     noteDifferences(this.gmap_list);
     if (this.gmap_list.length < 2 || this.saving) return;
     this.saving = true;
+    const [entered, figures] = [this.entered(), this.figures()];
     const body = filled({
       agent_dealer: user.agent_dealer,
       usr: user.varUsr,
@@ -165,6 +188,8 @@ export class GmapPage implements AfterViewInit {
     user.distance_saves++;
     if (!answer) return user.errtoast('Error while saving..', false);
     if (answer.status !== 'Success') return user.showtoast(answer.message ?? '');
+    this.saved = entered;
+    this.unsaved.begin(figures);
     for (const row of this.gmap_list) row.MANUAL_TOTAL_KM = manual_total_km;
     user.showtoast('Saved Successfully.');
   }

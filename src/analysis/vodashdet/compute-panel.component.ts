@@ -27,8 +27,9 @@ interface UserDistances {
 export class ComputePanelComponent implements OnInit {
   private readonly user = inject(UserService);
   private readonly pickers = inject(Pickers);
-  /** Whether distances were computed. */
+  /** Whether distances may have been computed: perhaps nothing but the answer was lost. */
   readonly closed = output<boolean>();
+  protected computed = false;
 
   protected readonly byMatrix = this.user.distance_api === 'Y';
   // As date fields hold them
@@ -73,7 +74,7 @@ export class ComputePanelComponent implements OnInit {
     if (this.isIncomplete()) return;
     const usr = JSON.stringify(this.all_user ? this.comp_userlist : [{ USR: this.namedUser }]);
     const script = this.byMatrix ? 'distance_matrix_all.php' : 'directions.php';
-    this.disabled_comp = true;
+    this.disabled_comp = this.computed = true;
     const answer = await this.ask('Please wait', script, { type: 'DIRECTION', ...this.period, usr });
     this.disabled_comp = false;
     if (answer?.STATUS) this.user.showtoast(answer.MESSAGE ?? '');

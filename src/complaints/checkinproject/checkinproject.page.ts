@@ -139,6 +139,7 @@ export class CheckinprojectPage extends WorkForm<ProjectEntry> {
   protected async saveVisit(): Promise<void> {
     const { user, place, lists, stay } = this;
     if (this.disable_save) return;
+    this.renewDay();
     const entry = { ...this.entry, action: this.action, calltype: this.typed.calltype };
     const rows = this.creates ? this.mycallist : undefined;
     const refused = refusal(entry, rows, place.lat !== undefined, user);

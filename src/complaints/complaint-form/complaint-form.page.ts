@@ -15,6 +15,7 @@ import { BusyDirective } from '../../shared/controls/busy.directive';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { FormFootComponent } from '../../shared/form-foot.component';
+import { UnsavedForm } from '../../shared/unsaved-form';
 import { AskedSubfield, missing, SubfieldsOf, subfieldValues } from './subfields';
 import type { IconName } from '../../shared/controls/icons';
 
@@ -45,10 +46,12 @@ const text: Kind = { type: 'text', placeholder: 'Enter text', icon: 'create-outl
     IonHeader,
     IonToolbar,
   ],
+  providers: [UnsavedForm],
 })
 export class ComplaintFormPage implements OnInit {
   private readonly user = inject(UserService);
   private readonly overlay = inject(IonModalToken, { optional: true });
+  private readonly unsaved = inject(UnsavedForm);
   @Input() list: SubfieldsOf = { product_typ: '', compno: '', usr: '' };
 
   /** None until the questions are here. */
@@ -58,6 +61,7 @@ export class ComplaintFormPage implements OnInit {
   protected saving = false;
 
   ngOnInit(): void {
+    if (this.overlay) this.overlay.canDismiss = async () => this.mayBeLeft();
     if (this.list.product_typ) void this.load();
     else this.rows = [];
   }
@@ -71,6 +75,14 @@ export class ComplaintFormPage implements OnInit {
     else this.again = this.load;
   };
 
+  mayBeLeft(): boolean | Promise<boolean> {
+    return this.unsaved.mayBeLeft(this.values(), this.saving);
+  }
+
+  private values(): object {
+    return { ...this.rows?.map(({ value }) => value) };
+  }
+
   protected kind = ({ DATA1 }: AskedSubfield) => kinds[DATA1 ?? ''] ?? text;
 
   protected async save(): Promise<void> {
@@ -79,11 +91,13 @@ export class ComplaintFormPage implements OnInit {
     for (const { SUBFLDNM } of unanswered) await this.user.showAlert('', `Fill Mandatory fields for ${SUBFLDNM}`);
     if (unanswered.length) return;
     this.saving = true;
+    const values = this.values();
     const data = JSON.stringify(subfieldValues(this.rows, this.list));
     const request = this.user.p_service<StatusReply>('save_complaint.php', filled({ data }));
     const answer = await firstValueFrom(request).catch(() => undefined);
     this.saving = false;
-    if (answer?.STATUS !== 'success') this.user.showtoast(answer?.MESSAGE || 'Some error occurred in service');
+    if (answer?.STATUS === 'success') this.unsaved.begin(values);
+    else this.user.showtoast(answer?.MESSAGE || 'Some error occurred in service');
   }
 
   protected close(): void {

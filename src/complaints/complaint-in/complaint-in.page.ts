@@ -140,6 +140,7 @@ export class ComplaintInPage extends WorkForm<ComplaintEntry> {
   protected async saveVisit(): Promise<void> {
     const { user, lists, place, typed: type } = this;
     if (this.disable_save) return;
+    this.renewDay();
     const entry = { ...this.entry, action: this.action };
     const fields = isOfDay(entry.action) || !asksDetails(type.enqDetail, user) ? [] : (this.details.flex_arr ?? []);
     const { product_for_other, allocate_to_required } = lists;
@@ -191,6 +192,7 @@ export class ComplaintInPage extends WorkForm<ComplaintEntry> {
 
   protected async attendance(): Promise<void> {
     const { stay, lists } = this;
+    if (!(await lists.knowsDay())) return;
     const isMarked = await this.days.attendance(lists.attendancetime, this.place);
     // The user may have opened another page meanwhile.
     if (!isMarked || stay !== this.stay) return;

@@ -1,4 +1,5 @@
 import { Injectable } from '@angular/core';
+import { getFormatDt } from '../../platform/dates';
 import { GentblRow } from '../../session/rows';
 import { ReceiptBook } from '../../shared/payment';
 import { given, WorkLists } from '../work-form/work-lists';
@@ -14,6 +15,8 @@ export class ComplaintLists extends WorkLists {
   WHATSAPPOTP: 'Y' | 'N' = 'N';
   /** "Wait.." until the working day is known, then "MARK" or when it began. */
   attendancetime = 'Wait..';
+  /** The day of which that tells. */
+  private told = '';
 
   async load(): Promise<void> {
     this.product_for_other = this.user.filter_gentbl('C_PRODUCT FOR OTHER')[0]?.NAME ?? this.product_for_other;
@@ -30,8 +33,18 @@ export class ComplaintLists extends WorkLists {
 
   readonly day = (): Promise<void> =>
     this.take(this.day, this.user.checkattend(), ({ status, time }) => {
-      if (status) this.attendancetime = status === 'Error' ? String(time) : 'MARK';
+      if (!status) return;
+      this.attendancetime = status === 'Error' ? String(time) : 'MARK';
+      this.told = getFormatDt(Date.now());
     });
+
+  /** Whether the working day is known. A page that was left open overnight knows yesterday's, and asks again. */
+  async knowsDay(): Promise<boolean> {
+    if (this.told === getFormatDt(Date.now())) return true;
+    this.attendancetime = 'Wait..';
+    await this.day();
+    return this.attendancetime !== 'Wait..';
+  }
 
   private readonly remarks = (): Promise<void> =>
     this.take(this.remarks, this.user.getrangeinfo('CHECKIN REMARKS DROPDOWN'), rows => {

@@ -38,17 +38,17 @@ export class ProjectBoard {
 
   readonly load = async (): Promise<void> => {
     this.loading.set(true);
-    const projectname = this.user.currentcalltype;
-    const answer = await answerOf(this.user, this.user.getprostatus(filled({ projectname })), this.load);
+    const answer = await answerOf(this.user, this.ask(), this.load);
     this.failed.set(!answer);
-    const groups = (Array.isArray(answer) ? answer : []) as unknown as ProjectStatusGroup[];
-    this.projectstatus1 = groups.map(group => ({
+    this.projectstatus1 = groupsOf(answer).map(group => ({
       ...group,
       DATA: (group.DATA ?? []).map(row => ({ ...row, bgcolor: getRandomColor() })),
     }));
     this.showOpen();
     this.loading.set(false);
   };
+
+  private ask = () => this.user.getprostatus(filled({ projectname: this.user.currentcalltype }));
 
   readonly readRecipients = async (): Promise<void> => {
     const answer = await answerOf(this.user, this.user.gettelegram('TELEGRAM CHATID'), this.readRecipients);
@@ -96,6 +96,13 @@ export class ProjectBoard {
     );
   }
 
+  /** Perhaps others have changed it since the board was opened: it is shown as it stands. */
+  private async renew(row: BoardRow): Promise<void> {
+    const answer = await firstValueFrom(this.ask()).catch(() => undefined);
+    const rows = groupsOf(answer).flatMap(({ DATA }) => DATA ?? []);
+    this.changed(row, rows.find(({ SNO }) => SNO === row.SNO) ?? {});
+  }
+
   // What is done with a milestone
 
   async close(row: BoardRow): Promise<void> {
@@ -119,7 +126,9 @@ export class ProjectBoard {
     const answer = await firstValueFrom(user.close_lead(closed)).catch(() => undefined);
     this.closing.delete(row);
     user.showtoast(answer?.MESSAGE || 'Some error occurred in service');
-    if (answer?.STATUS !== 'success') return;
+    // After a lost answer the user closes it again, which tells the others.
+    if (!answer) return;
+    if (answer.STATUS !== 'success') return this.renew(row);
     this.changed(row, { FOLLOWACTION: 'CLOSE' });
     const remark = row.REMARKS ?? '';
     this.tell(` \n${complaint_no} task has been closed by ${user.varUsr} \n '${remark}'`);
@@ -133,7 +142,7 @@ export class ProjectBoard {
     user.dx_list = { ...row };
     type Opened = Record<'action' | 'followdt' | 'remarks', string>;
     const opened = await this.overlays.panel<Opened>('OPEN CHECKIN');
-    if (!opened) return;
+    if (!opened) return this.renew(row);
     const keepsRemark = user.SUBADMINYN === 'Y' || user.agent_dealer === 'ADMIN';
     this.changed(row, {
       FOLLOWACTION: opened.action,
@@ -157,3 +166,6 @@ export class ProjectBoard {
 
   private tell = (text: string): void => tellChats(this.user, this.telegram_usr, text);
 }
+
+const groupsOf = (answer: unknown): ProjectStatusGroup[] =>
+  Array.isArray(answer) ? (answer as ProjectStatusGroup[]) : [];

@@ -46,7 +46,7 @@ interface LeftForm<Entry> {
 const nobody = { party: '', complaint_no: '' };
 
 /** The form for a complaint or a project's milestones: its party, its follow-up, its photo, and how it comes and goes. */
-@Directive()
+@Directive({ host: { '(document:visibilitychange)': 'renewDay()' } })
 export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter, ViewWillLeave {
   protected readonly user = inject(UserService);
   protected readonly place = inject(PartyPosition);
@@ -119,6 +119,13 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
 
   mayBeLeft(): boolean | Promise<boolean> {
     return this.unsaved.mayBeLeft(this.entry, this.disable_save, 'newparty', 'checkout');
+  }
+
+  /** A form that was left open overnight follows up today, unless its user has chosen a day. */
+  protected renewDay(): void {
+    const { followdt } = this.unsaved.filled as Partial<WorkEntry>;
+    const values = { followdt: getFormatDt(Date.now()) };
+    if (this.entry.followdt === followdt) this.unsaved.fill<WorkEntry>(this.entry, values);
   }
 
   /** Empties the whole form. */

@@ -39,6 +39,8 @@ export class RemindersPage implements OnInit, OnDestroy {
 
   ngOnInit(): void {
     this.lists.showMine();
+    // The page behind may have asked for them days ago.
+    this.lists.getAllReminders();
     this.timer = setTimeout(() => this.today_rem(), 1000);
   }
 

@@ -1,4 +1,4 @@
-import { Component, inject, input, output } from '@angular/core';
+import { Component, inject, input, OnInit, output } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { getFormatDt, inputDate, onlyTime } from '../../platform/dates';
 import { pairs } from '../../platform/form';
@@ -22,7 +22,7 @@ import { ReminderRequest } from '../records';
   styleUrl: './add-reminder.component.scss',
   imports: [BusyDirective, DateFieldComponent, FieldComponent, FormsModule],
 })
-export class AddReminderComponent {
+export class AddReminderComponent implements OnInit {
   private readonly user = inject(UserService);
   private readonly pickers = inject(Pickers);
 
@@ -35,6 +35,11 @@ export class AddReminderComponent {
   protected readonly today = inputDate(Date.now());
   private readonly now = onlyTime(new Date()).slice(0, 5);
   protected busy = false;
+
+  /** A chat that stood open overnight proposes yesterday. */
+  ngOnInit(): void {
+    if (this.day < this.today) this.remind().DT = this.today;
+  }
 
   protected get day(): string {
     return this.remind().DT && inputDate(this.remind().DT);

@@ -76,6 +76,18 @@ describe('sending a message', () => {
     expect(vi.mocked(user.showtoast).mock.calls).toEqual(told);
   });
 
+  it('finds out what colleagues have done with the task meanwhile', async () => {
+    const { page, user, answer } = newPage();
+    const task = { USR: 'RAVI', ALLOCATE_TO: 'MEENA', FOLLOWACTION: 'CLOSE' };
+    user.p_getvisitbysno = () => of([task]) as never;
+    page.msg = 'first';
+    const sending = page.sendmsg();
+    await Promise.resolve();
+    answer.next({ status: 'success' });
+    await sending;
+    await vi.waitFor(() => expect([page['canWrite'], page.allocated_to]).toEqual([false, 'MEENA']));
+  });
+
   it('waits, in a complaint, until it is known whether the customer may read along', async () => {
     const { page, user, sendchat } = newPage();
     page.complaintno = 'COM-RAVI-1';

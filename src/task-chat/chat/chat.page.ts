@@ -73,6 +73,8 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
   protected diff = 0;
   protected follow_user_show = '';
   private asked?: Promise<void>;
+  /** Counts what says how the task stands: an older answer no longer counts. */
+  private asks = 0;
   /** How its users are reached */
   private addresses?: Promise<GentblRow[]>;
 
@@ -145,6 +147,11 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
     this.user.navCtrl.back();
   }
 
+  /** A search keeps its hits. */
+  protected override onShown(): void {
+    if (!this.searching_chat) super.onShown();
+  }
+
   closesByBack(): boolean {
     const wasSearching = this.searching_chat;
     if (wasSearching) this.close_chat_search();
@@ -158,16 +165,16 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
 
   // Loading
 
-  private readonly gettaskdetail = (): void => {
+  protected readonly gettaskdetail = (): void => {
     this.asked = this.askTask();
   };
 
   private async askTask(): Promise<void> {
-    const { handedOver } = this;
-    const { SNO: sno = '', COMPLAINT_NO: complaint_no } = handedOver;
+    const ask = ++this.asks;
+    const { SNO: sno = '', COMPLAINT_NO: complaint_no } = this.handedOver;
     const asked = this.user.p_getvisitbysno(pairs({ sno, complaint_no, type: this.user.app_type }));
     const rows = await this.answer(asked, this.gettaskdetail);
-    if (!rows?.length || handedOver !== this.handedOver) return;
+    if (!rows?.length || ask !== this.asks) return;
     this.my_arr = rows;
     this.takeTask(rows[0]);
   }
@@ -282,6 +289,8 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
   async createNewTask2(row: VisitRow): Promise<void> {
     const result = await this.pickers.task({ task_list: row, called_from: 'ALL', page_from: 'CHAT' });
     if (!result?.outcome) return;
+    this.asks++;
+    this.my_arr = [row];
     this.takeTask(row);
     if (result.outcome === 'CLOSED') this.goback();
   }

@@ -111,7 +111,7 @@ export class UrlchatPage extends ThreadBase implements OnInit {
     this.user.app_type = company.APP_TYPE;
     this.user.timezone = company.TIMEZONE;
     this.user.setvarParam();
-    this.loadTask();
+    this.gettaskdetail();
     this.getmsg();
   };
 
@@ -119,12 +119,12 @@ export class UrlchatPage extends ThreadBase implements OnInit {
     return pairs({ COMPLAINT_NO: this.complaintno, unm: this.user.connusr });
   }
 
-  private readonly loadTask = (): void => {
+  protected readonly gettaskdetail = (): void => {
     this.task = this.askTask();
   };
 
   private async askTask(): Promise<boolean> {
-    const answer: TaskReply | undefined = await this.answer(this.user.taskDetUrl_s(this.taskPairs), this.loadTask);
+    const answer: TaskReply | undefined = await this.answer(this.user.taskDetUrl_s(this.taskPairs), this.gettaskdetail);
     const [task] = answer?.DATA ?? [];
     if (!answer || !task) return false;
     this.takeTask(task);
@@ -143,7 +143,7 @@ export class UrlchatPage extends ThreadBase implements OnInit {
   protected loadThread = () => this.user.getchat_s<ThreadReply>(this.taskPairs);
   /** The company's wishes and the users come with the task. */
   protected mayAnnounce = async (): Promise<boolean> => {
-    if (!(await this.task)) this.loadTask();
+    if (!(await this.task)) this.gettaskdetail();
     return (await this.task) ?? false;
   };
   protected save = (text: string, key: string) =>
@@ -163,7 +163,8 @@ export class UrlchatPage extends ThreadBase implements OnInit {
     void this.overlays.panel('TASK DETAILS', event, {}, 'my-custom-class');
   }
 
-  protected announce(said: Said): void {
+  protected async announce(said: Said): Promise<void> {
+    await this.task;
     this.tell(linkMessageNews(this, said), linkComplaintNews(this, said));
   }
 

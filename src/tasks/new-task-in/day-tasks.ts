@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { dayForm, generateHours, getday, longForm, wireDay } from '../../platform/dates';
+import { dayForm, generateHours, getday, inputDate, longForm, wireDay } from '../../platform/dates';
 import { VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { HourTaskCell } from '../../shared/task-list';
@@ -15,6 +15,8 @@ export class DayTasks {
   readonly hours = generateHours();
   /** The shown day, whatever the time. */
   today = new Date();
+  /** What was today when the shown day was asked for. */
+  private calendarDay = inputDate(this.today);
   tasks: Record<string, HourTaskCell[]> = {};
   tasks_grid: VisitRow[] = [];
   /** Only the hours that hold tasks are listed. */
@@ -39,13 +41,23 @@ export class DayTasks {
 
   php_service(mode = this.view.mode, byItself = false): void {
     this.view.mode = mode;
+    const isNewDay = this.followCalendar();
     const asked = { dt: wireDay(this.today), mode };
     this.view.load<{ TASKS: VisitRow[] }>(
       'new_task_detail.php',
       asked,
       ({ TASKS }) => this.show(TASKS ?? []),
-      byItself,
+      byItself && !isNewDay,
     );
+  }
+
+  /** Who kept the page open overnight on today's tasks sees those of the new day. */
+  private followCalendar(): boolean {
+    const now = new Date();
+    const isNewDay = inputDate(this.today) === this.calendarDay && inputDate(now) !== this.calendarDay;
+    if (isNewDay) this.today = now;
+    this.calendarDay = inputDate(now);
+    return isNewDay;
   }
 
   private show(rows: VisitRow[]): void {
@@ -58,6 +70,7 @@ export class DayTasks {
 
   onSelected(day: Date): void {
     this.today = day;
+    this.calendarDay = inputDate(new Date());
     this.php_service();
   }
 

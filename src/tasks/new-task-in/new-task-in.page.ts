@@ -48,6 +48,7 @@ const installed = { showverno: '27.07.24:1' };
     TaskListComponent,
   ],
   providers: [TaskView, DayTasks, AllTasks, KeptLists, StartUp],
+  host: { '(document:visibilitychange)': 'onShown()' },
 })
 export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDestroy {
   protected readonly user = inject(UserService);
@@ -106,6 +107,13 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
     if (!isDue || this.view.stopRefresh || this.all.searchTerm() || this.view.refreshing) return;
     this.reload(true);
     this.lists.load(true);
+  }
+
+  /** A phone's timers stand still in the pocket, and colleagues may have set reminders meanwhile. */
+  protected onShown(): void {
+    if (document.hidden || this.view.stopRefresh) return;
+    this.refreshScreen();
+    this.reminders.getAllReminders();
   }
 
   protected reload(byItself = false): void {
