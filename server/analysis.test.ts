@@ -131,6 +131,21 @@ it('every report tells the same way, allowance and expenses of a user, also afte
   expect(sum(blocks.flatMap(({ EXPENSES = [] }) => EXPENSES.map(({ AMT }) => AMT)))).toBe(sum([EXPENSE_SUM]));
 });
 
+it('a day that was started twice and ended the next morning has both meters, and says when it ended', () => {
+  const [DT, next] = [day(-1), day(-2)];
+  const start = { USR: 'PRIYA', DT, FOLLOWACTION: 'ATTENDANCE', TRANSPORT_MODE_RS: '9', METER_DIFF: '10' };
+  company.visits.push(
+    { ...start, SNO: 'A', DTTM: `${DT} 9:00:00`, CHECKOUTDT: `${DT} 9:05:00` },
+    { ...start, SNO: 'B', DTTM: `${DT} 9:10:00`, CHECKOUTDT: `${next} 8:30:00`, METER_DIFF: '30' },
+  );
+  const asked = { fdt: DT, tdt: DT, visituser: "'PRIYA'" };
+  const { DATA } = ask<{ DATA: { USERDET: AttendanceDayRow[] }[] }>('ADMIN', 'userAttendReport.php', asked);
+  const ended = `${next.slice(0, 6)} 8:30 AM`;
+  expect(DATA[0].USERDET).toMatchObject([{ INTIME: '9:00 AM', OUTTIME: ended, METER_RS: 360 }]);
+  const { DATA: lines } = ask<{ DATA: AnyRow[] }>('ADMIN', 'dayEndSumm.php', { ...asked, type: 'USERWISE' });
+  expect(lines[0]['METER_KM']).toBe(40);
+});
+
 it("a leader's general report has the whole team, and names only who made no entry", () => {
   const general = { ...month, subadmin: 'Y', visituser: 'MEENA' };
   const { DATA } = ask<{ DATA: ReportUserBlock[] }>('MEENA', 'dorvik_dtwiseRprt.php', general);

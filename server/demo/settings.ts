@@ -23,7 +23,8 @@ export const demoSettings = (edition: string, tenant: string, users: User[]): Ge
   { TYPE: 'COMPLAINREG', NAME: 'PROD_SNO', LABEL: 'Serial number' },
   { TYPE: 'COMPLAINREG', NAME: 'PURCHASE_FROM', LABEL: 'Bought from' },
   { TYPE: 'COMPLAINREG', NAME: 'DESCP7', LABEL: 'Amount collected' },
-  { TYPE: 'PARTIES WITH LOCATION', NAME: 'Y' },
+  // Salesmen visit a new party before anybody has given it a position.
+  { TYPE: 'PARTIES WITH LOCATION', NAME: ['MARKETING', 'DORVIK'].includes(edition) ? 'N' : 'Y' },
   { TYPE: 'PRODUCT IMAGE PATH', NAME: '/tesmar/imgs/', PRODCONS: `items-${tenant}`, PERCENT: '20' },
   { TYPE: 'SMS GROUP', NAME: 'VIP', PRODISC: 'Key customers', PRODCONS: 'N' },
   { TYPE: 'SMS GROUP', NAME: 'DLR', PRODISC: 'Dealers', PRODCONS: 'Y' },

@@ -14,6 +14,7 @@ import {
   isCall,
   isSeen,
   madeRows,
+  meterKm,
   ofUsers,
 } from './analysis-rows';
 import type { ExpenseEntry, Leg } from '../tables';
@@ -91,11 +92,17 @@ const callCounts = (call: Call): object => ({
   })),
 });
 
-const timeOf = (moment?: string | null): string => (moment ? gettmonlyAMPM(readDate(moment)) : '');
+/** A day that its user forgot to end was ended on another one. */
+function timeOf(moment: string | null | undefined, day: string): string {
+  const date = moment ? getFormatDt(moment) : day;
+  return `${date === day ? '' : `${date.slice(0, 6)} `}${moment ? gettmonlyAMPM(readDate(moment)) : ''}`;
+}
 
 function attendanceDay(call: Call, USR: string, rows: VisitRow[], ways: Map<VisitRow, Way>): AttendanceDayRow[] {
-  const start = rows.find(isAttendance);
-  if (!start) return [];
+  // Who ended the day too early has started it again.
+  const starts = rows.filter(isAttendance);
+  const [start, last] = [starts.at(0), starts.at(-1)];
+  if (!start || !last) return [];
   const way = travelled(ways, rows);
   const DATE = getFormatDt(start.DT ?? '');
   return [
@@ -103,17 +110,19 @@ function attendanceDay(call: Call, USR: string, rows: VisitRow[], ways: Map<Visi
       ...analysisRow(call, start),
       DATE,
       DT1: DATE,
-      INTIME: timeOf(start.DTTM),
-      OUTTIME: timeOf(start.CHECKOUTDT),
+      INTIME: timeOf(start.DTTM, DATE),
+      OUTTIME: timeOf(last.CHECKOUTDT, DATE),
+      CHECKOUTLAT: last.CHECKOUTLAT,
+      CHECKOUTLONG: last.CHECKOUTLONG,
       LATLONG_DIFFMTR: start.DIST_MTR ?? 0,
-      CHECKOUT_DIFFMTR: start.OUT_DIST_MTR ?? start.DIST_MTR ?? 0,
+      CHECKOUT_DIFFMTR: last.OUT_DIST_MTR ?? last.DIST_MTR ?? 0,
       NO_OF_CALLS: rows.filter(isCall).length,
       TOTAL_DISTANCE: way ? `${way.km} km` : null,
       CAL_DISTANCE: way?.km ?? null,
       DISTANCE_AMT: way?.amount ?? null,
       // A day by meter is paid by the means of transport that the user named for it.
-      METER_RS: start.METER_DIFF
-        ? sum([Number(start.METER_DIFF) * (Number(start.TRANSPORT_MODE_RS) || rateOf(call, USR))])
+      METER_RS: starts.some(({ METER_DIFF }) => METER_DIFF)
+        ? sum(starts.map(row => meterKm([row]) * (Number(row.TRANSPORT_MODE_RS) || rateOf(call, USR))))
         : null,
     },
   ];

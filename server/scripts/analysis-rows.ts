@@ -63,6 +63,9 @@ export function filtered({ text }: Call, rows: VisitRow[]): VisitRow[] {
 }
 
 export const isAttendance = ({ FOLLOWACTION }: VisitRow): boolean => FOLLOWACTION === 'ATTENDANCE';
+/** The kilometres by the meter, over all starts of a day. */
+export const meterKm = (rows: VisitRow[]): number =>
+  rows.filter(isAttendance).reduce((total, { METER_DIFF }) => total + (Number(METER_DIFF) || 0), 0);
 const isLeave = ({ FOLLOWACTION }: VisitRow): boolean => FOLLOWACTION === 'ON LEAVE';
 /** Something done for a party, not a mark of the working day. */
 export const isCall = (row: VisitRow): boolean => !isAttendance(row) && !isLeave(row);

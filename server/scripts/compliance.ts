@@ -62,7 +62,9 @@ function done(call: Call): object {
   const task = tasks.find(({ SNO }) => SNO === text('sno'));
   if (!task) return refused('This task is not yours.');
   const isDone = text('val') === 'Y';
-  Object.assign(task, { ALLOCATE_TO: text('allocate_to'), DONE_DT: isDone ? getFormatDt(Date.now()) : '' });
+  // Whoever opened the list before somebody else did the task doesn't know who it was.
+  const known = isDone && week.has(task.DONE_DT) ? task.ALLOCATE_TO : '';
+  Object.assign(task, { ALLOCATE_TO: text('allocate_to') || known, DONE_DT: isDone ? getFormatDt(Date.now()) : '' });
   return success(isDone ? 'Task marked done' : 'Task reopened');
 }
 

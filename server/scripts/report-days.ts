@@ -4,17 +4,7 @@ import type { VisitRow } from '../../src/session/rows/visits';
 import { Call, Scripts } from '../call';
 import { ledBy } from './admin-team';
 import { askedDays, askedRows, byCategory, expenses, travelled, waysOf } from './analysis-days';
-import {
-  analysisRow,
-  asksTeam,
-  groupBy,
-  inPeriod,
-  isAttendance,
-  isCall,
-  isSeen,
-  madeRows,
-  namesIn,
-} from './analysis-rows';
+import { analysisRow, asksTeam, groupBy, inPeriod, isCall, isSeen, madeRows, meterKm, namesIn } from './analysis-rows';
 import type { ExpenseEntry } from '../tables';
 
 type Ways = ReturnType<typeof waysOf>;
@@ -86,7 +76,7 @@ function summary(call: Call): object {
   const lines = groupBy(askedRows(call), ({ USR, DT }) => `${USR}\n${DT}`).map(([, rows]) => {
     const { km: KM = 0, amount: AMT = 0 } = travelled(ways, rows) ?? {};
     const [{ DT, USR }] = rows;
-    const METER_KM = Number(rows.find(isAttendance)?.METER_DIFF) || 0;
+    const METER_KM = meterKm(rows);
     return { DT: DT ?? '', USR: USR ?? '', CALLS: rows.filter(isCall).length, KM, METER_KM, AMT };
   });
   const add = (own: typeof lines, column: 'CALLS' | 'KM' | 'METER_KM' | 'AMT'): number =>

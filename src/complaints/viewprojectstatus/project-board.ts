@@ -96,11 +96,15 @@ export class ProjectBoard {
     );
   }
 
-  /** Perhaps others have changed it since the board was opened: it is shown as it stands. */
-  private async renew(row: BoardRow): Promise<void> {
+  /** Others go on working while the board is open. What the user has chosen to see stays, as it stands by now. */
+  async renew(): Promise<void> {
     const answer = await firstValueFrom(this.ask()).catch(() => undefined);
     const rows = groupsOf(answer).flatMap(({ DATA }) => DATA ?? []);
-    this.changed(row, rows.find(({ SNO }) => SNO === row.SNO) ?? {});
+    const bySno = new Map(rows.map(row => [row.SNO, row]));
+    for (const row of this.projectstatus1.flatMap(({ DATA }) => DATA)) {
+      if (row.SNO) Object.assign(row, bySno.get(row.SNO));
+    }
+    this.projectstatus.update(projects => projects.map(project => ({ ...project })));
   }
 
   // What is done with a milestone
@@ -128,7 +132,7 @@ export class ProjectBoard {
     user.showtoast(answer?.MESSAGE || 'Some error occurred in service');
     // After a lost answer the user closes it again, which tells the others.
     if (!answer) return;
-    if (answer.STATUS !== 'success') return this.renew(row);
+    if (answer.STATUS !== 'success') return this.renew();
     this.changed(row, { FOLLOWACTION: 'CLOSE' });
     const remark = row.REMARKS ?? '';
     this.tell(` \n${complaint_no} task has been closed by ${user.varUsr} \n '${remark}'`);
@@ -142,7 +146,7 @@ export class ProjectBoard {
     user.dx_list = { ...row };
     type Opened = Record<'action' | 'followdt' | 'remarks', string>;
     const opened = await this.overlays.panel<Opened>('OPEN CHECKIN');
-    if (!opened) return this.renew(row);
+    if (!opened) return this.renew();
     const keepsRemark = user.SUBADMINYN === 'Y' || user.agent_dealer === 'ADMIN';
     this.changed(row, {
       FOLLOWACTION: opened.action,

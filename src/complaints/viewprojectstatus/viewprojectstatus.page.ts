@@ -1,5 +1,6 @@
 import { Component, computed, inject, OnInit, signal } from '@angular/core';
 import { FormsModule } from '@angular/forms';
+import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
@@ -34,7 +35,7 @@ import { ProjectTableComponent } from './project-table/project-table.component';
   ],
   providers: [ProjectBoard],
 })
-export class ViewprojectstatusPage implements OnInit {
+export class ViewprojectstatusPage implements OnInit, ViewWillEnter {
   protected readonly board = inject(ProjectBoard);
   /** Cards on a board, where a table isn't wanted. */
   protected readonly pgmode = signal(false);
@@ -46,6 +47,11 @@ export class ViewprojectstatusPage implements OnInit {
   ngOnInit(): void {
     void this.board.load();
     void this.board.readRecipients();
+  }
+
+  /** Back from a milestone's history */
+  ionViewWillEnter(): void {
+    if (!this.board.loading()) void this.board.renew();
   }
 
   protected updtMode(): void {

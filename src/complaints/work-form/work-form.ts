@@ -46,7 +46,7 @@ interface LeftForm<Entry> {
 const nobody = { party: '', complaint_no: '' };
 
 /** The form for a complaint or a project's milestones: its party, its follow-up, its photo, and how it comes and goes. */
-@Directive({ host: { '(document:visibilitychange)': 'renewDay()' } })
+@Directive({ host: { '(document:visibilitychange)': 'wake()' } })
 export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter, ViewWillLeave {
   protected readonly user = inject(UserService);
   protected readonly place = inject(PartyPosition);
@@ -119,6 +119,14 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
 
   mayBeLeft(): boolean | Promise<boolean> {
     return this.unsaved.mayBeLeft(this.entry, this.disable_save, 'newparty', 'checkout');
+  }
+
+  /** Phones keep a page open overnight. In the morning it offers the work that there is by now. */
+  protected wake(): void {
+    this.renewDay();
+    if (this.curdt.startsWith(getFormatDt(Date.now()))) return;
+    this.curdt = getDtTmNew(Date.now());
+    void this.parties.load(this.allparty);
   }
 
   /** A form that was left open overnight follows up today, unless its user has chosen a day. */

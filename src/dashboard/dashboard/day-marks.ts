@@ -42,6 +42,8 @@ export class DayMarks {
 
   /** A tap on the Attendance tile. */
   async attendance(): Promise<void> {
+    // A desktop or a laptop that slept may have shown the page all night.
+    if (this.day.isOutdated && !this.day.startday_detail) await this.day.checkattd();
     const { attendancetime, att_error_msg, out_attendancetime, resume_time, startday_detail, begun } = this.day;
     if (resume_time || startday_detail || this.disable_save) return;
     if (attendancetime === 'Wait..') {

@@ -151,7 +151,10 @@ export class PartyPickerComponent implements OnInit {
     const kind = this.located ? 'parties with a position' : 'parties';
     if (this.isIdle) return 'No work is allocated to you.';
     if (!this.parties().rows.length) return `There are no ${kind} on this device yet. Reload them${add}.`;
-    return this.wanted() ? `No party matches. Check the spelling${add}.` : 'Type a name, a town or a phone number.';
+    if (!this.wanted()) return 'Type a name, a town or a phone number.';
+    // One that was just added has no position yet: adding it again doesn't help.
+    if (this.located) return 'No party with a position matches. Others can be visited once they have one.';
+    return `No party matches. Check the spelling${add}.`;
   }
 
   more(): void {

@@ -1,0 +1,22 @@
+import type { ComplianceRow } from '../src/session/rows/complaints';
+import { Call } from './call';
+import { freshData } from './data';
+import { scripts } from './scripts';
+
+it('who did a task stays when somebody marks it done once more, from an older list', () => {
+  const data = freshData();
+  const company = data.companies.find(({ checklists }) => checklists.length) ?? data.companies[0];
+  const admin = company.users.find(({ agent_dealer }) => agent_dealer === 'ADMIN') ?? company.users[0];
+  const [{ SNO }] = company.checklists;
+  const ask = (fields: Record<string, string>) =>
+    scripts['compliance_done.php'](new Call(data, company, admin, `&${new URLSearchParams(fields)}`)) as {
+      DATA?: ComplianceRow[];
+    };
+  const doneBy = (val: string, allocate_to: string) => {
+    ask({ type: 'UPDATE', sno: SNO ?? '', val, allocate_to });
+    return ask({ type: 'DET' }).DATA?.find(row => row.SNO === SNO)?.ALLOCATE_TO;
+  };
+  expect(doneBy('Y', 'Night team')).toBe('Night team');
+  expect(doneBy('Y', '')).toBe('Night team');
+  expect(doneBy('N', '')).toBe('');
+});
