@@ -53,6 +53,8 @@ export class DayTasks {
 
   /** Who kept the page open overnight on today's tasks sees those of the new day. */
   private followCalendar(): boolean {
+    // Yesterday's tasks are better than none.
+    if (!navigator.onLine) return false;
     const now = new Date();
     const isNewDay = inputDate(this.today) === this.calendarDay && inputDate(now) !== this.calendarDay;
     if (isNewDay) this.today = now;
