@@ -26,7 +26,8 @@ function addEntry(router: Router): void {
   if (!navigation || navigation.entries()[navigation.currentEntry.index - 1]?.sameDocument) return;
   const { state } = history as { state: object | null };
   history.replaceState({ ...state, isFirst: true }, '');
-  history.pushState(state, '');
+  // A question may open while the page is still on its way back from the first entry.
+  history.pushState({ ...state, isFirst: false }, '');
 }
 
 function arrive(event: PopStateEvent): void {

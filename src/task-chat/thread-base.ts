@@ -138,7 +138,8 @@ export abstract class ThreadBase implements TaskFacts {
   /** Whoever takes up the phone again finds what came meanwhile. */
   protected onShown(): void {
     const isOpen = !document.hidden && this.thread()?.element.checkVisibility();
-    if (!isOpen || this.state !== 'LOADED') return;
+    // Nobody asked, so a missing network is no news.
+    if (!isOpen || !navigator.onLine || this.state !== 'LOADED') return;
     this.gettaskdetail();
     this.getmsg();
   }

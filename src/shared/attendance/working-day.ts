@@ -1,7 +1,10 @@
-import { inject, Injectable } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
+import { HttpErrorResponse } from '@angular/common/http';
+import { DestroyRef, inject, Injectable } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { firstValueFrom, take } from 'rxjs';
 import { getFormatDt } from '../../platform/dates';
 import { AttendanceState } from '../../session/rows/attendance';
+import { Session } from '../../session/session.service';
 import { UserService } from '../../session/user/user.service';
 import { OpenVisits } from '../open-visits.service';
 
@@ -10,6 +13,8 @@ import { OpenVisits } from '../open-visits.service';
 export class WorkingDay {
   private readonly user = inject(UserService);
   private readonly visits = inject(OpenVisits);
+  private readonly session = inject(Session);
+  private readonly destroyed = inject(DestroyRef);
 
   /** "Wait.." until it is known, "MARK" while no day is open, "ERROR" when none may be, else the time of its start. */
   attendancetime = 'Wait..';
@@ -43,16 +48,28 @@ export class WorkingDay {
     const check = ++this.checks;
     const live = this.user.live_offline === 'LIVE';
     this.startday_detail = true;
-    const state = await (live ? firstValueFrom(this.user.checkattend()) : this.visits.day()).catch(() => undefined);
+    let isExpired = false;
+    const state = await (live ? firstValueFrom(this.user.checkattend()) : this.visits.day()).catch(
+      (failure: unknown) => {
+        isExpired = failure instanceof HttpErrorResponse && failure.status === 401;
+      },
+    );
     if (check !== this.checks) return;
     this.startday_detail = false;
     if (state) this.set_checkattend(state);
     else if (!live) this.attendancetime = this.unsynced;
     else {
-      this.user.showtoast('Please check your internet Connection');
+      if (isExpired) this.askAfterLogin();
+      else this.user.showtoast('Please check your internet Connection');
       this.attendancetime = 'ERROR';
       this.unknown = true;
     }
+  }
+
+  /** The app logs in again by itself. */
+  private askAfterLogin(): void {
+    const reloaded = this.session.reloaded.pipe(take(1), takeUntilDestroyed(this.destroyed));
+    reloaded.subscribe(() => void this.checkattd());
   }
 
   set_checkattend(state: AttendanceState): void {
