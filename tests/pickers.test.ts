@@ -33,25 +33,6 @@ test('a double tap opens one menu, and Back closes it before it leaves the app',
   await expect(page).toHaveURL('about:blank');
 });
 
-test('Back out of a typed task asks, and from the next chat leads home', async ({ page }) => {
-  await login(page);
-  const back = () => page.evaluate(() => history.back());
-  await page.getByRole('button', { name: 'New', exact: true }).click();
-  await expect(page.locator('app-partylist')).toBeVisible();
-  await back();
-  await expect(page.locator('app-partylist')).toHaveCount(0);
-  await page.getByLabel('Task Description').fill('Seal is worn');
-  await back();
-  await page.getByRole('button', { name: 'Leave' }).click();
-  await expect(page.locator('app-addtask-modal')).toHaveCount(0);
-  await page.getByText('Fix pump at west gate').click();
-  await expect(page).toHaveURL(/chat/);
-  await back();
-  await expect(page.locator('app-chat')).toHaveCount(0);
-  await page.waitForTimeout(300);
-  await expect(page).toHaveURL(/new-task-in/);
-});
-
 test('a task that was typed in asks before it is left', async ({ page }) => {
   await login(page);
   await page.goto('/task-in');

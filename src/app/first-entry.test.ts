@@ -1,0 +1,13 @@
+import { Router } from '@angular/router';
+import { guardFirstEntry } from './first-entry';
+
+it('a question that opens on the way back from the first entry leaves one first entry alone', () => {
+  vi.stubGlobal('navigation', { currentEntry: { index: 0 }, entries: () => [{ sameDocument: true }] });
+  guardFirstEntry({ currentNavigation: () => null } as unknown as Router);
+  history.replaceState({ isFirst: true }, '');
+  const entries = history.length;
+  document.dispatchEvent(new Event('ionAlertWillPresent'));
+  expect(history.length).toBe(entries + 1);
+  expect(history.state).not.toMatchObject({ isFirst: true });
+  vi.unstubAllGlobals();
+});
