@@ -1,6 +1,6 @@
 import { GentblRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
-import { allocated, callTypesFor, MilestoneEntry, milestonesOf, numbered, toAllocate } from './milestones';
+import { allocated, callTypeOf, callTypesFor, MilestoneEntry, milestonesOf, numbered, toAllocate } from './milestones';
 import { emptyProject, refusal } from './project-entry';
 
 const now = new Date(2026, 2, 5);
@@ -76,4 +76,14 @@ it.each<[string, MilestoneEntry[], string?]>([
 ])('a save tells why no milestone can be given away: %s', (_, milestones, told) => {
   const entry = { ...emptyProject(), party: 'Tower', allocate_to: 'AMIT', calltype: 'DESIGN' };
   expect(refusal(entry, milestones, true, {} as UserService)?.[1]).toBe(told);
+});
+
+it.each([
+  ['ROT-CIVIL-1', 'ROT', 'CIVIL'],
+  ['GATE-2-CIVIL-10', 'GATE-2', 'CIVIL'],
+  ['ROT-PRE-DESIGN-1', 'ROT', 'PRE-DESIGN'],
+  ['ROT-CIVIL-1', 'RENAMED', 'CIVIL'],
+  ['', '', ''],
+])('the number %s of the project %s names the call type %s', (number, name, calltype) => {
+  expect(callTypeOf(number, name)).toBe(calltype);
 });

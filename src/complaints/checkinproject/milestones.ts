@@ -68,6 +68,12 @@ export function milestonesOf(
     });
 }
 
+/** A milestone's number is its project's short name, which may have hyphens of its own, its call type and its place. */
+export function callTypeOf(number: string, Projectname: string): string {
+  const own = number.startsWith(`${Projectname}-`) ? Projectname.length : number.indexOf('-');
+  return number.slice(own + 1).replace(/-\d+$/, '');
+}
+
 /** What can still be allocated, ticked or not, as it is sent. */
 export const toAllocate = (rows: MilestoneEntry[], now = new Date()): MilestoneEntry[] =>
   rows

@@ -9,7 +9,7 @@ import { Refusal } from '../../shared/refuse';
 import { shortTime } from '../../shared/visit-news';
 import { closeComplaint, ToldComplaint } from '../notices';
 import type { WorkEntry } from '../work-form/work-form';
-import { allocated, MilestoneEntry, Project, toAllocate } from './milestones';
+import { allocated, callTypeOf, MilestoneEntry, Project, toAllocate } from './milestones';
 
 /** What the form holds: a project whose milestones are given away, or one milestone to which its user replies. */
 export interface ProjectEntry extends Project, WorkEntry {
@@ -46,9 +46,10 @@ export const emptyProject = (): ProjectEntry => ({
 /** A project as it was picked; for who works on milestones, one of them. */
 export function takeProject(picked: PickedParty, { complaint_allowed, app_type }: UserService): Partial<ProjectEntry> {
   const creates = complaint_allowed === 'Y';
-  const { complaint_no } = picked;
+  const complaint_no = picked.complaint_no ?? '';
+  const Projectname = (creates ? picked.gstin : picked.currentcall_type) ?? '';
   // A milestone's number names its call type; a complaint has its own.
-  const calltype = app_type === 'PROJECT' ? complaint_no?.split('-')[1] : picked.currentcall_type;
+  const calltype = app_type === 'PROJECT' ? callTypeOf(complaint_no, Projectname) : picked.currentcall_type;
   return {
     party: picked.party ?? '',
     party_lat: picked.latitude,
@@ -57,11 +58,11 @@ export function takeProject(picked: PickedParty, { complaint_allowed, app_type }
     party_phone: picked.phone ?? '',
     party_station: picked.station ?? '',
     party_remark: picked.remarks ?? '',
-    Projectname: (creates ? picked.gstin : picked.currentcall_type) ?? '',
+    Projectname,
     projecttype: (creates ? picked.type : picked.area) ?? '',
     allocate_to: creates ? '' : (picked.allocate_to ?? ''),
     calltype: creates ? '' : (calltype ?? ''),
-    complaint_no: creates ? '' : (complaint_no ?? ''),
+    complaint_no: creates ? '' : complaint_no,
   };
 }
 
