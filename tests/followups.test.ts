@@ -128,6 +128,8 @@ test.describe('at a desktop', () => {
     await expect(cards.filter({ hasNotText: 'Allocated By MEENA' })).toHaveCount(0);
     await page.getByRole('button', { name: 'Expand All' }).click();
     await expect(cards.first().getByRole('link')).toHaveAttribute('href', /^tel:/);
-    await expect(cards.first().getByRole('button', { name: 'Print' })).toBeVisible();
+    const printed = page.context().waitForEvent('response', answer => answer.url().endsWith('complaint_singlepdf.php'));
+    await cards.first().getByRole('button', { name: 'Print' }).click();
+    expect((await printed).headers()['content-type']).toBe('application/pdf');
   });
 });

@@ -63,8 +63,9 @@ type Text = (key: string) => string;
 
 /** Report scripts name their rows and their captions differently; they mean the same. */
 const firstOf = (text: Text, ...keys: string[]): string => keys.map(text).find(Boolean) ?? '';
+/** A single complaint comes without a list around it. */
 const postedRows = (text: Text): AnyRow[] =>
-  JSON.parse(firstOf(text, 'data', 'data1', 't1data', 'DATA') || '[]') as AnyRow[];
+  [JSON.parse(firstOf(text, 'data', 'data1', 't1data', 'DATA') || '[]') as AnyRow | AnyRow[]].flat();
 
 const side = (column: string) => (isNumber(column) ? 'right' : 'left');
 
@@ -99,6 +100,7 @@ const inOneCell = (content: string) => [{ content, colSpan: 11 }];
 
 /** The names of the reports that don't bring theirs: what they post there is the filter in force. */
 const titles: Record<string, string> = {
+  'complaint_singlepdf.php': 'Complaint',
   'usrDstAmtPdf.php': 'Day End Report',
   'disTravelWithout_Subadmin.php': 'Day End Report',
   'dayEndSumPdf.php': 'Day End Summary',
