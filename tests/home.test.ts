@@ -1,4 +1,4 @@
-import { BrowserContext, expect, Page, test } from '@playwright/test';
+import { BrowserContext, expect, Page, Request, test } from '@playwright/test';
 import { keptOffline, login } from './login';
 
 const day = 86_400_000;
@@ -47,18 +47,21 @@ test('shows the day that was chosen last, however late an earlier answer comes',
 test('a page of today that stays open overnight goes on to the new day, a chosen day stays', async ({ page }) => {
   await login(page);
   await expect(page.getByText('Fix pump at west gate')).toBeVisible();
-  const shown = () => document.dispatchEvent(new Event('visibilitychange'));
+  const isOf = (days: number) => (request: Request) => !!request.postData()?.includes(`dt=${wireDay(days)}`);
+  /** The page asks when it is shown again, unless an answer is still on its way. */
+  const showsAgain = (days: number) =>
+    expect(async () => {
+      const asked = page.waitForRequest(isOf(days), { timeout: 1000 });
+      await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+      await asked;
+    }).toPass({ timeout: 10_000 });
   await page.clock.setFixedTime(Date.now() + day);
-  const asked = (days: number) =>
-    page.waitForRequest(request => !!request.postData()?.includes(`dt=${wireDay(days)}`), { timeout: 5000 });
-  const next = asked(1);
-  await page.evaluate(shown);
-  await next;
+  await showsAgain(1);
+  const picked = page.waitForResponse(response => isOf(0)(response.request()));
   await pickDay(page, 0);
+  await picked;
   await page.clock.setFixedTime(Date.now() + 2 * day);
-  const same = asked(0);
-  await page.evaluate(shown);
-  await same;
+  await showsAgain(0);
 });
 
 async function restart(page: Page, context: BrowserContext, offline: boolean): Promise<void> {
