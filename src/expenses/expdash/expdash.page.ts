@@ -51,7 +51,8 @@ export class ExpdashPage implements OnInit, ViewWillEnter {
   protected readonly distance = computed<ChartData>(() => {
     const data = this.days().map(({ CAL_DISTANCE }) => Number(CAL_DISTANCE) || 0);
     const labels = this.days().map(({ DATE }) => DATE);
-    return { kind: 'line', labels, series: [{ label: 'Total Distance', data, filled: true }] };
+    const [colour, border] = [this.user.getlightprimclr(), this.user.getprimclr()];
+    return { kind: 'line', labels, series: [{ label: 'Total Distance', data, filled: true, colour, border }] };
   });
   protected readonly expenses = computed(() => {
     const rows = this.spent()?.EXPENSE;
