@@ -2,7 +2,7 @@ import { provideHttpClient, withInterceptors } from '@angular/common/http';
 import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { NavController } from '@ionic/angular';
 import { UserService } from '../src/session/user/user.service';
-import { Overlays } from '../src/shared/overlays.service';
+import { Overlays } from '../src/shared/picker/overlays.service';
 import { PopoverComponent } from '../src/shared/popover/popover.component';
 import { localServer } from './local-server';
 

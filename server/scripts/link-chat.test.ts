@@ -1,4 +1,4 @@
-import type { LinkMark } from '../../src/shared/notices';
+import type { LinkMark } from '../../src/shared/task/notices';
 import { Call } from '../call';
 import { freshData } from '../data';
 import type { User } from '../tables';

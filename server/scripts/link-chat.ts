@@ -1,5 +1,5 @@
 import type { StatusReply, VisitRow } from '../../src/session/rows';
-import type { LinkMark, WhatsappNotice } from '../../src/shared/notices';
+import type { LinkMark, WhatsappNotice } from '../../src/shared/task/notices';
 import type { ChatSaveRequest } from '../../src/task-chat/records';
 import { Call, changes, Scripts } from '../call';
 import { linkMark } from '../login';

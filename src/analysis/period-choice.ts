@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { monthNames } from '../platform/dates';
-import { Overlays } from '../shared/overlays.service';
-import { monthParts, MonthPart, monthPeriod, partPeriod, Period } from '../shared/periods';
+import { Overlays } from '../shared/picker/overlays.service';
+import { monthParts, MonthPart, monthPeriod, partPeriod, Period } from '../shared/report/periods';
 import type { Choice } from './choices/choices.page';
 
 export interface ChosenPeriod extends Period {

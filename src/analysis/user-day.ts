@@ -5,8 +5,8 @@ import { sort_data } from '../platform/rows';
 import type { AttendanceDayRow, BaseLocationReply, MapRow } from '../session/rows/analysis';
 import type { VisitRow } from '../session/rows/visits';
 import { UserService } from '../session/user/user.service';
-import { numberOf } from '../shared/distance';
-import { openMap } from '../shared/open-map';
+import { numberOf } from '../shared/party/distance';
+import { openMap } from '../shared/report/open-map';
 
 const named = (name?: string | null): string => (name ?? '').trim().toLowerCase();
 

@@ -11,7 +11,7 @@ import { AppStorage } from '../session/storage';
 import { PartyMaster } from '../session/party-master';
 import { Session } from '../session/session.service';
 import { UserService } from '../session/user/user.service';
-import { AfterLogin } from '../shared/after-login';
+import { AfterLogin } from '../shared/login/after-login';
 import { guardFirstEntry } from './first-entry';
 import { tellMissingFiles } from './missing-files';
 import { PageLineComponent } from './page-line.component';

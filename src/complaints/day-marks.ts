@@ -6,7 +6,7 @@ import { SaveReply } from '../session/rows';
 import { SaveKey } from '../session/save-key';
 import { UserService } from '../session/user/user.service';
 import { askDay } from '../shared/attendance/day-question';
-import { Overlays } from '../shared/overlays.service';
+import { Overlays } from '../shared/picker/overlays.service';
 import type { LeaveDatesResult } from '../shared/popover/dates/leave-dates.component';
 
 interface Place {

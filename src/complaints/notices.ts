@@ -5,7 +5,7 @@ import { GentblRow } from '../session/rows';
 import { ComplaintFieldRow } from '../session/rows/complaints';
 import { SmsRequest } from '../session/user/messaging';
 import { UserService } from '../session/user/user.service';
-import { tellChat } from '../shared/notices';
+import { tellChat } from '../shared/task/notices';
 
 /** What the notices say of a complaint. */
 export interface ToldComplaint {

@@ -8,12 +8,12 @@ import { PartyRow, StatusReply } from '../session/rows';
 import { AppStorage } from '../session/storage';
 import { PickedParty } from '../session/user/party';
 import { UserService } from '../session/user/user.service';
-import { answerOf } from '../shared/answer';
+import { answerOf } from '../shared/request/answer';
 import { baseParty } from '../shared/attendance/base-party';
-import { findParty } from '../shared/find-party';
-import { selectedPartyOf, startOfDayRecord } from '../shared/party-record';
-import { worksOnOwn } from '../shared/own-work';
-import { Pickers } from '../shared/pickers.service';
+import { findParty } from '../shared/party/find-party';
+import { selectedPartyOf, startOfDayRecord } from '../shared/party/party-record';
+import { worksOnOwn } from '../shared/task/own-work';
+import { Pickers } from '../shared/picker/pickers.service';
 
 type Place = Parameters<typeof startOfDayRecord>[1];
 

@@ -3,8 +3,8 @@ import { filled, stamp } from '../platform/form';
 import { openReportWindow } from '../platform/windows';
 import { ExpenseConsoleReply, ExpenseConsoleRow } from '../session/rows/expenses';
 import { UserService } from '../session/user/user.service';
-import { downloadReport } from '../shared/report-file';
-import { Period } from '../shared/periods';
+import { downloadReport } from '../shared/report/report-file';
+import { Period } from '../shared/report/periods';
 
 /** Whose entries the console shows, from which merchant, and of which days. */
 export interface ConsoleScope {

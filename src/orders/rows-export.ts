@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { Fields, filled } from '../platform/form';
 import { UserService } from '../session/user/user.service';
-import { downloadReport } from '../shared/report-file';
+import { downloadReport } from '../shared/report/report-file';
 
 /** Has the service write the rows that a page shows into a spreadsheet, and downloads it. */
 @Injectable()

@@ -2,9 +2,9 @@ import { Directive, inject, Input } from '@angular/core';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { GentblRow, VisitListsReply, VisitRow } from '../session/rows';
 import { UserService } from '../session/user/user.service';
-import { answerOf } from '../shared/answer';
-import { Overlays } from '../shared/overlays.service';
-import { Pickers } from '../shared/pickers.service';
+import { answerOf } from '../shared/request/answer';
+import { Overlays } from '../shared/picker/overlays.service';
+import { Pickers } from '../shared/picker/pickers.service';
 
 /** What the two follow-up forms have in common. They open over a row; by their address they stand empty. */
 @Directive()

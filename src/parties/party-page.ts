@@ -8,9 +8,9 @@ import { SaveKey } from '../session/save-key';
 import { Session } from '../session/session.service';
 import { PickedParty, pickedParty } from '../session/user/party';
 import { UserService } from '../session/user/user.service';
-import { answerOf } from '../shared/answer';
-import { ownParty } from '../shared/find-party';
-import { Overlays } from '../shared/overlays.service';
+import { answerOf } from '../shared/request/answer';
+import { ownParty } from '../shared/party/find-party';
+import { Overlays } from '../shared/picker/overlays.service';
 import {
   blankMachine,
   clearedForm,
@@ -21,10 +21,10 @@ import {
   mayChangeParty,
   PartyForm,
   selectedPartyOf,
-} from '../shared/party-record';
-import { Pickers } from '../shared/pickers.service';
-import { forgive } from '../shared/refuse';
-import { UnsavedForm } from '../shared/unsaved-form';
+} from '../shared/party/party-record';
+import { Pickers } from '../shared/picker/pickers.service';
+import { forgive } from '../shared/form/refuse';
+import { UnsavedForm } from '../shared/form/unsaved-form';
 import { PartyRename } from './party-rename.service';
 import { askStations, storedStations } from './stations';
 

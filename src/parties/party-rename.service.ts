@@ -5,8 +5,8 @@ import { StoredLists } from '../session/offline/entries';
 import { OfflineService } from '../session/offline/offline.service';
 import { AppStorage, queueKeys } from '../session/storage';
 import { UserService } from '../session/user/user.service';
-import { Overlays } from '../shared/overlays.service';
-import { PartyForm, selectedPartyOf } from '../shared/party-record';
+import { Overlays } from '../shared/picker/overlays.service';
+import { PartyForm, selectedPartyOf } from '../shared/party/party-record';
 
 const nameKeys = ['party', 'PARTY', 'PARTYNM'];
 

@@ -1,5 +1,5 @@
-import { PartyForm } from '../shared/party-record';
-import { Refusal } from '../shared/refuse';
+import { PartyForm } from '../shared/party/party-record';
+import { Refusal } from '../shared/form/refuse';
 
 /** Without its short name and its type a project gets no milestones. */
 export function refusalOfProject({ gstin, territory_s }: PartyForm): Refusal | undefined {

@@ -3,7 +3,7 @@ import { FormsModule } from '@angular/forms';
 import { GentblRow } from '../session/rows';
 import { FieldComponent } from '../shared/controls/field.component';
 import { IconButtonComponent } from '../shared/controls/icon-button.component';
-import { PartyForm } from '../shared/party-record';
+import { PartyForm } from '../shared/party/party-record';
 
 /** What a party that is a project needs, or nobody could allocate its milestones. */
 @Component({

@@ -1,7 +1,7 @@
 import { pairs, stamp } from '../platform/form';
 import { ErrocrRow, StationRow } from '../session/rows';
 import { UserService } from '../session/user/user.service';
-import { answerOf } from '../shared/answer';
+import { answerOf } from '../shared/request/answer';
 
 type StationReply = { station?: StationRow[] | null } | ErrocrRow[];
 

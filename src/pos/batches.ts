@@ -4,7 +4,7 @@ import type { BatchAnswer, BatchRow } from '../session/rows/pos';
 import { pairs } from '../platform/form';
 import { SaveKey } from '../session/save-key';
 import { UserService } from '../session/user/user.service';
-import { Overlays } from '../shared/overlays.service';
+import { Overlays } from '../shared/picker/overlays.service';
 import { Bill } from './bill';
 import { BillLine } from './bill-line';
 import { num } from './bill-math';

@@ -4,7 +4,7 @@ import { NEVER, throwError } from 'rxjs';
 import { localServer } from '../../tests/local-server';
 import type { BankRow, PosItem } from '../session/rows/pos';
 import { UserService } from '../session/user/user.service';
-import { Overlays } from '../shared/overlays.service';
+import { Overlays } from '../shared/picker/overlays.service';
 import { Batches } from './batches';
 import { Bill } from './bill';
 import { applyParty } from './bill-party';

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import type { BankRow, CashCardRow } from '../session/rows/pos';
 import { UserService } from '../session/user/user.service';
-import { Overlays } from '../shared/overlays.service';
+import { Overlays } from '../shared/picker/overlays.service';
 import { Bill } from './bill';
 import { Amount, fixed2, num } from './bill-math';
 import { applyBank, applyNobody, dropBank } from './bill-party';

@@ -2,7 +2,7 @@ import { ApplicationRef, computed, inject, Injectable, signal } from '@angular/c
 import { searchText } from '../platform/rows';
 import type { PosItem } from '../session/rows/pos';
 import { UserService } from '../session/user/user.service';
-import { Overlays } from '../shared/overlays.service';
+import { Overlays } from '../shared/picker/overlays.service';
 import { Bill } from './bill';
 import { num } from './bill-math';
 import { Lines } from './lines';

@@ -1,4 +1,4 @@
-import { TaskNews } from '../shared/notices';
+import { TaskNews } from '../shared/task/notices';
 
 /** What the notices of a chat tell of its task. */
 export interface TaskFacts {

@@ -1,6 +1,6 @@
 import { generateHours } from '../platform/dates';
 import { VisitRow } from '../session/rows';
-import { HourTaskCell } from '../shared/task-list';
+import { HourTaskCell } from '../shared/task/task-list';
 
 const columns = {
   title: 'PARTY',

@@ -1,6 +1,6 @@
 import { GentblRow } from '../session/rows';
 import { UserService } from '../session/user/user.service';
-import { audienceOf, TaskNews, tellComplainant, tellUsers } from '../shared/notices';
+import { audienceOf, TaskNews, tellComplainant, tellUsers } from '../shared/task/notices';
 import { TaskToSave } from './task-body';
 
 type ToldTask = Pick<TaskToSave, 'party' | 'remark' | 'allocate_to' | 'followup_usr' | 'targetdt' | 'complaint_no'>;

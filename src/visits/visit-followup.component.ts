@@ -1,7 +1,7 @@
 import { Component, inject, input, output } from '@angular/core';
 import { UserService } from '../session/user/user.service';
 import { FieldComponent } from '../shared/controls/field.component';
-import { Overlays } from '../shared/overlays.service';
+import { Overlays } from '../shared/picker/overlays.service';
 
 /** What follows a visit, and when. It writes the date into the form's entry. */
 @Component({

@@ -10,10 +10,10 @@ import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { openMap } from '../../shared/open-map';
-import { monthPeriod, today } from '../../shared/periods';
-import { hasTableRoom } from '../../shared/table-room';
-import { GivenDays } from '../../shared/working-days';
+import { openMap } from '../../shared/report/open-map';
+import { monthPeriod, today } from '../../shared/report/periods';
+import { hasTableRoom } from '../../shared/table/table-room';
+import { GivenDays } from '../../shared/attendance/working-days';
 import { BaseLocation, dayVisits, isPlaced, rateOf, totalsOf } from '../user-day';
 import { entered } from './map-password';
 

@@ -9,8 +9,8 @@ import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
-import { NewestRequest } from '../../shared/newest-request';
-import { monthPeriod, today } from '../../shared/periods';
+import { NewestRequest } from '../../shared/request/newest-request';
+import { monthPeriod, today } from '../../shared/report/periods';
 
 const columns: { name: string; column: keyof CollectionRow; kind?: SortKind }[] = [
   { name: 'Date', column: 'DT', kind: 'date' },

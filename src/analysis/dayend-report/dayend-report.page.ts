@@ -4,7 +4,7 @@ import { money } from '../../platform/money';
 import type { ReportUserBlock } from '../../session/rows/analysis';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
-import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
+import { MoreRowsComponent, pagesOf } from '../../shared/table/more-rows.component';
 import { dayEnds } from './day-end';
 
 /** The travel report that the visit console asked for: each user's days with their visits, sums and expenses. */

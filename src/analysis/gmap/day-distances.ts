@@ -1,6 +1,6 @@
 import type { RouteLeg } from '../../platform/map';
 import type { MapRow } from '../../session/rows/analysis';
-import type { Refusal } from '../../shared/refuse';
+import type { Refusal } from '../../shared/form/refuse';
 
 /** A way that is to be measured, from the row before to the row that keeps it. */
 export interface Leg {

@@ -8,8 +8,8 @@ import { ChartComponent, ChartData } from '../../shared/chart/chart.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
-import { NewestRequest } from '../../shared/newest-request';
-import { Pickers } from '../../shared/pickers.service';
+import { NewestRequest } from '../../shared/request/newest-request';
+import { Pickers } from '../../shared/picker/pickers.service';
 import { barColours, partColours } from '../colours';
 import { PeriodChoice } from '../period-choice';
 

@@ -6,10 +6,10 @@ import { money } from '../../platform/money';
 import type { ReportDayBlock, ReportReply, ReportUserBlock } from '../../session/rows/analysis';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
-import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
+import { MoreRowsComponent, pagesOf } from '../../shared/table/more-rows.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
-import { NewestRequest } from '../../shared/newest-request';
-import { today } from '../../shared/periods';
+import { NewestRequest } from '../../shared/request/newest-request';
+import { today } from '../../shared/report/periods';
 
 /** The visits of a range day by day; an administrator sees everybody's, user by user. */
 @Component({

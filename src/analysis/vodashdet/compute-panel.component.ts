@@ -8,9 +8,9 @@ import type { UserListRow } from '../../session/rows/login';
 import { UserService } from '../../session/user/user.service';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { monthPeriod } from '../../shared/periods';
-import { Pickers } from '../../shared/pickers.service';
-import { Refusal, refuse } from '../../shared/refuse';
+import { monthPeriod } from '../../shared/report/periods';
+import { Pickers } from '../../shared/picker/pickers.service';
+import { Refusal, refuse } from '../../shared/form/refuse';
 
 interface UserDistances {
   USR: string;

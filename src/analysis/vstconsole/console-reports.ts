@@ -5,7 +5,7 @@ import { openReportWindow } from '../../platform/windows';
 import type { ReportGroup, ReportReply, ReportUserBlock } from '../../session/rows/analysis';
 import type { AnyRow } from '../../session/rows/common';
 import { UserService } from '../../session/user/user.service';
-import { answerOf } from '../../shared/answer';
+import { answerOf } from '../../shared/request/answer';
 import { chosenUser, dayEndUser, generalUser, ReportUser, shownUser } from './report-user';
 
 /** What the console shows, which its reports cover. */

@@ -5,7 +5,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { UserService } from '../../session/user/user.service';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { Overlays } from '../../shared/overlays.service';
+import { Overlays } from '../../shared/picker/overlays.service';
 import { Sample } from './sample';
 import { samples } from './samples';
 

@@ -1,4 +1,4 @@
-import { ModalName } from '../../shared/overlays.service';
+import { ModalName } from '../../shared/picker/overlays.service';
 import { UserService } from '../../session/user/user.service';
 
 /** One button of the gallery: what an opener would set, and what it would then open. */

@@ -10,12 +10,12 @@ import { filled } from '../../platform/form';
 import { StatusReply } from '../../session/rows';
 import { ComplaintSubfieldRow } from '../../session/rows/complaints';
 import { UserService } from '../../session/user/user.service';
-import { answerOf } from '../../shared/answer';
+import { answerOf } from '../../shared/request/answer';
 import { BusyDirective } from '../../shared/controls/busy.directive';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { FormFootComponent } from '../../shared/form-foot.component';
-import { UnsavedForm } from '../../shared/unsaved-form';
+import { FormFootComponent } from '../../shared/form/form-foot.component';
+import { UnsavedForm } from '../../shared/form/unsaved-form';
 import { AskedSubfield, missing, SubfieldsOf, subfieldValues } from './subfields';
 import type { IconName } from '../../shared/controls/icons';
 

@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import { getFormatDt } from '../../platform/dates';
 import { GentblRow } from '../../session/rows';
-import { ReceiptBook } from '../../shared/payment';
+import { ReceiptBook } from '../../shared/payment/payment';
 import { given, WorkLists } from '../work-form/work-lists';
 
 /** What the complaint form offers to choose from, and what the company has laid down for it. */

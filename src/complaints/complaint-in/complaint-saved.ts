@@ -1,8 +1,8 @@
 import { ComplaintFieldRow } from '../../session/rows/complaints';
 import { VisitSaveReply } from '../../session/user/party-calls';
 import { UserService } from '../../session/user/user.service';
-import { answerToSave } from '../../shared/answer';
-import { ComplaintVisit } from '../../shared/complaint-record';
+import { answerToSave } from '../../shared/request/answer';
+import { ComplaintVisit } from '../../shared/task/complaint-record';
 import { CallType } from '../call-type';
 import { detailPairs } from '../detail-fields/detail-fields';
 import { closeComplaint, codeSms, registrationSms, sendSms, tellOfAllotment, ToldComplaint } from '../notices';

@@ -1,5 +1,5 @@
 import { ComplianceRecord, ComplianceRow } from '../../session/rows/complaints';
-import { Refusal } from '../../shared/refuse';
+import { Refusal } from '../../shared/form/refuse';
 
 /** A checklist's task as the form holds it. */
 export type ChecklistTask = Record<'day' | 'lname' | 'tname' | 'usr' | 'equipment' | 'shift', string> & {

@@ -13,11 +13,11 @@ import { UserService } from '../../session/user/user.service';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { FormFootComponent } from '../../shared/form-foot.component';
-import { Pickers } from '../../shared/pickers.service';
-import { forgive, refuse } from '../../shared/refuse';
-import { hasTableRoom } from '../../shared/table-room';
-import { UnsavedForm } from '../../shared/unsaved-form';
+import { FormFootComponent } from '../../shared/form/form-foot.component';
+import { Pickers } from '../../shared/picker/pickers.service';
+import { forgive, refuse } from '../../shared/form/refuse';
+import { hasTableRoom } from '../../shared/table/table-room';
+import { UnsavedForm } from '../../shared/form/unsaved-form';
 import { emptyTask, recordOf, refusal, taskOf } from './checklist-task';
 
 type ListReply = StatusReply & { DATA?: ComplianceRow[] };

@@ -13,7 +13,7 @@ import { FieldComponent } from '../../shared/controls/field.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
-import { hasTableRoom } from '../../shared/table-room';
+import { hasTableRoom } from '../../shared/table/table-room';
 import { dateOf, dueToday, percentDone } from './checklist-day';
 import { PhotoViewerComponent } from './photo-viewer.component';
 

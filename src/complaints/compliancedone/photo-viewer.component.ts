@@ -2,7 +2,7 @@ import { Component, ElementRef, HostListener, inject, input, OnInit, output, sig
 import { ComplianceRow } from '../../session/rows/complaints';
 import { UserService } from '../../session/user/user.service';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { noPhoto, PhotoSlot, photoSlots } from '../../shared/photo-slots';
+import { noPhoto, PhotoSlot, photoSlots } from '../../shared/photo/photo-slots';
 
 /** The photos of a done task, one beside the other. */
 @Component({

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { pairs } from '../../platform/form';
 import { ComplaintChoiceList, ComplaintFieldRow } from '../../session/rows/complaints';
 import { UserService } from '../../session/user/user.service';
-import { answerOf } from '../../shared/answer';
+import { answerOf } from '../../shared/request/answer';
 
 type FillIn = (fields: ComplaintFieldRow[]) => void;
 const nothing: FillIn = () => undefined;

@@ -10,7 +10,7 @@ import { filled } from '../../platform/form';
 import { VisitRow } from '../../session/rows';
 import { FeedbackReply } from '../../session/rows/complaints';
 import { UserService } from '../../session/user/user.service';
-import { answerOf, answerToSave } from '../../shared/answer';
+import { answerOf, answerToSave } from '../../shared/request/answer';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';

@@ -8,12 +8,12 @@ import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { ChartComponent, ChartData } from '../../shared/chart/chart.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { DateRangeComponent } from '../../shared/date-range.component';
-import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
+import { DateRangeComponent } from '../../shared/report/date-range.component';
+import { MoreRowsComponent, pagesOf } from '../../shared/table/more-rows.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
-import { NewestRequest } from '../../shared/newest-request';
-import { Pickers } from '../../shared/pickers.service';
-import { hasTableRoom } from '../../shared/table-room';
+import { NewestRequest } from '../../shared/request/newest-request';
+import { Pickers } from '../../shared/picker/pickers.service';
+import { hasTableRoom } from '../../shared/table/table-room';
 
 type ProjectTask = VisitRow & { TASKNO?: string | null; TASKDET?: string | null };
 interface ProjectsReply {

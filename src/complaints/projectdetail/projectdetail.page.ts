@@ -5,7 +5,7 @@ import { sort_data } from '../../platform/rows';
 import { toInitialCap } from '../../platform/text';
 import { MilestoneHistoryRow } from '../../session/rows/complaints';
 import { UserService } from '../../session/user/user.service';
-import { answerOf } from '../../shared/answer';
+import { answerOf } from '../../shared/request/answer';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';

@@ -7,7 +7,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
+import { MoreRowsComponent, pagesOf } from '../../shared/table/more-rows.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
 import { ProjectBoard } from './project-board';

@@ -2,7 +2,7 @@ import { Component, inject, input, output } from '@angular/core';
 import { getday } from '../../platform/dates';
 import { UserService } from '../../session/user/user.service';
 import { FieldComponent } from '../../shared/controls/field.component';
-import { Overlays } from '../../shared/overlays.service';
+import { Overlays } from '../../shared/picker/overlays.service';
 import type { WorkEntry } from './work-form';
 
 /** When and how the work goes on. */

@@ -2,7 +2,7 @@ import { Component, inject, input, output } from '@angular/core';
 import { UserService } from '../../session/user/user.service';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconComponent } from '../../shared/controls/icon.component';
-import { PartyPosition } from '../../shared/party-position';
+import { PartyPosition } from '../../shared/party/party-position';
 import { WorkParties } from '../work-parties';
 import type { WorkEntry } from './work-form';
 

@@ -5,7 +5,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { openAddress } from '../../platform/windows';
 import { UserService } from '../../session/user/user.service';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { LocateButtonComponent } from '../../shared/locate-button.component';
+import { LocateButtonComponent } from '../../shared/party/locate-button.component';
 import { ComplaintDetails } from '../detail-fields/complaint-details';
 
 /** The bar of a complaint's or a project's form, with the tabs between the form and its details. */

@@ -3,8 +3,8 @@ import { Observable } from 'rxjs';
 import { pairs } from '../../platform/form';
 import { GentblRow, UserListRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
-import { answerOf } from '../../shared/answer';
-import { companyUsers } from '../../shared/company-users';
+import { answerOf } from '../../shared/request/answer';
+import { companyUsers } from '../../shared/picker/company-users';
 import { presetAction } from '../preset-action';
 
 /** What a form offers to choose from. Each list is asked for by a function of its own, which a Retry repeats. */

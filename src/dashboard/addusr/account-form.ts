@@ -1,7 +1,7 @@
 import { getdtonly, getFormatDt } from '../../platform/dates';
 import { base64 } from '../../platform/form';
 import { UserAccountData, UserAccountRow } from '../../session/rows/dashboard';
-import { Refusal } from '../../shared/refuse';
+import { Refusal } from '../../shared/form/refuse';
 
 /** An account as its form holds it. */
 export interface AccountForm {

@@ -7,17 +7,17 @@ import { StatusReply } from '../../session/rows';
 import { CompanyConnectionRow, OtpReply, UserAccountRow } from '../../session/rows/dashboard';
 import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
-import { answerOf, answerToSave } from '../../shared/answer';
+import { answerOf, answerToSave } from '../../shared/request/answer';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { BusyDirective } from '../../shared/controls/busy.directive';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
-import { Overlays } from '../../shared/overlays.service';
-import { Pickers } from '../../shared/pickers.service';
-import { forgive, refuse } from '../../shared/refuse';
+import { Overlays } from '../../shared/picker/overlays.service';
+import { Pickers } from '../../shared/picker/pickers.service';
+import { forgive, refuse } from '../../shared/form/refuse';
 import { accountData, accountOf, accountRefusal, emptyAccount } from './account-form';
-import { FormFootComponent } from '../../shared/form-foot.component';
+import { FormFootComponent } from '../../shared/form/form-foot.component';
 
 type Mode = 'SENDOTP' | 'COMPANY' | 'VIEW' | 'SAVE' | 'MODIFY';
 

@@ -3,11 +3,11 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { filter } from 'rxjs';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
-import { AfterLogin } from '../../shared/after-login';
-import { CurrentParty } from '../../shared/current-party';
-import { bringParties } from '../../shared/find-party';
-import { PartyPosition } from '../../shared/party-position';
-import { VersionCheck } from '../../shared/version-check';
+import { AfterLogin } from '../../shared/login/after-login';
+import { CurrentParty } from '../../shared/party/current-party';
+import { bringParties } from '../../shared/party/find-party';
+import { PartyPosition } from '../../shared/party/party-position';
+import { VersionCheck } from '../../shared/login/version-check';
 import { DayState } from './day-state';
 
 /** What an installed app was built as. */

@@ -8,12 +8,12 @@ import { AnyRow } from '../../session/rows';
 import { HelpVideoRow } from '../../session/rows/dashboard';
 import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
-import { answerOf, answerToSave } from '../../shared/answer';
+import { answerOf, answerToSave } from '../../shared/request/answer';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { BusyDirective } from '../../shared/controls/busy.directive';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
-import { FormFootComponent } from '../../shared/form-foot.component';
+import { FormFootComponent } from '../../shared/form/form-foot.component';
 
 interface Video {
   name: string;

@@ -7,7 +7,7 @@ import { PartyRow } from '../../session/rows';
 import { MessageGroup } from '../../session/rows/dashboard';
 import { confirmed } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
-import { refuse, Refusal } from '../../shared/refuse';
+import { refuse, Refusal } from '../../shared/form/refuse';
 import { documentParts } from './document-parts';
 
 /** The messenger blocks who writes to many people at once. */

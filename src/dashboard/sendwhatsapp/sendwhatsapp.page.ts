@@ -9,12 +9,12 @@ import { PartyMaster } from '../../session/party-master';
 import { AnyRow, ItemRow, StatusReply } from '../../session/rows';
 import { MessageGroup } from '../../session/rows/dashboard';
 import { UserService } from '../../session/user/user.service';
-import { answerOf } from '../../shared/answer';
+import { answerOf } from '../../shared/request/answer';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
-import { Pickers } from '../../shared/pickers.service';
+import { Pickers } from '../../shared/picker/pickers.service';
 import { Campaign } from './campaign';
 
 /** Sends an item's picture and a message to the parties of a group. */

@@ -5,7 +5,7 @@ import { filled } from '../../platform/form';
 import { StatusReply } from '../../session/rows';
 import { TelegramGroup } from '../../session/rows/dashboard';
 import { UserService } from '../../session/user/user.service';
-import { answerOf, answerToSave } from '../../shared/answer';
+import { answerOf, answerToSave } from '../../shared/request/answer';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';

@@ -6,16 +6,22 @@ import { filled } from '../../platform/form';
 import { ItemMaster } from '../../session/item-master';
 import { AnyRow, ItemRow, StatusReply } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
-import { answerOf, answerToSave } from '../../shared/answer';
+import { answerOf, answerToSave } from '../../shared/request/answer';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { BusyDirective } from '../../shared/controls/busy.directive';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { noPictureFolder, PictureFolder, pictureFolder, pictureName, storePicture } from '../../shared/item-pictures';
-import { Pickers } from '../../shared/pickers.service';
-import { forgive, refuse } from '../../shared/refuse';
-import { FormFootComponent } from '../../shared/form-foot.component';
+import {
+  noPictureFolder,
+  PictureFolder,
+  pictureFolder,
+  pictureName,
+  storePicture,
+} from '../../shared/photo/item-pictures';
+import { Pickers } from '../../shared/picker/pickers.service';
+import { forgive, refuse } from '../../shared/form/refuse';
+import { FormFootComponent } from '../../shared/form/form-foot.component';
 
 type Kind = 'PRD' | 'CTG';
 

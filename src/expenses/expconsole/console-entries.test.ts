@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { Subject } from 'rxjs';
 import { UserService } from '../../session/user/user.service';
-import { NewestRequest } from '../../shared/newest-request';
+import { NewestRequest } from '../../shared/request/newest-request';
 import { ConsoleEntries } from './console-entries';
 
 const march = { from: '01-MAR-2026', to: '31-MAR-2026' };

@@ -10,8 +10,8 @@ import {
   ExpenseUsersReply,
 } from '../../session/rows/expenses';
 import { UserService } from '../../session/user/user.service';
-import { NewestRequest } from '../../shared/newest-request';
-import { Period, today } from '../../shared/periods';
+import { NewestRequest } from '../../shared/request/newest-request';
+import { Period, today } from '../../shared/report/periods';
 import { ConsoleScope } from '../report-rows';
 
 /** The only one of a list, or everybody. */

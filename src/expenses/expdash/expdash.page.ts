@@ -7,9 +7,9 @@ import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { ChartComponent, ChartData } from '../../shared/chart/chart.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
-import { NewestRequest } from '../../shared/newest-request';
-import { TotalComponent } from '../../shared/total.component';
-import { GivenDays } from '../../shared/working-days';
+import { NewestRequest } from '../../shared/request/newest-request';
+import { TotalComponent } from '../../shared/table/total.component';
+import { GivenDays } from '../../shared/attendance/working-days';
 import { analysedTitle, askExpenses, sumOf } from '../expense-period';
 
 const colours = '#1d5fbf #b9480e #1b7f3b #8a2c6b #c48a00 #0b6b6a #6a3fa0 #b3261e #4a5a9b #75451c #5b8c2a #42526a'.split(

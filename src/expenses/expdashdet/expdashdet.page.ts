@@ -5,8 +5,8 @@ import { ExpenseDetailRow } from '../../session/rows/expenses';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
-import { NewestRequest } from '../../shared/newest-request';
-import { TotalComponent } from '../../shared/total.component';
+import { NewestRequest } from '../../shared/request/newest-request';
+import { TotalComponent } from '../../shared/table/total.component';
 import { analysedTitle, askExpenses, sumOf } from '../expense-period';
 
 /** The single expenses behind a category of the dashboard. */

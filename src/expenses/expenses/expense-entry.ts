@@ -3,8 +3,8 @@ import { filled } from '../../platform/form';
 import { DevicePosition } from '../../platform/position';
 import { ExpenseListRow, ExpenseMode } from '../../session/rows/expenses';
 import { UserService } from '../../session/user/user.service';
-import { storesPhotos } from '../../shared/photo-store';
-import { Refusal } from '../../shared/refuse';
+import { storesPhotos } from '../../shared/photo/photo-store';
+import { Refusal } from '../../shared/form/refuse';
 
 /** What the form asks of an expense or a collection. */
 export interface ExpenseEntry {

@@ -6,7 +6,7 @@ import { GentblRow } from '../../session/rows';
 import { CollectionSequenceRow, ExpenseListReply, ExpenseListRow } from '../../session/rows/expenses';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
-import { Pickers } from '../../shared/pickers.service';
+import { Pickers } from '../../shared/picker/pickers.service';
 
 /** What the form lets its user choose from. The form works without those that could not be loaded. */
 @Injectable()

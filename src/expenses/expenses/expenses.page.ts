@@ -11,19 +11,19 @@ import { ExpenseListRow, ExpenseMode, ExpenseSaveReply } from '../../session/row
 import { SaveKey } from '../../session/save-key';
 import { leavesUnsaved } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
-import { answerToSave } from '../../shared/answer';
+import { answerToSave } from '../../shared/request/answer';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { BusyDirective } from '../../shared/controls/busy.directive';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { openParties } from '../../shared/current-party';
-import { FormFootComponent } from '../../shared/form-foot.component';
-import { Overlays } from '../../shared/overlays.service';
-import { storePhoto, storesPhotos } from '../../shared/photo-store';
-import { base64Of, PhotoTrip } from '../../shared/photo-trip.service';
-import { Pickers } from '../../shared/pickers.service';
-import { forgive, refuse } from '../../shared/refuse';
+import { openParties } from '../../shared/party/current-party';
+import { FormFootComponent } from '../../shared/form/form-foot.component';
+import { Overlays } from '../../shared/picker/overlays.service';
+import { storePhoto, storesPhotos } from '../../shared/photo/photo-store';
+import { base64Of, PhotoTrip } from '../../shared/photo/photo-trip.service';
+import { Pickers } from '../../shared/picker/pickers.service';
+import { forgive, refuse } from '../../shared/form/refuse';
 import { emptyEntry, ExpenseEntry, entryOf, expenseBody, modesFor, refusal, remarkFor } from './expense-entry';
 import { ExpenseLists } from './expense-lists';
 

@@ -1,6 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 import type { RequisitionItemRow } from '../../session/rows/orders';
-import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
+import { MoreRowsComponent, pagesOf } from '../../shared/table/more-rows.component';
 
 export interface ItemGroup {
   REMARK?: string | null;

@@ -16,14 +16,14 @@ import { BusyDirective } from '../../shared/controls/busy.directive';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { FormFootComponent } from '../../shared/form-foot.component';
-import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
-import { Overlays } from '../../shared/overlays.service';
-import { Pickers } from '../../shared/pickers.service';
-import { forgive, refuse } from '../../shared/refuse';
+import { FormFootComponent } from '../../shared/form/form-foot.component';
+import { MoreRowsComponent, pagesOf } from '../../shared/table/more-rows.component';
+import { Overlays } from '../../shared/picker/overlays.service';
+import { Pickers } from '../../shared/picker/pickers.service';
+import { forgive, refuse } from '../../shared/form/refuse';
 import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
-import { StrayTaps } from '../../shared/stray-taps';
-import { TotalComponent } from '../../shared/total.component';
+import { StrayTaps } from '../../shared/form/stray-taps';
+import { TotalComponent } from '../../shared/table/total.component';
 import { ItemChecklistComponent, ItemGroup } from './item-checklist.component';
 import {
   lineToSave,

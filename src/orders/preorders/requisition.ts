@@ -1,6 +1,6 @@
 import type { RequisitionItemRow, RequisitionLine } from '../../session/rows/orders';
 import type { AnyRow } from '../../session/rows';
-import type { Refusal } from '../../shared/refuse';
+import type { Refusal } from '../../shared/form/refuse';
 import { numeric, round2, sum } from '../../platform/money';
 
 /** A line as the page shows it. */

@@ -4,8 +4,8 @@ import { firstValueFrom } from 'rxjs';
 import type { ItemRow, StatusReply } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { IconComponent } from '../../shared/controls/icon.component';
-import { Overlays } from '../../shared/overlays.service';
-import { PhotoSlot, photoSlots } from '../../shared/photo-slots';
+import { Overlays } from '../../shared/picker/overlays.service';
+import { PhotoSlot, photoSlots } from '../../shared/photo/photo-slots';
 
 export interface StoredPhoto {
   code: ItemRow['CODE'];

@@ -1,5 +1,5 @@
 import type { ItemRow } from '../../session/rows';
-import type { Refusal } from '../../shared/refuse';
+import type { Refusal } from '../../shared/form/refuse';
 
 export interface ProductForm {
   /** A number for a new item, as the row has it for an old one. */

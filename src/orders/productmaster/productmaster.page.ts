@@ -12,10 +12,10 @@ import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component
 import { BusyDirective } from '../../shared/controls/busy.directive';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { FormFootComponent } from '../../shared/form-foot.component';
-import { Pickers } from '../../shared/pickers.service';
-import { forgive, refuse } from '../../shared/refuse';
-import { UnsavedForm } from '../../shared/unsaved-form';
+import { FormFootComponent } from '../../shared/form/form-foot.component';
+import { Pickers } from '../../shared/picker/pickers.service';
+import { forgive, refuse } from '../../shared/form/refuse';
+import { UnsavedForm } from '../../shared/form/unsaved-form';
 import {
   columnsOf,
   emptyProduct,

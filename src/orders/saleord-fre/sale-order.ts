@@ -3,7 +3,7 @@ import { readDate } from '../../platform/dates';
 import { round2, sum } from '../../platform/money';
 import type { ImportedRow, SaleOrderLine } from '../../session/rows/orders';
 import type { UserService } from '../../session/user/user.service';
-import type { Refusal } from '../../shared/refuse';
+import type { Refusal } from '../../shared/form/refuse';
 
 /** What stands above the lines of an order. */
 export interface OrderHead {

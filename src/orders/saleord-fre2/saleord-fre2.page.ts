@@ -9,9 +9,9 @@ import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { FormFootComponent } from '../../shared/form-foot.component';
-import { Overlays } from '../../shared/overlays.service';
-import { refuse } from '../../shared/refuse';
+import { FormFootComponent } from '../../shared/form/form-foot.component';
+import { Overlays } from '../../shared/picker/overlays.service';
+import { refuse } from '../../shared/form/refuse';
 import { LineHandOver } from '../saleord-fre/sale-order';
 
 /** What the order hands over: an empty line to fill in, or one of its own with its place. */

@@ -2,7 +2,7 @@ import { Component, inject, OnInit, signal } from '@angular/core';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import type { ProductRow } from '../../session/rows/orders';
 import { UserService } from '../../session/user/user.service';
-import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
+import { MoreRowsComponent, pagesOf } from '../../shared/table/more-rows.component';
 import { ListFrameComponent } from '../../shared/partylist/frame/list-frame.component';
 
 /** The products that a search found; closes with the one that is tapped. */

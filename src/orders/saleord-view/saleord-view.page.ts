@@ -12,13 +12,13 @@ import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { openParties } from '../../shared/current-party';
-import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
+import { openParties } from '../../shared/party/current-party';
+import { MoreRowsComponent, pagesOf } from '../../shared/table/more-rows.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
-import { NewestRequest } from '../../shared/newest-request';
-import { Pickers } from '../../shared/pickers.service';
-import { hasTableRoom } from '../../shared/table-room';
-import { TotalComponent } from '../../shared/total.component';
+import { NewestRequest } from '../../shared/request/newest-request';
+import { Pickers } from '../../shared/picker/pickers.service';
+import { hasTableRoom } from '../../shared/table/table-room';
+import { TotalComponent } from '../../shared/table/total.component';
 import { RowsExport } from '../rows-export';
 
 /** What one party ordered in one month, line by line. */

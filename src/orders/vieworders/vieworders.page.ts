@@ -10,10 +10,10 @@ import { BarComponent } from '../../shared/bar/bar.component';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { DateRangeComponent } from '../../shared/date-range.component';
-import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
+import { DateRangeComponent } from '../../shared/report/date-range.component';
+import { MoreRowsComponent, pagesOf } from '../../shared/table/more-rows.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
-import { NewestRequest } from '../../shared/newest-request';
+import { NewestRequest } from '../../shared/request/newest-request';
 import { RowsExport } from '../rows-export';
 
 /** The requisitions of a date range, each with its lines folded away. */

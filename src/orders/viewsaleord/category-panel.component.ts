@@ -1,6 +1,6 @@
 import { Component, computed, input, output, signal } from '@angular/core';
 import type { PosCategoryRow } from '../../session/rows/orders';
-import { noPhoto } from '../../shared/photo-slots';
+import { noPhoto } from '../../shared/photo/photo-slots';
 import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
 
 /** The categories as tiles, to filter the orders by one of them. */

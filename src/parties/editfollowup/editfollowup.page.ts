@@ -5,12 +5,12 @@ import { getFormatDt } from '../../platform/dates';
 import { filled } from '../../platform/form';
 import { GentblRow } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
-import { answerToSave } from '../../shared/answer';
+import { answerToSave } from '../../shared/request/answer';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { BusyDirective } from '../../shared/controls/busy.directive';
 import { FieldComponent } from '../../shared/controls/field.component';
-import { FormFootComponent } from '../../shared/form-foot.component';
-import { refuse } from '../../shared/refuse';
+import { FormFootComponent } from '../../shared/form/form-foot.component';
+import { refuse } from '../../shared/form/refuse';
 import { FollowupDialog } from '../followup-dialog';
 
 /** What the form closes with, for an opener that shows the row as it is now. */

@@ -3,11 +3,11 @@ import { ChangeDetectionStrategy, Component, computed, inject, input, output } f
 import { toInitialCap } from '../../platform/text';
 import { VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
-import { CardTool, CardToolsComponent } from '../../shared/card-tools.component';
+import { CardTool, CardToolsComponent } from '../../shared/table/card-tools.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
-import { hasTableRoom } from '../../shared/table-room';
+import { MoreRowsComponent, pagesOf } from '../../shared/table/more-rows.component';
+import { hasTableRoom } from '../../shared/table/table-room';
 
 /** Follow-ups: a table on a wide window, else cards. On a desktop each row unfolds. */
 @Component({

@@ -2,7 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { UserService } from '../../session/user/user.service';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { blankMachine, MachineRow } from '../../shared/party-record';
+import { blankMachine, MachineRow } from '../../shared/party/party-record';
 
 /** The machines that stand at a party, typed straight into a table that grows by a row at a time. */
 @Component({

@@ -4,7 +4,7 @@ import { StationRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { PartyForm } from '../../shared/party-record';
+import { PartyForm } from '../../shared/party/party-record';
 import { PlaceKind, StationSearch } from './station-search';
 import type { IconName } from '../../shared/controls/icons';
 

@@ -1,6 +1,6 @@
 import { StationRow } from '../../session/rows';
-import { PartyForm } from '../../shared/party-record';
-import { Refusal } from '../../shared/refuse';
+import { PartyForm } from '../../shared/party/party-record';
+import { Refusal } from '../../shared/form/refuse';
 import { refusalOfProject } from '../project-checks';
 import { FormSettings } from './form-settings';
 

@@ -1,4 +1,4 @@
-import { PartyForm } from '../../shared/party-record';
+import { PartyForm } from '../../shared/party/party-record';
 import { openedForm } from '../party-page';
 import { defaultSettings, formSettings } from './form-settings';
 import { refusalOfNew } from './party-checks';

@@ -5,9 +5,9 @@ import { openAddress } from '../../platform/windows';
 import { UserService } from '../../session/user/user.service';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconComponent } from '../../shared/controls/icon.component';
-import { numberOf } from '../../shared/distance';
-import { PartyPosition } from '../../shared/party-position';
-import { PartyForm } from '../../shared/party-record';
+import { numberOf } from '../../shared/party/distance';
+import { PartyPosition } from '../../shared/party/party-position';
+import { PartyForm } from '../../shared/party/party-record';
 
 /** Where a party is: read from the device that stands there, shown on a map, with the way to it. */
 @Component({

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { UserService } from '../../session/user/user.service';
-import { clearedForm } from '../../shared/party-record';
+import { clearedForm } from '../../shared/party/party-record';
 import { PartyLocationComponent } from './party-location.component';
 
 it('the way to a party begins where the device is, and the party stays where it is', async () => {

@@ -1,7 +1,7 @@
 import { Component, input, output } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { PartyForm } from '../../shared/party-record';
+import { PartyForm } from '../../shared/party/party-record';
 import { FormSettings } from './form-settings';
 
 type Cell = [field: keyof PartyForm, flag?: keyof FormSettings];

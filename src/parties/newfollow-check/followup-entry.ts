@@ -2,9 +2,9 @@ import { getFormatDt, two } from '../../platform/dates';
 import { filled } from '../../platform/form';
 import { GentblRow, VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
-import { complaintVisit } from '../../shared/complaint-record';
-import { Refusal } from '../../shared/refuse';
-import { entryFields } from '../../shared/visit-record';
+import { complaintVisit } from '../../shared/task/complaint-record';
+import { Refusal } from '../../shared/form/refuse';
+import { entryFields } from '../../shared/visit/visit-record';
 
 /** The kind of a follow-up's call. Where calls are numbered, it brings the number. */
 export interface CallType {

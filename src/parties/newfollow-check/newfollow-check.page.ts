@@ -3,14 +3,14 @@ import { FormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { GentblRow, UserListRow } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
-import { answerToSave } from '../../shared/answer';
-import { companyUsers } from '../../shared/company-users';
+import { answerToSave } from '../../shared/request/answer';
+import { companyUsers } from '../../shared/picker/company-users';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { BusyDirective } from '../../shared/controls/busy.directive';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { FormFootComponent } from '../../shared/form-foot.component';
-import { refuse } from '../../shared/refuse';
+import { FormFootComponent } from '../../shared/form/form-foot.component';
+import { refuse } from '../../shared/form/refuse';
 import { FollowupDialog } from '../followup-dialog';
 import { bodyOf, callTypeOf, custCallNo, entryOf, FollowupEntry, recordsVisit, refusalOf } from './followup-entry';
 

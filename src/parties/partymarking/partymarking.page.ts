@@ -7,16 +7,16 @@ import { AnyRow, StationRow, StatusReply } from '../../session/rows';
 import { AgentUserRow, StateMarkEntry, UserStateRow } from '../../session/rows/parties';
 import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
-import { answerOf, answerToSave } from '../../shared/answer';
+import { answerOf, answerToSave } from '../../shared/request/answer';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { BusyDirective } from '../../shared/controls/busy.directive';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { FormFootComponent } from '../../shared/form-foot.component';
+import { FormFootComponent } from '../../shared/form/form-foot.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
-import { Pickers } from '../../shared/pickers.service';
-import { refuse } from '../../shared/refuse';
+import { Pickers } from '../../shared/picker/pickers.service';
+import { refuse } from '../../shared/form/refuse';
 import { askStations, statesOf } from '../stations';
 
 /** Every part of a user's text of states, ticked. */

@@ -9,12 +9,12 @@ import { CheckOutReply } from '../../session/rows/attendance';
 import { SaveKey } from '../../session/save-key';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
-import { answerOf, answerToSave } from '../answer';
-import { checkOutStamp, OpenVisits } from '../open-visits.service';
-import { PartyPosition } from '../party-position';
-import { readVisibility } from '../visibility';
-import { dayStartNews, shortTime, tellOfVisit } from '../visit-news';
-import { markedRemark } from '../visit-record';
+import { answerOf, answerToSave } from '../request/answer';
+import { checkOutStamp, OpenVisits } from '../visit/open-visits.service';
+import { PartyPosition } from '../party/party-position';
+import { readVisibility } from '../visit/visibility';
+import { dayStartNews, shortTime, tellOfVisit } from '../visit/visit-news';
+import { markedRemark } from '../visit/visit-record';
 import { baseName, isAtBase, isSameParty } from './base-party';
 import { WorkingDay } from './working-day';
 

@@ -9,12 +9,12 @@ import { SaveKey } from '../../session/save-key';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
 import type { VisitSaveReply } from '../../session/user/party-calls';
-import { answerOf, answerToSave } from '../answer';
-import { OpenVisits } from '../open-visits.service';
-import { worksOnOwn } from '../own-work';
-import { PartyPosition } from '../party-position';
-import { dayStartNews, leaveNews, tellOfVisit, VisitNews } from '../visit-news';
-import { markedRemark, queuedVisit, Visit, visitRequest } from '../visit-record';
+import { answerOf, answerToSave } from '../request/answer';
+import { OpenVisits } from '../visit/open-visits.service';
+import { worksOnOwn } from '../task/own-work';
+import { PartyPosition } from '../party/party-position';
+import { dayStartNews, leaveNews, tellOfVisit, VisitNews } from '../visit/visit-news';
+import { markedRemark, queuedVisit, Visit, visitRequest } from '../visit/visit-record';
 import { baseName, baseParty, DayAction } from './base-party';
 import { WorkingDay } from './working-day';
 

@@ -6,7 +6,7 @@ import { getFormatDt } from '../../platform/dates';
 import { AttendanceState } from '../../session/rows/attendance';
 import { Session } from '../../session/session.service';
 import { UserService } from '../../session/user/user.service';
-import { OpenVisits } from '../open-visits.service';
+import { OpenVisits } from '../visit/open-visits.service';
 
 /** How far the user's working day is, as the pages show it that mark it. */
 @Injectable()

@@ -4,7 +4,7 @@ import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular';
 import { UserService } from '../../session/user/user.service';
-import { Overlays } from '../overlays.service';
+import { Overlays } from '../picker/overlays.service';
 import { LoadingComponent } from '../loading/loading.component';
 import { BottomBarComponent } from './bottom-bar.component';
 

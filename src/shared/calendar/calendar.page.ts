@@ -1,7 +1,7 @@
 import { Component, ViewEncapsulation } from '@angular/core';
 import { DateLike } from '../../platform/dates';
 import { BarComponent } from '../bar/bar.component';
-import { leaveModal } from '../leave-modal';
+import { leaveModal } from '../picker/leave-modal';
 import { DayPickerComponent } from './day-picker.component';
 
 /** Closes with the day that the user picked, as DD-MMM-YYYY. */

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { UserService } from '../../session/user/user.service';
-import { Pickers } from '../pickers.service';
+import { Pickers } from '../picker/pickers.service';
 
 type Mode = Pick<UserService, 'app_type' | 'live_offline'>;
 

@@ -2,7 +2,7 @@ import { provideHttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { NavController } from '@ionic/angular';
 import { UserService } from '../../session/user/user.service';
-import { Overlays } from '../overlays.service';
+import { Overlays } from '../picker/overlays.service';
 import { PageCodes } from './page-codes.service';
 
 describe('a page code', () => {

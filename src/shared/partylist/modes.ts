@@ -2,8 +2,8 @@ import { firstValueFrom } from 'rxjs';
 import { toInitialCap } from '../../platform/text';
 import { AnyRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
-import { companyUsers } from '../company-users';
-import type { ExtendedType } from '../pickers.service';
+import { companyUsers } from '../picker/company-users';
+import type { ExtendedType } from '../picker/pickers.service';
 import { groupsByName } from './data/settings/settings-groups';
 
 export interface Column {

@@ -9,7 +9,7 @@ import { TaskCardComponent } from './data/task-card/task-card.component';
 import { ItemFormComponent } from './forms/item-form.component';
 import { SmsGroupComponent } from './forms/sms-group.component';
 import { Mode, modesFor } from './modes';
-import { newParty, Pickers } from '../pickers.service';
+import { newParty, Pickers } from '../picker/pickers.service';
 import { PartyPickerComponent } from './party-picker/party-picker.component';
 import { PictureComponent } from './picture/picture.component';
 import { RowListComponent } from './row-list/row-list.component';

@@ -5,7 +5,7 @@ import { of, throwError } from 'rxjs';
 import { localServer } from '../../../tests/local-server';
 import { AnyRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
-import { Overlays } from '../overlays.service';
+import { Overlays } from '../picker/overlays.service';
 import { PartylistPage } from './partylist.page';
 
 /** The list as an opener shows it, with the local server behind it. */

@@ -7,13 +7,13 @@ import { pairs } from '../../platform/form';
 import { ReminderRow, StatusReply } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
-import { answerToSave } from '../answer';
+import { answerToSave } from '../request/answer';
 import { BusyDirective } from '../controls/busy.directive';
 import { FieldComponent } from '../controls/field.component';
 import { IconButtonComponent } from '../controls/icon-button.component';
 import { NetworkBannerComponent } from '../network-banner/network-banner.component';
-import { tellUsers } from '../notices';
-import { refuse } from '../refuse';
+import { tellUsers } from '../task/notices';
+import { refuse } from '../form/refuse';
 import { chatLine, reminderFault, reminderMail, reminderNews } from './reminder-texts';
 
 interface EditReply extends StatusReply {

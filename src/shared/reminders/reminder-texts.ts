@@ -2,8 +2,8 @@ import { inputDate, onlyTime, readDate, time12, wireDay } from '../../platform/d
 import { ReminderRow } from '../../session/rows';
 import { MailRecord } from '../../session/user/messaging';
 import { UserService } from '../../session/user/user.service';
-import { TaskNews } from '../notices';
-import { Refusal } from '../refuse';
+import { TaskNews } from '../task/notices';
+import { Refusal } from '../form/refuse';
 
 /** "05-Jan-2026 02:30 PM" of a reminder's day and time */
 export function reminderTime({ DT, TM }: Pick<ReminderRow, 'DT' | 'TM'>): string {

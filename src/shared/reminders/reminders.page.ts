@@ -5,7 +5,7 @@ import { ReminderRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { IconButtonComponent } from '../controls/icon-button.component';
 import { NetworkBannerComponent } from '../network-banner/network-banner.component';
-import { Overlays } from '../overlays.service';
+import { Overlays } from '../picker/overlays.service';
 import { BarComponent } from '../bar/bar.component';
 import { SearchFieldComponent } from '../search-field/search-field.component';
 import { dayOf, ReminderDay, ReminderLists } from './reminder-lists';

@@ -3,7 +3,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { BarComponent } from '../bar/bar.component';
 import { FieldComponent } from '../controls/field.component';
 import { IconComponent } from '../controls/icon.component';
-import { leaveModal } from '../leave-modal';
+import { leaveModal } from '../picker/leave-modal';
 
 interface MeterRecord {
   IMG?: string;

@@ -3,7 +3,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { firstValueFrom, forkJoin } from 'rxjs';
 import { AppStorage, StorageFailure } from '../../session/storage';
 import { BarComponent } from '../../shared/bar/bar.component';
-import { answerOf } from '../../shared/answer';
+import { answerOf } from '../../shared/request/answer';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { forgetMasters, noMasters } from '../../session/company-masters';
 import { giveQueuesTo, queueOwner } from '../../session/queues';

@@ -7,7 +7,7 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
-import { Pickers } from '../../shared/pickers.service';
+import { Pickers } from '../../shared/picker/pickers.service';
 import { countWaiting, MasterRow, OfflineService } from '../../session/offline/offline.service';
 import { QueueKey } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';

@@ -6,12 +6,12 @@ import { removeDuplicates } from '../../platform/rows';
 import { StatusReply } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
-import { answerToSave } from '../../shared/answer';
+import { answerToSave } from '../../shared/request/answer';
 import { BusyDirective } from '../../shared/controls/busy.directive';
 import { FieldComponent } from '../../shared/controls/field.component';
-import { Pickers } from '../../shared/pickers.service';
+import { Pickers } from '../../shared/picker/pickers.service';
 import { DateFieldComponent } from '../../shared/popover/dates/date-field.component';
-import { refuse } from '../../shared/refuse';
+import { refuse } from '../../shared/form/refuse';
 import { reminderFault } from '../../shared/reminders/reminder-texts';
 import { ReminderRequest } from '../records';
 

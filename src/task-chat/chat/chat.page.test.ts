@@ -4,10 +4,10 @@ import { NavController } from '@ionic/angular';
 import { of, Subject, take, throwError } from 'rxjs';
 import { SaveReply } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
-import { ComplaintSettings } from '../../shared/complaint-settings';
-import { Overlays } from '../../shared/overlays.service';
+import { ComplaintSettings } from '../../shared/task/complaint-settings';
+import { Overlays } from '../../shared/picker/overlays.service';
 import { ChatMessageRow } from '../records';
-import { downloadSheet } from '../../shared/report-file';
+import { downloadSheet } from '../../shared/report/report-file';
 import { ChatPage } from './chat.page';
 
 const modal = vi.fn();

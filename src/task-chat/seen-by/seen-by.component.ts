@@ -7,7 +7,7 @@ import { StatusReply } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { noPicture } from '../../shared/user-picture';
+import { noPicture } from '../../shared/photo/user-picture';
 import { ChatMessageRow, ReadStatusRow } from '../records';
 import { excerpt } from '../thread';
 import { MarkupDirective } from '../thread/markup.directive';

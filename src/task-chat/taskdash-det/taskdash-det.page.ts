@@ -3,7 +3,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
-import { Pickers } from '../../shared/pickers.service';
+import { Pickers } from '../../shared/picker/pickers.service';
 import { countColumns } from '../taskstatus/task-table/task-columns';
 import { TaskTableComponent } from '../taskstatus/task-table/task-table.component';
 

@@ -2,8 +2,8 @@ import { provideHttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { defer, of, throwError } from 'rxjs';
 import { UserService } from '../../session/user/user.service';
-import { Overlays } from '../../shared/overlays.service';
-import { NewestRequest } from '../../shared/newest-request';
+import { Overlays } from '../../shared/picker/overlays.service';
+import { NewestRequest } from '../../shared/request/newest-request';
 import { ShownUser } from './shown-user';
 
 const team = [{ USR: 'RAVI' }, { USR: 'MEENA' }];

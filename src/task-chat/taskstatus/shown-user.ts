@@ -3,9 +3,9 @@ import { firstValueFrom } from 'rxjs';
 import { pairs } from '../../platform/form';
 import { StatusReply, UserListRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
-import { answerOf } from '../../shared/answer';
-import { companyUsers } from '../../shared/company-users';
-import { Pickers } from '../../shared/pickers.service';
+import { answerOf } from '../../shared/request/answer';
+import { companyUsers } from '../../shared/picker/company-users';
+import { Pickers } from '../../shared/picker/pickers.service';
 
 /** Whose tasks a report shows: the user's own, until an administrator chooses somebody else. */
 @Injectable()

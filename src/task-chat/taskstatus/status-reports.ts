@@ -5,7 +5,7 @@ import { getFormatDt } from '../../platform/dates';
 import { pairs } from '../../platform/form';
 import { StatusReply, VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
-import { downloadSheet } from '../../shared/report-file';
+import { downloadSheet } from '../../shared/report/report-file';
 import { Segment } from './status-lists';
 
 export interface StatusReport {

@@ -11,7 +11,7 @@ import {
   output,
   ViewEncapsulation,
 } from '@angular/core';
-import { noPicture } from '../../shared/user-picture';
+import { noPicture } from '../../shared/photo/user-picture';
 import { ChatDayGroup, ChatMessageRow } from '../records';
 import { nameColour } from '../../platform/name-colour';
 import { MarkupDirective } from './markup.directive';

@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute } from '@angular/router';
 import { of, throwError } from 'rxjs';
 import { UserService } from '../../session/user/user.service';
-import { Overlays } from '../../shared/overlays.service';
+import { Overlays } from '../../shared/picker/overlays.service';
 import { UrlchatPage } from './urlchat.page';
 
 function newPage(answers: Partial<UserService>) {

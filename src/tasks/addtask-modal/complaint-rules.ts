@@ -2,7 +2,7 @@ import { Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { pairs } from '../../platform/form';
 import { PartyRow, StatusReply } from '../../session/rows';
-import { ComplaintSettings } from '../../shared/complaint-settings';
+import { ComplaintSettings } from '../../shared/task/complaint-settings';
 
 /** What the company wants done about complaints, and the phone of who complained. */
 @Injectable()

@@ -1,7 +1,7 @@
 import { displayForm, generateHours, hourLabel, inputDate, labelTime, readDate } from '../../platform/dates';
 import { VisitRow } from '../../session/rows';
-import { Refusal } from '../../shared/refuse';
-import { HourTaskCell, TaskList } from '../../shared/task-list';
+import { Refusal } from '../../shared/form/refuse';
+import { HourTaskCell, TaskList } from '../../shared/task/task-list';
 import { TaskToSave } from '../task-body';
 import { prefixOf, TypedTask } from '../task-type';
 

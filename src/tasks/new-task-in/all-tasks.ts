@@ -2,7 +2,7 @@ import { inject, Injectable, signal } from '@angular/core';
 import { foldText, searchText, wantedText } from '../../platform/rows';
 import { VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
-import { noPicture } from '../../shared/user-picture';
+import { noPicture } from '../../shared/photo/user-picture';
 import { TaskMode } from '../hour-task';
 import { TaskView } from './task-view';
 import { isUnread, toggleAfter, unreadFirst } from './unread-order';

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { dayForm, generateHours, getday, inputDate, longForm, wireDay } from '../../platform/dates';
 import { VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
-import { HourTaskCell } from '../../shared/task-list';
+import { HourTaskCell } from '../../shared/task/task-list';
 import { belongsTo, tasksByHour } from '../hour-task';
 import { TaskView } from './task-view';
 

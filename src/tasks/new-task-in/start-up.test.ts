@@ -4,7 +4,7 @@ import { NavController } from '@ionic/angular';
 import { localServer } from '../../../tests/local-server';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
-import { AfterLogin } from '../../shared/after-login';
+import { AfterLogin } from '../../shared/login/after-login';
 import { KeptLists } from './kept-lists';
 import { StartUp } from './start-up';
 

@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { idle } from '../../platform/idle';
 import { PartyRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
-import { AfterLogin } from '../../shared/after-login';
+import { AfterLogin } from '../../shared/login/after-login';
 import { KeptLists } from './kept-lists';
 
 /** The start of the landing page: once for each page, since a return from a chat finds everything in its place. */

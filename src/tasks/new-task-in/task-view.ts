@@ -4,7 +4,7 @@ import { filter, Subscription, switchMap } from 'rxjs';
 import { Fields, pairs } from '../../platform/form';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
-import { noPicture, picturesOf, userPictures } from '../../shared/user-picture';
+import { noPicture, picturesOf, userPictures } from '../../shared/photo/user-picture';
 import { TaskMode } from '../hour-task';
 
 /** What the page shows: which tasks, and how their one request stands. */

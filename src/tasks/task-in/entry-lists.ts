@@ -3,8 +3,8 @@ import { Observable } from 'rxjs';
 import { pairs } from '../../platform/form';
 import { GentblRow, UserListRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
-import { answerOf } from '../../shared/answer';
-import { ReceiptBook } from '../../shared/payment';
+import { answerOf } from '../../shared/request/answer';
+import { ReceiptBook } from '../../shared/payment/payment';
 
 /** What the form offers to choose from, and what the company presets. */
 @Injectable()

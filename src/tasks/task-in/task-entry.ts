@@ -1,7 +1,7 @@
 import { getFormatDt } from '../../platform/dates';
 import { GentblRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
-import { Refusal } from '../../shared/refuse';
+import { Refusal } from '../../shared/form/refuse';
 import { TaskToSave } from '../task-body';
 import { details } from '../task-notices';
 import { applyType, TypedTask } from '../task-type';

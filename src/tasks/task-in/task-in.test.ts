@@ -3,8 +3,8 @@ import { TestBed } from '@angular/core/testing';
 import { NavController, provideIonicAngular } from '@ionic/angular';
 import { localServer } from '../../../tests/local-server';
 import { UserService } from '../../session/user/user.service';
-import { Overlays } from '../../shared/overlays.service';
-import { PhotoTrip } from '../../shared/photo-trip.service';
+import { Overlays } from '../../shared/picker/overlays.service';
+import { PhotoTrip } from '../../shared/photo/photo-trip.service';
 import { emptyEntry } from './task-entry';
 import { TaskInPage } from './task-in.page';
 

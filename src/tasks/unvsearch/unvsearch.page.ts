@@ -9,11 +9,11 @@ import { BarComponent } from '../../shared/bar/bar.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { LoadingComponent } from '../../shared/loading/loading.component';
-import { MarkDirective } from '../../shared/mark.directive';
-import { MoreRowsComponent, pagesOf } from '../../shared/more-rows.component';
-import { Pickers } from '../../shared/pickers.service';
-import { RowKeysDirective } from '../../shared/row-keys.directive';
-import { hasTableRoom } from '../../shared/table-room';
+import { MarkDirective } from '../../shared/table/mark.directive';
+import { MoreRowsComponent, pagesOf } from '../../shared/table/more-rows.component';
+import { Pickers } from '../../shared/picker/pickers.service';
+import { RowKeysDirective } from '../../shared/table/row-keys.directive';
+import { hasTableRoom } from '../../shared/table/table-room';
 import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
 
 /** How long typing must pause before the search starts. */

@@ -6,8 +6,8 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { GentblRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { IconComponent } from '../../shared/controls/icon.component';
-import { FormFootComponent } from '../../shared/form-foot.component';
-import { PhotoTrip } from '../../shared/photo-trip.service';
+import { FormFootComponent } from '../../shared/form/form-foot.component';
+import { PhotoTrip } from '../../shared/photo/photo-trip.service';
 import { CropBoxComponent } from './crop-box.component';
 import { reducedPicture } from './picture';
 

@@ -2,9 +2,9 @@ import { getFormatDt } from '../../platform/dates';
 import { VisitRow } from '../../session/rows/visits';
 import { UserService } from '../../session/user/user.service';
 import { isOfDay } from '../../shared/attendance/base-party';
-import { Coordinate, numberOf } from '../../shared/distance';
-import { Refusal } from '../../shared/refuse';
-import { Visibility } from '../../shared/visibility';
+import { Coordinate, numberOf } from '../../shared/party/distance';
+import { Refusal } from '../../shared/form/refuse';
+import { Visibility } from '../../shared/visit/visibility';
 import { CheckinEntry, isDate } from './checkin-entry';
 
 /** What the checks know besides the entry. */

@@ -4,10 +4,10 @@ import { OfflineService } from '../../session/offline/offline.service';
 import { GentblRow, VisitRow } from '../../session/rows';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
-import { answerOf } from '../../shared/answer';
+import { answerOf } from '../../shared/request/answer';
 import { isSameParty } from '../../shared/attendance/base-party';
-import { ReceiptBook } from '../../shared/payment';
-import { readVisibility } from '../../shared/visibility';
+import { ReceiptBook } from '../../shared/payment/payment';
+import { readVisibility } from '../../shared/visit/visibility';
 import { CheckinEntry } from './checkin-entry';
 
 /** What the form offers to choose from, what the company presets, and which fields and proofs it wants. */

@@ -6,13 +6,13 @@ import { PartyRow, StatusReply } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
 import { PickedParty } from '../../session/user/party';
 import { UserService } from '../../session/user/user.service';
-import { answerToSave } from '../../shared/answer';
+import { answerToSave } from '../../shared/request/answer';
 import { DayAction, isSameParty } from '../../shared/attendance/base-party';
 import { MarkDay } from '../../shared/attendance/mark-day';
-import { Coordinate } from '../../shared/distance';
-import { bringParties, findParty } from '../../shared/find-party';
-import { PartyPosition } from '../../shared/party-position';
-import { startOfDayRecord } from '../../shared/party-record';
+import { Coordinate } from '../../shared/party/distance';
+import { bringParties, findParty } from '../../shared/party/find-party';
+import { PartyPosition } from '../../shared/party/party-position';
+import { startOfDayRecord } from '../../shared/party/party-record';
 import { CheckinEntry } from './checkin-entry';
 import { CheckinLists } from './checkin-lists';
 

@@ -1,5 +1,5 @@
 import { UserService } from '../../session/user/user.service';
-import { Refusal } from '../../shared/refuse';
+import { Refusal } from '../../shared/form/refuse';
 import { isDate } from '../checkin/checkin-entry';
 import { CheckoutEntry } from './checkout-entry';
 

@@ -4,7 +4,7 @@ import { OpenVisitRow } from '../../session/rows/attendance';
 import { CheckOutEntry as QueuedVisit } from '../../session/offline/entries';
 import { UserService } from '../../session/user/user.service';
 import { isOfDay, isSameParty } from '../../shared/attendance/base-party';
-import { shortTime } from '../../shared/visit-news';
+import { shortTime } from '../../shared/visit/visit-news';
 
 /** An open visit, of the service or still in this device's queue. */
 export type OpenVisit = OpenVisitRow & QueuedVisit;

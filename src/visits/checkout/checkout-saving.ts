@@ -6,16 +6,16 @@ import { CheckOutReply } from '../../session/rows/attendance';
 import { SaveKey } from '../../session/save-key';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
-import { answerOf, answerToSave } from '../../shared/answer';
+import { answerOf, answerToSave } from '../../shared/request/answer';
 import { refusalOf } from '../../shared/attendance/day-end';
-import { CheckOutStamp, checkOutStamp, OpenVisits } from '../../shared/open-visits.service';
-import { PartyPosition } from '../../shared/party-position';
-import { base64Of } from '../../shared/photo-trip.service';
-import { Visibility } from '../../shared/visibility';
-import { checkOutNews, dayOutNews, tellOfVisit } from '../../shared/visit-news';
-import { markedRemark } from '../../shared/visit-record';
+import { CheckOutStamp, checkOutStamp, OpenVisits } from '../../shared/visit/open-visits.service';
+import { PartyPosition } from '../../shared/party/party-position';
+import { base64Of } from '../../shared/photo/photo-trip.service';
+import { Visibility } from '../../shared/visit/visibility';
+import { checkOutNews, dayOutNews, tellOfVisit } from '../../shared/visit/visit-news';
+import { markedRemark } from '../../shared/visit/visit-record';
 import { sync_attendance } from '../attendance-copy';
-import { storePhoto, storesPhotos } from '../../shared/photo-store';
+import { storePhoto, storesPhotos } from '../../shared/photo/photo-store';
 import { CheckoutEntry, checkoutFields, CheckoutValues, diff_meter } from './checkout-entry';
 
 /** What a check-out says besides its entry. */

@@ -4,9 +4,9 @@ import { filled, stamp } from '../../platform/form';
 import { PartyMaster } from '../../session/party-master';
 import { OpenVisitList } from '../../session/rows/attendance';
 import { UserService } from '../../session/user/user.service';
-import { answerOf } from '../../shared/answer';
+import { answerOf } from '../../shared/request/answer';
 import { isSameParty } from '../../shared/attendance/base-party';
-import { OpenVisits } from '../../shared/open-visits.service';
+import { OpenVisits } from '../../shared/visit/open-visits.service';
 import { OpenVisit, todays } from './checkout-entry';
 
 /** The user's visits without a check-out: the service's, or those that this device knows. */

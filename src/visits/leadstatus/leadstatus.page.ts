@@ -3,7 +3,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { CallLogRow } from '../../session/rows/visits';
 import { BarComponent } from '../../shared/bar/bar.component';
-import { RowKeysDirective } from '../../shared/row-keys.directive';
+import { RowKeysDirective } from '../../shared/table/row-keys.directive';
 
 /** The user's telephone calls. Closes with the one that the visit follows. */
 @Component({

@@ -4,7 +4,7 @@ import { toInitialCap } from '../../../platform/text';
 import { UserService } from '../../../session/user/user.service';
 import { IconComponent } from '../../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
-import { hasTableRoom } from '../../../shared/table-room';
+import { hasTableRoom } from '../../../shared/table/table-room';
 import { BoardProject, BoardRow, mayClose, mayOpen, short } from '../../board-rules';
 import { ProjectBoard } from '../project-board';
 

@@ -4,7 +4,7 @@ import { openAddress } from '../../../platform/windows';
 import { UserService } from '../../../session/user/user.service';
 import { IconComponent } from '../../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
-import { PartyPosition } from '../../../shared/party-position';
+import { PartyPosition } from '../../../shared/party/party-position';
 
 /** Tells that the device's position can't be read, and what to do about it. */
 @Component({

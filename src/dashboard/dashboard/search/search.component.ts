@@ -3,8 +3,8 @@ import { Subscription } from 'rxjs';
 import { filled } from '../../../platform/form';
 import { VisitRow } from '../../../session/rows';
 import { UserService } from '../../../session/user/user.service';
-import { MarkDirective } from '../../../shared/mark.directive';
-import { openAnalysis } from '../../../shared/open-analysis';
+import { MarkDirective } from '../../../shared/table/mark.directive';
+import { openAnalysis } from '../../../shared/report/open-analysis';
 import { SearchFieldComponent } from '../../../shared/search-field/search-field.component';
 
 /** Finds parties and complaints while the user types. */

@@ -4,12 +4,12 @@ import { filled } from '../../../platform/form';
 import { StatusReply, UserListRow } from '../../../session/rows';
 import { MarkedUserRow } from '../../../session/rows/dashboard';
 import { UserService } from '../../../session/user/user.service';
-import { answerToSave } from '../../../shared/answer';
+import { answerToSave } from '../../../shared/request/answer';
 import { BusyDirective } from '../../../shared/controls/busy.directive';
 import { FieldComponent } from '../../../shared/controls/field.component';
-import { FormFootComponent } from '../../../shared/form-foot.component';
-import { Pickers } from '../../../shared/pickers.service';
-import { refuse } from '../../../shared/refuse';
+import { FormFootComponent } from '../../../shared/form/form-foot.component';
+import { Pickers } from '../../../shared/picker/pickers.service';
+import { refuse } from '../../../shared/form/refuse';
 import { leadersOf, usersOf } from '../marks';
 
 /** Puts a user under a sub-admin. */

@@ -6,7 +6,7 @@ import { pairs } from '../../../platform/form';
 import { MarkedUserRow } from '../../../session/rows/dashboard';
 import { UserService } from '../../../session/user/user.service';
 import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
-import { WhatsappNotice } from '../../../shared/notices';
+import { WhatsappNotice } from '../../../shared/task/notices';
 
 /** 05-03-2026 at 02:05:09: a clock of twelve hours */
 export function sentAt(now: Date): string {

@@ -4,7 +4,7 @@ import { toInitialCap } from '../../../platform/text';
 import { UserService } from '../../../session/user/user.service';
 import { IconComponent } from '../../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
-import { StrayTaps } from '../../../shared/stray-taps';
+import { StrayTaps } from '../../../shared/form/stray-taps';
 import { Bill } from '../../bill';
 import { BillLine, isInclusive, shownAmount } from '../../bill-line';
 import { fixed2, num } from '../../bill-math';

@@ -3,7 +3,7 @@ import { money } from '../../../platform/money';
 import { foldText } from '../../../platform/rows';
 import type { PosItem } from '../../../session/rows/pos';
 import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
-import { MoreRowsComponent, pagesOf } from '../../../shared/more-rows.component';
+import { MoreRowsComponent, pagesOf } from '../../../shared/table/more-rows.component';
 import { Bill } from '../../bill';
 import { Lines } from '../../lines';
 import { Picking } from '../../picking';

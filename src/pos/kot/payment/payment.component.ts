@@ -3,7 +3,7 @@ import { money } from '../../../platform/money';
 import { UserService } from '../../../session/user/user.service';
 import { FieldComponent } from '../../../shared/controls/field.component';
 import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
-import { TotalComponent } from '../../../shared/total.component';
+import { TotalComponent } from '../../../shared/table/total.component';
 import { Bill } from '../../bill';
 import { num } from '../../bill-math';
 import { Lines } from '../../lines';

@@ -5,7 +5,7 @@ import { provideIonicAngular } from '@ionic/angular';
 import { Subject } from 'rxjs';
 import { GentblGroup, VisitRow } from '../../../session/rows';
 import { UserService } from '../../../session/user/user.service';
-import { Overlays } from '../../overlays.service';
+import { Overlays } from '../../picker/overlays.service';
 import { Mode } from '../modes';
 import { LocationsComponent } from './locations/locations.component';
 import { groupsByName } from './settings/settings-groups';

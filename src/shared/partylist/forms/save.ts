@@ -2,7 +2,7 @@ import { pairs } from '../../../platform/form';
 import { StatusReply } from '../../../session/rows';
 import { SaveKey } from '../../../session/save-key';
 import { UserService } from '../../../session/user/user.service';
-import { answerToSave } from '../../answer';
+import { answerToSave } from '../../request/answer';
 
 export const tryLater = 'Please Try again later';
 

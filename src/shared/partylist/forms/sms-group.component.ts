@@ -3,7 +3,7 @@ import { FormsModule } from '@angular/forms';
 import { SaveKey } from '../../../session/save-key';
 import { UserService } from '../../../session/user/user.service';
 import { FieldComponent } from '../../controls/field.component';
-import { refuse } from '../../refuse';
+import { refuse } from '../../form/refuse';
 import { ListFrameComponent } from '../frame/list-frame.component';
 import { Mode } from '../modes';
 import { save } from './save';

@@ -4,7 +4,7 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { BarComponent } from '../../bar/bar.component';
 import { BusyDirective } from '../../controls/busy.directive';
 import { NetworkBannerComponent } from '../../network-banner/network-banner.component';
-import { RowKeysDirective } from '../../row-keys.directive';
+import { RowKeysDirective } from '../../table/row-keys.directive';
 import { SearchFieldComponent } from '../../search-field/search-field.component';
 
 /**

@@ -1,10 +1,10 @@
 import { ChangeDetectionStrategy, Component, inject, input, output } from '@angular/core';
 import { PartyRow } from '../../../session/rows';
 import { UserService } from '../../../session/user/user.service';
-import { avatarColour } from '../../avatar';
+import { avatarColour } from '../../photo/avatar';
 import { IconComponent } from '../../controls/icon.component';
-import { MarkDirective } from '../../mark.directive';
-import { worksOnOwn } from '../../own-work';
+import { MarkDirective } from '../../table/mark.directive';
+import { worksOnOwn } from '../../task/own-work';
 
 /** The parties as the picker draws them: the name, its task number, and what tells two of one name apart. */
 @Component({

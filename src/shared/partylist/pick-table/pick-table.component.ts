@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
 import { AnyRow } from '../../../session/rows';
 import { IconComponent } from '../../controls/icon.component';
-import { MarkDirective } from '../../mark.directive';
-import { MoreRowsComponent, pagesOf } from '../../more-rows.component';
+import { MarkDirective } from '../../table/mark.directive';
+import { MoreRowsComponent, pagesOf } from '../../table/more-rows.component';
 import { Column } from '../modes';
 
 /** A table whose rows a tap or Enter picks, unless they are only shown. */

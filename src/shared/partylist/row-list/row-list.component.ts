@@ -1,8 +1,8 @@
 import { Component, computed, inject, input, OnInit, output, signal } from '@angular/core';
 import { AnyRow } from '../../../session/rows';
 import { UserService } from '../../../session/user/user.service';
-import { answerOf } from '../../answer';
-import { matchRows, searchedColumns } from '../../match-rows';
+import { answerOf } from '../../request/answer';
+import { matchRows, searchedColumns } from '../../table/match-rows';
 import { ListFrameComponent } from '../frame/list-frame.component';
 import { Mode } from '../modes';
 import { PickTableComponent } from '../pick-table/pick-table.component';

@@ -1,9 +1,9 @@
 import { Component, computed, inject, input, OnInit, output, signal } from '@angular/core';
 import { AnyRow } from '../../../session/rows';
 import { UserService } from '../../../session/user/user.service';
-import { MarkDirective } from '../../mark.directive';
-import { matchRows } from '../../match-rows';
-import { MoreRowsComponent, pagesOf } from '../../more-rows.component';
+import { MarkDirective } from '../../table/mark.directive';
+import { matchRows } from '../../table/match-rows';
+import { MoreRowsComponent, pagesOf } from '../../table/more-rows.component';
 import { ListFrameComponent } from '../frame/list-frame.component';
 import { Mode } from '../modes';
 

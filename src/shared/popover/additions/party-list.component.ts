@@ -6,7 +6,7 @@ import { OfflineService } from '../../../session/offline/offline.service';
 import { AppStorage } from '../../../session/storage';
 import { BusyDirective } from '../../controls/busy.directive';
 import { FieldComponent } from '../../controls/field.component';
-import { RowKeysDirective } from '../../row-keys.directive';
+import { RowKeysDirective } from '../../table/row-keys.directive';
 import { Panel } from '../panel';
 
 /** Adds a station, a state or a party type to the lists of the party form. */

@@ -4,7 +4,7 @@ import { pairs } from '../../../platform/form';
 import { VisitRow } from '../../../session/rows';
 import { BusyDirective } from '../../controls/busy.directive';
 import { FieldComponent } from '../../controls/field.component';
-import { refuse } from '../../refuse';
+import { refuse } from '../../form/refuse';
 import { Panel } from '../panel';
 
 type Step = 'Bill Raised' | 'Bill Approved';

@@ -1,5 +1,5 @@
 import { getFormatDt, inputDate } from '../../../platform/dates';
-import { Refusal } from '../../refuse';
+import { Refusal } from '../../form/refuse';
 
 const dayLength = 86_400_000;
 

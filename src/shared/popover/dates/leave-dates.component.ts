@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { getFormatDt, inputDate } from '../../../platform/dates';
 import { BusyDirective } from '../../controls/busy.directive';
-import { refuse } from '../../refuse';
+import { refuse } from '../../form/refuse';
 import { Panel } from '../panel';
 import { DateFieldComponent } from './date-field.component';
 import { earliestLeave, leaveFault } from './day-rules';

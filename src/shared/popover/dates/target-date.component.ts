@@ -7,7 +7,7 @@ import { AnyRow } from '../../../session/rows';
 import { BusyDirective } from '../../controls/busy.directive';
 import { FieldComponent } from '../../controls/field.component';
 import { IconComponent } from '../../controls/icon.component';
-import { refuse } from '../../refuse';
+import { refuse } from '../../form/refuse';
 import { Panel } from '../panel';
 import { DateFieldComponent } from './date-field.component';
 import { targetFault } from './day-rules';

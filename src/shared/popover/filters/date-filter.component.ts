@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { getFormatDt, inputDate } from '../../../platform/dates';
-import { Pickers } from '../../pickers.service';
+import { Pickers } from '../../picker/pickers.service';
 import { DateFieldComponent } from '../dates/date-field.component';
 import { Panel, PanelInputs } from '../panel';
 import { PickFieldComponent } from '../sheet/pick-field.component';

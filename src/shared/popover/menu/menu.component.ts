@@ -6,8 +6,8 @@ import { AppStorage } from '../../../session/storage';
 import { toInitialCap } from '../../../platform/text';
 import { Session } from '../../../session/session.service';
 import { IconComponent } from '../../controls/icon.component';
-import { Overlays } from '../../overlays.service';
-import { noPicture, userPicture } from '../../user-picture';
+import { Overlays } from '../../picker/overlays.service';
+import { noPicture, userPicture } from '../../photo/user-picture';
 import { Panel } from '../panel';
 import { morePages } from './more-pages';
 

@@ -3,8 +3,8 @@ import { FormsModule } from '@angular/forms';
 import { pairs } from '../../../platform/form';
 import { UserListRow, VisitRow } from '../../../session/rows';
 import { BusyDirective } from '../../controls/busy.directive';
-import { Pickers } from '../../pickers.service';
-import { refuse } from '../../refuse';
+import { Pickers } from '../../picker/pickers.service';
+import { refuse } from '../../form/refuse';
 import { Panel } from '../panel';
 import { PickFieldComponent } from '../sheet/pick-field.component';
 

@@ -5,7 +5,7 @@ import { pairs } from '../../../platform/form';
 import { BusyDirective } from '../../controls/busy.directive';
 import { FieldComponent } from '../../controls/field.component';
 import { IconComponent } from '../../controls/icon.component';
-import { refuse } from '../../refuse';
+import { refuse } from '../../form/refuse';
 import { DateFieldComponent } from '../dates/date-field.component';
 import { Panel } from '../panel';
 

@@ -4,8 +4,8 @@ import { pairs } from '../../../platform/form';
 import { AnyRow, StatusReply } from '../../../session/rows';
 import { BusyDirective } from '../../controls/busy.directive';
 import { FieldComponent } from '../../controls/field.component';
-import { Pickers } from '../../pickers.service';
-import { refuse } from '../../refuse';
+import { Pickers } from '../../picker/pickers.service';
+import { refuse } from '../../form/refuse';
 import { Panel } from '../panel';
 import { PickFieldComponent } from '../sheet/pick-field.component';
 

@@ -1,7 +1,7 @@
 import { Component, input, output } from '@angular/core';
 import { toInitialCap } from '../../../platform/text';
 import { VisitRow } from '../../../session/rows';
-import { MoreRowsComponent, pagesOf } from '../../../shared/more-rows.component';
+import { MoreRowsComponent, pagesOf } from '../../../shared/table/more-rows.component';
 
 /** The tasks of a status list on a phone; a tap opens one. */
 @Component({

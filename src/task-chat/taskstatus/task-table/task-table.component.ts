@@ -1,11 +1,11 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, input, output } from '@angular/core';
 import { VisitRow } from '../../../session/rows';
-import { CardTool, CardToolsComponent } from '../../../shared/card-tools.component';
+import { CardTool, CardToolsComponent } from '../../../shared/table/card-tools.component';
 import { IconComponent } from '../../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
-import { MoreRowsComponent, pagesOf } from '../../../shared/more-rows.component';
-import { hasTableRoom } from '../../../shared/table-room';
+import { MoreRowsComponent, pagesOf } from '../../../shared/table/more-rows.component';
+import { hasTableRoom } from '../../../shared/table/table-room';
 import { MarkupDirective } from '../../thread/markup.directive';
 import type { ListFilter } from '../status-lists';
 import { headGroups, TaskColumn, whatOf } from './task-columns';

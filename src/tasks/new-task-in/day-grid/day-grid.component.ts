@@ -1,6 +1,6 @@
 import { Component, inject, output } from '@angular/core';
 import { UserService } from '../../../session/user/user.service';
-import { HourTaskCell } from '../../../shared/task-list';
+import { HourTaskCell } from '../../../shared/task/task-list';
 import { aboutTask } from '../../hour-task';
 import { DayTasks } from '../day-tasks';
 import { TaskView } from '../task-view';

@@ -8,7 +8,7 @@ import { toInitialCap } from '../../../platform/text';
 import { UserService } from '../../../session/user/user.service';
 import { IconComponent } from '../../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
-import { LogoComponent } from '../../../shared/logo.component';
+import { LogoComponent } from '../../../shared/login/logo.component';
 import { TaskView } from '../task-view';
 
 @Component({

@@ -14,14 +14,14 @@ import { BeatRow } from '../../../session/rows/visits';
 import { SaveKey } from '../../../session/save-key';
 import { AppStorage } from '../../../session/storage';
 import { UserService } from '../../../session/user/user.service';
-import { answerOf, answerToSave } from '../../../shared/answer';
+import { answerOf, answerToSave } from '../../../shared/request/answer';
 import { BottomBarComponent } from '../../../shared/bottom-bar/bottom-bar.component';
 import { BusyDirective } from '../../../shared/controls/busy.directive';
 import { FieldComponent } from '../../../shared/controls/field.component';
 import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
-import { FormFootComponent } from '../../../shared/form-foot.component';
-import { Pickers } from '../../../shared/pickers.service';
-import { refuse } from '../../../shared/refuse';
+import { FormFootComponent } from '../../../shared/form/form-foot.component';
+import { Pickers } from '../../../shared/picker/pickers.service';
+import { refuse } from '../../../shared/form/refuse';
 
 type ListReply<Row> = StatusReply & { DATA?: Row[] };
 

@@ -12,9 +12,9 @@ import { AppStorage } from '../../../session/storage';
 import { UserService } from '../../../session/user/user.service';
 import { BottomBarComponent } from '../../../shared/bottom-bar/bottom-bar.component';
 import { FieldComponent } from '../../../shared/controls/field.component';
-import { MarkDirective } from '../../../shared/mark.directive';
+import { MarkDirective } from '../../../shared/table/mark.directive';
 import { NetworkBannerComponent } from '../../../shared/network-banner/network-banner.component';
-import { Overlays } from '../../../shared/overlays.service';
+import { Overlays } from '../../../shared/picker/overlays.service';
 import { SearchFieldComponent } from '../../../shared/search-field/search-field.component';
 import { beatsOf, isDone, shownRows } from './beat-rows';
 

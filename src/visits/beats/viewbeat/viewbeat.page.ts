@@ -11,10 +11,10 @@ import { BeatRow } from '../../../session/rows/visits';
 import { UserService } from '../../../session/user/user.service';
 import { BottomBarComponent } from '../../../shared/bottom-bar/bottom-bar.component';
 import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
-import { MarkDirective } from '../../../shared/mark.directive';
-import { MoreRowsComponent, pagesOf } from '../../../shared/more-rows.component';
+import { MarkDirective } from '../../../shared/table/mark.directive';
+import { MoreRowsComponent, pagesOf } from '../../../shared/table/more-rows.component';
 import { NetworkBannerComponent } from '../../../shared/network-banner/network-banner.component';
-import { NewestRequest } from '../../../shared/newest-request';
+import { NewestRequest } from '../../../shared/request/newest-request';
 import { SearchFieldComponent } from '../../../shared/search-field/search-field.component';
 
 const searched = ['PARTYNM', 'ENTDAY', 'BEATNM', 'ORDER_BY', 'USERNM'] as const;

@@ -4,7 +4,7 @@ import { provideIonicAngular } from '@ionic/angular';
 import { Subject } from 'rxjs';
 import { VisitRow } from '../../../../session/rows';
 import { UserService } from '../../../../session/user/user.service';
-import { Overlays } from '../../../overlays.service';
+import { Overlays } from '../../../picker/overlays.service';
 import { AnalysisListComponent } from './analysis-list.component';
 
 const tasks = (): VisitRow[] => [

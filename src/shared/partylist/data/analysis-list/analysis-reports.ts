@@ -3,8 +3,8 @@ import { getFormatDt } from '../../../../platform/dates';
 import { pairs, stamp } from '../../../../platform/form';
 import { AnyRow, ErrocrRow, VisitRow } from '../../../../session/rows';
 import { UserService } from '../../../../session/user/user.service';
-import type { AnalysisState } from '../../../open-analysis';
-import { downloadReport } from '../../../report-file';
+import type { AnalysisState } from '../../../report/open-analysis';
+import { downloadReport } from '../../../report/report-file';
 
 const shownDay = (day: string): string => (day ? getFormatDt(day) : '');
 const addressOf = (user: UserService): string =>

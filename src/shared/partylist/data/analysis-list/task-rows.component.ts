@@ -5,8 +5,8 @@ import { VisitRow } from '../../../../session/rows';
 import { UserService } from '../../../../session/user/user.service';
 import { IconComponent } from '../../../controls/icon.component';
 import { IconButtonComponent } from '../../../controls/icon-button.component';
-import { MarkDirective } from '../../../mark.directive';
-import { MoreRowsComponent, pagesOf } from '../../../more-rows.component';
+import { MarkDirective } from '../../../table/mark.directive';
+import { MoreRowsComponent, pagesOf } from '../../../table/more-rows.component';
 import { RowsView } from './analysis-rows';
 
 /** Tasks as a table on desktops, as cards elsewhere. */

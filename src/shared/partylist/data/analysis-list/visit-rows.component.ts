@@ -1,8 +1,8 @@
 import { Component, computed, input } from '@angular/core';
 import { AnyRow, VisitRow } from '../../../../session/rows';
-import { MarkDirective } from '../../../mark.directive';
-import { MoreRowsComponent, pagesOf } from '../../../more-rows.component';
-import { hasTableRoom } from '../../../table-room';
+import { MarkDirective } from '../../../table/mark.directive';
+import { MoreRowsComponent, pagesOf } from '../../../table/more-rows.component';
+import { hasTableRoom } from '../../../table/table-room';
 import { Column } from '../../modes';
 import { PickTableComponent } from '../../pick-table/pick-table.component';
 import { analysisColumns } from './analysis-rows';

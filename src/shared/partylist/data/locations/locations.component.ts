@@ -7,12 +7,12 @@ import { VisitRow } from '../../../../session/rows';
 import { UserService } from '../../../../session/user/user.service';
 import { IconComponent } from '../../../controls/icon.component';
 import { IconButtonComponent } from '../../../controls/icon-button.component';
-import { MarkDirective } from '../../../mark.directive';
-import { matchRows } from '../../../match-rows';
-import { MoreRowsComponent, pagesOf } from '../../../more-rows.component';
-import { NewestRequest } from '../../../newest-request';
-import { openMap } from '../../../open-map';
-import { Overlays } from '../../../overlays.service';
+import { MarkDirective } from '../../../table/mark.directive';
+import { matchRows } from '../../../table/match-rows';
+import { MoreRowsComponent, pagesOf } from '../../../table/more-rows.component';
+import { NewestRequest } from '../../../request/newest-request';
+import { openMap } from '../../../report/open-map';
+import { Overlays } from '../../../picker/overlays.service';
 import { ListFrameComponent } from '../../frame/list-frame.component';
 
 const unnamed = 'UNKNOWN';

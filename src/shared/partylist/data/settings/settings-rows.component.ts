@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 import { GentblRow } from '../../../../session/rows';
-import { MoreRowsComponent, pagesOf } from '../../../more-rows.component';
+import { MoreRowsComponent, pagesOf } from '../../../table/more-rows.component';
 
 const fields = {
   Prodisc: 'PRODISC',

@@ -1,7 +1,7 @@
 import { Component, input, OnInit, output, signal } from '@angular/core';
 import { GentblGroup } from '../../../../session/rows';
 import { IconComponent } from '../../../controls/icon.component';
-import { MoreRowsComponent, pagesOf } from '../../../more-rows.component';
+import { MoreRowsComponent, pagesOf } from '../../../table/more-rows.component';
 import { ListFrameComponent } from '../../frame/list-frame.component';
 import { Mode } from '../../modes';
 import { SettingsRowsComponent } from './settings-rows.component';

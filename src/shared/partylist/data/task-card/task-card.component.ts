@@ -3,7 +3,7 @@ import { VisitRow } from '../../../../session/rows';
 import { UserService } from '../../../../session/user/user.service';
 import { IconButtonComponent } from '../../../controls/icon-button.component';
 import { IconComponent } from '../../../controls/icon.component';
-import { Pickers } from '../../../pickers.service';
+import { Pickers } from '../../../picker/pickers.service';
 import { ListFrameComponent } from '../../frame/list-frame.component';
 
 /** One task of the status lists, with its dates and how long it has waited. */

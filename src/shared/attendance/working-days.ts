@@ -1,0 +1,77 @@
+import { inject, Injectable, signal } from '@angular/core';
+import { map, Observable } from 'rxjs';
+import { getFormatDt } from '../../platform/dates';
+import { Fields, filled, stamp } from '../../platform/form';
+import type { AttendanceDayRow, ReportReply } from '../../session/rows/analysis';
+import { UserService } from '../../session/user/user.service';
+import type { Period } from '../report/periods';
+
+/** A time with the distance from the place that the device recorded it at. */
+const withDistance = (time?: string | null, metres?: string | number | null): string =>
+  time ? `${time} (${metres ?? ''})` : '';
+
+/** The asked period with the keys that all scripts of a user's month want. */
+export function monthBody(user: UserService, visituser: string, { from, to }: Period, rest: Fields): string {
+  const { varUsr: LLUSR, varComp: COMPNM } = user;
+  const period = { fdt: getFormatDt(from), tdt: getFormatDt(to) };
+  return filled({ LLUSR, COMPNM, visituser, ...period }) + stamp() + filled(rest);
+}
+
+/** A user's working days, and the own rate for a kilometre. */
+export function workingDays(user: UserService, usr: string): Observable<{ days: AttendanceDayRow[]; rate: number }> {
+  const { ana_fdt: from, ana_tdt: to, comp_travel_rate_km, distance_yn, shwmeter: ALLOW_METER } = user;
+  const filters = { singleparty: 'N', calltypefltr: '', followupfltr: '', type: '' };
+  const body = monthBody(user, usr, { from, to }, { ...filters, comp_travel_rate_km, distance_yn, ALLOW_METER });
+  type Days = { USER: string; USER_TR: number; USERDET: AttendanceDayRow[] };
+  return user.p_service<ReportReply<Days>>('userAttendReport.php', body).pipe(
+    map(({ DATA }) => {
+      const own = DATA?.find(({ USER }) => USER === usr);
+      const days = (own?.USERDET ?? []).map(day => ({
+        ...day,
+        SHWIN: withDistance(day.INTIME, day.LATLONG_DIFFMTR),
+        SHWOUT: withDistance(day.OUTTIME, day.CHECKOUT_DIFFMTR),
+      }));
+      return { days, rate: Number(own?.USER_TR) || 0 };
+    }),
+  );
+}
+
+/** What a page hands over to the next one that shows the same days. */
+export interface HandedDays {
+  calledfrom: 'VODASHDET';
+  attend: AttendanceDayRow[];
+  /** As far as the days know. */
+  distance_saves: number;
+}
+
+/** The working days that the month view handed to a page. */
+@Injectable()
+export class GivenDays {
+  private readonly user = inject(UserService);
+  /** A page that is loaded anew no longer knows whose days these were. */
+  private readonly given = ((this.user.partyusr && history.state) || {}) as Partial<HandedDays>;
+  readonly areGiven = !!this.given.calledfrom;
+  readonly days = signal((this.areGiven && this.given.attend) || []);
+  private distance_saves = this.given.distance_saves ?? this.user.distance_saves;
+
+  get handOver(): HandedDays {
+    return { calledfrom: 'VODASHDET', attend: this.days(), distance_saves: this.distance_saves };
+  }
+
+  /**
+   * For whoever comes back from a map, which may have measured or corrected a day's distance. Until the answer comes the
+   * days stay as they were.
+   */
+  renew(): void {
+    const { user } = this;
+    const { distance_saves } = user;
+    if (!this.areGiven || this.distance_saves === distance_saves) return;
+    workingDays(user, user.partyusr).subscribe({
+      next: ({ days }) => {
+        this.distance_saves = distance_saves;
+        this.days.set(days);
+      },
+      error: () => undefined,
+    });
+  }
+}

@@ -1,0 +1,48 @@
+import { provideHttpClient } from '@angular/common/http';
+import { TestBed } from '@angular/core/testing';
+import { NavController } from '@ionic/angular';
+import { of } from 'rxjs';
+import { AppStorage } from '../../session/storage';
+import { UserService } from '../../session/user/user.service';
+import { Overlays } from '../picker/overlays.service';
+import { VersionCheck } from './version-check';
+
+describe('the version check', () => {
+  const link = 'https://example.org/app.apk';
+
+  it.each([
+    ['browser', null, undefined, false, 'dorvik_verno'],
+    ['browser', '5', undefined, false, 'dorvik_verno'],
+    ['browser', '6', undefined, false, 'dorvik_verno'],
+    ['browser', 'none', undefined, false, 'dorvik_verno'],
+    ['browser', '4.9', undefined, true, 'dorvik_verno'],
+    ['app', '4', undefined, false, 'apk_dorvik_verno'],
+    ['app', null, '5', false, 'apk_dorvik_verno'],
+    ['app', '5', '6', true, 'apk_dorvik_verno'],
+  ])('in the %s that took version %s and is built as %s offers version 5: %s', async (...row) => {
+    const [platform, accepted, apk_hardcversion, offered, key] = row;
+    const panel = vi.fn();
+    const open = vi.spyOn(window, 'open').mockReturnValue(null);
+    open.mockClear();
+    TestBed.configureTestingModule({
+      providers: [
+        provideHttpClient(),
+        { provide: NavController, useValue: {} },
+        { provide: Overlays, useValue: { panel } },
+      ],
+    });
+    const user = TestBed.inject(UserService);
+    user.getappversion = () => of({ errocr: 'success', message: '5', showverno: 'of the service', link });
+    localStorage.clear();
+    if (accepted) localStorage.setItem(key, accepted);
+    await TestBed.inject(AppStorage).set('platform_type', platform);
+
+    await TestBed.inject(VersionCheck).getversion({ showverno: 'its own', apk_hardcversion });
+    expect(panel).toHaveBeenCalledTimes(offered ? 1 : 0);
+    expect(localStorage.getItem(key)).toBe('5');
+    expect(user.showverno).toBe(platform === 'app' ? 'its own' : 'of the service');
+    const reload = platform === 'app' ? 'apk_dorvik_reload' : 'dorvik_reload';
+    expect(localStorage.getItem(reload)).toBe(offered ? 'YES' : null);
+    expect(open.mock.calls.map(([address]) => address)).toEqual(offered && platform === 'app' ? [link] : []);
+  });
+});

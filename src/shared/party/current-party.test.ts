@@ -1,0 +1,26 @@
+import { provideHttpClient } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { AppStorage } from '../../session/storage';
+import { UserService } from '../../session/user/user.service';
+import { CurrentParty, openParties } from './current-party';
+
+it.each([
+  ['Y', 'N', ['Delta']],
+  ['N', 'Y', ['Delta']],
+  ['N', 'N', []],
+])('where visits go on (%s) or must end first (%s), the open one is known: %j', async (goesOn, endsFirst, known) => {
+  const providers = [CurrentParty, provideHttpClient(), provideHttpClientTesting()];
+  TestBed.configureTestingModule({ providers });
+  await TestBed.inject(AppStorage).set('PARTYLIST', [{ PARTY: 'Gamma' }, { PARTY: 'Delta' }]);
+  const user = TestBed.inject(UserService);
+  user.live_offline = 'LIVE';
+  user.current_party = goesOn;
+  user.checkout_manadatory = endsFirst;
+  const asked = TestBed.inject(CurrentParty).getcurrent_party();
+  for (const request of TestBed.inject(HttpTestingController).match(() => true)) {
+    request.flush('{"VISIT_DETAIL":{"PARTY":"delta"}}');
+  }
+  await asked;
+  expect(openParties(user).map(({ PARTY }) => PARTY)).toEqual(known);
+});

@@ -1,0 +1,57 @@
+import { inject, Injectable } from '@angular/core';
+import { filled } from '../../platform/form';
+import { PartyMaster } from '../../session/party-master';
+import { PartyRow } from '../../session/rows';
+import { CurrentPartyDetail } from '../../session/rows/attendance';
+import { AppStorage } from '../../session/storage';
+import { UserService } from '../../session/user/user.service';
+import { answerOf } from '../request/answer';
+import { isOfDay, isSameParty } from '../attendance/base-party';
+import { OpenVisits } from '../visit/open-visits.service';
+
+/** The parties of the open visits that were found; party pages leave other things in the same field. */
+export function openParties({ selected_party: held }: UserService): PartyRow[] {
+  return Array.isArray(held) ? (held as PartyRow[]).filter(({ PARTY }) => PARTY) : [];
+}
+
+/** The party of the open visit, with which the visit forms start where the company wants it. */
+@Injectable()
+export class CurrentParty {
+  private readonly user = inject(UserService);
+  private readonly storage = inject(AppStorage);
+  private readonly parties = inject(PartyMaster);
+  private readonly visits = inject(OpenVisits);
+  private asking = false;
+
+  /** Hands back the visit with its sums, where there is one to ask for. */
+  getcurrent_party = async (): Promise<CurrentPartyDetail | undefined> => {
+    const { checkout_manadatory, current_party, live_offline } = this.user;
+    if (checkout_manadatory !== 'Y' && current_party !== 'Y') return undefined;
+    if (live_offline !== 'LIVE') return this.fromDevice();
+    if (this.asking) return undefined;
+    this.asking = true;
+    const request = this.user.p_service<CurrentPartyDetail>(
+      'getcurrent_party_detail.php',
+      filled({ checkout_manadatory }),
+    );
+    const answer = await answerOf(this.user, request, this.getcurrent_party);
+    this.asking = false;
+    if (!answer?.VISIT_DETAIL) return undefined;
+    const { PARTY } = answer.VISIT_DETAIL;
+    const { rows } = await this.parties.read();
+    this.user.selected_party = PARTY ? rows.filter(row => isSameParty(row.PARTY, PARTY)) : [];
+    await this.storage.set('CURRENT_PARTY_DETAIL', answer);
+    return answer;
+  };
+
+  /** Without a network the open visits are those that wait here, and those that were open when it was last there. */
+  private async fromDevice(): Promise<undefined> {
+    const [queued, held] = await Promise.all([this.visits.queued(), this.visits.held()]);
+    const open = [...held, ...queued].filter(row => !row.COUTDEVDT && !isOfDay(row['FOLLOWACTION']));
+    const { rows } = await this.parties.read();
+    this.user.selected_party = open.map(
+      ({ PARTY }) => rows.find(row => isSameParty(row.PARTY, PARTY ?? '')) ?? { PARTY },
+    );
+    return undefined;
+  }
+}

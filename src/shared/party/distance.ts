@@ -1,0 +1,52 @@
+import { pairs } from '../../platform/form';
+import { DevicePosition } from '../../platform/position';
+import { settings } from '../../platform/settings';
+
+/** A party's latitude or longitude, as the party list holds it. */
+export type Coordinate = string | number | null | undefined;
+
+export interface Distance {
+  distancekm: number;
+  distancem: number;
+  location_msg: string;
+}
+
+/** Parties that were never located carry an empty text or "undefined", which must not pass for a place on the equator. */
+export function numberOf(value: Coordinate): number | undefined {
+  const number = String(value ?? '').trim() ? Number(value) : NaN;
+  return Number.isFinite(number) ? number : undefined;
+}
+
+const radians = (angle: number): number => (angle * Math.PI) / 180;
+const kmPerDegree = 60 * 1.1515 * 1.609344;
+
+/** How far the device is from a party: kilometres to two places, and as many whole metres. */
+export function distanceTo(latitude: Coordinate, longitude: Coordinate, device: DevicePosition): Distance {
+  const [lat, long] = [numberOf(latitude), numberOf(longitude)];
+  if (lat === undefined || long === undefined) {
+    return { distancekm: 0, distancem: 0, location_msg: 'Location is not defined with party.' };
+  }
+  const [party, here] = [radians(lat), radians(device.latitude)];
+  const turn = Math.cos(radians(long - device.longitude));
+  const cosine = Math.sin(party) * Math.sin(here) + Math.cos(party) * Math.cos(here) * turn;
+  // Rounding may push the cosine of one and the same place past 1.
+  const angle = (Math.acos(Math.min(cosine, 1)) * 180) / Math.PI;
+  const distancekm = Math.round(angle * kmPerDegree * 100) / 100;
+  return { distancekm, distancem: Math.round(distancekm * 1000), location_msg: '' };
+}
+
+/** How far the party is, as the forms show it. A party that was never located is nowhere, not at no distance. */
+export function distanceText(
+  { distancekm, distancem, location_msg }: Partial<Distance>,
+  allowed_mtr: Coordinate,
+): string {
+  if (location_msg || distancem === undefined) return location_msg ?? '';
+  if (distancem >= 1000) return `${distancekm} km away`;
+  const allowed = numberOf(allowed_mtr);
+  if (allowed === undefined) return `${distancem} mtr`;
+  return distancem <= allowed ? `Inside (${distancem} mtr)` : `${distancem} mtr away`;
+}
+
+/** The map service's page with the way from one place to another. */
+export const directionsLink = (origin: string, destination: string, travelmode: string): string =>
+  `${settings.map_host}/maps/dir/?${pairs({ api: 1, origin, destination, travelmode: travelmode || 'driving' }).slice(1)}`;

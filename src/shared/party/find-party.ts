@@ -1,0 +1,37 @@
+import { PartyMaster } from '../../session/party-master';
+import { PartyRow } from '../../session/rows';
+import { UserService } from '../../session/user/user.service';
+import { answerOf } from '../request/answer';
+
+const folded = (text?: string | null): string => (text ?? '').trim().toUpperCase();
+
+/** A party by its name in any case, or else the first whose name holds the text. */
+export function findParty(rows: readonly PartyRow[], text: string): PartyRow | undefined {
+  const wanted = folded(text);
+  if (!wanted) return undefined;
+  const exact = rows.find(({ PARTY }) => folded(PARTY) === wanted);
+  return exact ?? rows.find(({ PARTY }) => folded(PARTY).includes(wanted));
+}
+
+/** The login brings the party master. Where that failed, the page that needs it asks again. */
+export async function bringParties(user: UserService, again: () => unknown): Promise<void> {
+  if (await user.storage.has('PARTYLIST')) return;
+  const answer = await answerOf(user, user.callpartyList(), again);
+  if (answer) await user.storage.set('PARTYLIST', Array.isArray(answer) ? [] : (answer.data ?? []));
+}
+
+/**
+ * The party of a user who has only one, for the forms that keep to it. Where the device has no list yet, this waits for
+ * it; `again` is the form's own way to ask after a failure.
+ */
+export async function ownParty(
+  user: UserService,
+  master: PartyMaster,
+  again: () => unknown,
+): Promise<PartyRow | undefined> {
+  if (user.fix_party !== 'Y') return undefined;
+  const { rows } = await master.read();
+  if (rows.length) return rows[0];
+  const answer = await answerOf(user, user.callpartyList(), again);
+  return Array.isArray(answer) ? undefined : answer?.data?.[0];
+}

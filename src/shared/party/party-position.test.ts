@@ -1,0 +1,101 @@
+import { provideHttpClient } from '@angular/common/http';
+import { TestBed } from '@angular/core/testing';
+import { UserService } from '../../session/user/user.service';
+import { PartyPosition } from './party-position';
+
+describe("a page's position", () => {
+  const getCurrentPosition = vi.fn<Geolocation['getCurrentPosition']>();
+  let user: UserService;
+  let place: PartyPosition;
+
+  const found = (latitude: number) =>
+    getCurrentPosition.mockImplementation(done => done({ coords: { latitude, longitude: 77 } } as GeolocationPosition));
+  const refused = (code = 1, message = 'denied') =>
+    getCurrentPosition.mockImplementation((_, fail) => fail?.({ code, message } as GeolocationPositionError));
+
+  beforeEach(() => {
+    vi.useFakeTimers();
+    getCurrentPosition.mockReset();
+    vi.stubGlobal('navigator', { geolocation: { getCurrentPosition } });
+    TestBed.configureTestingModule({ providers: [PartyPosition, provideHttpClient()] });
+    user = TestBed.inject(UserService);
+    user.showtoast = vi.fn();
+    place = TestBed.inject(PartyPosition);
+  });
+  afterEach(() => {
+    vi.useRealTimers();
+    vi.unstubAllGlobals();
+  });
+
+  it('is read three times, and once when asked again', async () => {
+    found(28);
+    await place.getLocation();
+    await vi.runAllTimersAsync();
+    expect(getCurrentPosition).toHaveBeenCalledTimes(3);
+    await place.getLocation();
+    await vi.runAllTimersAsync();
+    expect(getCurrentPosition).toHaveBeenCalledTimes(4);
+    expect(place).toMatchObject({ lat: 28, got_location: 'YES', fetchinglocation: 'END', distancekm: undefined });
+  });
+
+  it('is given up after five failures', async () => {
+    refused();
+    await place.getLocation();
+    await vi.runAllTimersAsync();
+    expect(getCurrentPosition).toHaveBeenCalledTimes(5);
+    expect(place).toMatchObject({ got_location: 'NO', fetchinglocation: 'ERROR', location_error: 'denied' });
+  });
+
+  it('is told as missing in the same words by every browser', async () => {
+    refused(2, '');
+    await place.getLocation();
+    expect(place.location_error).toBe('location unavailable');
+  });
+
+  it('is read once for a form, which counts its attempts', async () => {
+    refused();
+    Object.assign(place, { calllocation: 3, pause: 3000, counted: true });
+    await place.getLocation();
+    await vi.advanceTimersByTimeAsync(2999);
+    expect(getCurrentPosition).toHaveBeenCalledTimes(1);
+    await vi.runAllTimersAsync();
+    expect(vi.mocked(user.showtoast).mock.calls).toEqual([['1'], ['2'], ['3'], ['4']]);
+    found(28);
+    await place.getLocation();
+    await vi.runAllTimersAsync();
+    expect(getCurrentPosition).toHaveBeenCalledTimes(6);
+    expect(place).toMatchObject({ got_location: 'YES', fetchinglocation: 'END', location_error: '' });
+  });
+
+  it('is left alone for a user without position, and once the page is gone', async () => {
+    user.allowed_withoutgps = 'Y';
+    await place.getLocation();
+    expect(getCurrentPosition).not.toHaveBeenCalled();
+    user.allowed_withoutgps = 'N';
+    found(28);
+    await place.getLocation();
+    TestBed.resetTestingModule();
+    await vi.runAllTimersAsync();
+    expect(getCurrentPosition).toHaveBeenCalledTimes(1);
+  });
+
+  it("gives the distance and the way to the page's party", async () => {
+    found(28);
+    Object.assign(place, { party_lat: '28.5', party_long: '77.25' });
+    user.maptravelmode = 'driving';
+    await place.getLocation();
+    expect(place.distancem).toBe(60750);
+    expect(place.glink).toMatch(
+      /^https:\/\/[^/]+\/maps\/dir\/\?api=1&origin=28%2C77&destination=28\.5%2C77\.25&travelmode=driving$/,
+    );
+    place.party_lat = '';
+    await place.getLocation();
+    expect(place).toMatchObject({ distancem: 0, location_msg: 'Location is not defined with party.', glink: '' });
+    expect(user.showtoast).not.toHaveBeenCalled();
+  });
+
+  it('says when a way is asked for before the device is found', () => {
+    place.getdirection();
+    expect(user.showtoast).toHaveBeenCalledWith('Unable to get Your Current Location.');
+  });
+});

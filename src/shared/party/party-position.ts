@@ -1,0 +1,126 @@
+import { inject, Injectable, OnDestroy } from '@angular/core';
+import { currentPosition, DevicePosition } from '../../platform/position';
+import { UserService } from '../../session/user/user.service';
+import { Coordinate, numberOf, directionsLink, distanceTo } from './distance';
+
+const readings = 3;
+const attempts = 5;
+
+/**
+ * Where the device is, and how far from the page's party. Each page provides its own, since the counters live as long
+ * as the page.
+ */
+@Injectable()
+export class PartyPosition implements OnDestroy {
+  private readonly user = inject(UserService);
+  private next?: ReturnType<typeof setTimeout>;
+
+  lat?: number;
+  long?: number;
+  party_lat: Coordinate;
+  party_long: Coordinate;
+  distancekm?: number;
+  distancem?: number;
+  location_msg = '';
+  glink = '';
+  got_location: 'YES' | 'NO' = 'NO';
+  fetchinglocation: '' | 'START' | 'END' | 'ERROR' = '';
+  location_error = '';
+  counterError = 0;
+  calllocation = 1;
+  /** Milliseconds between a failure and the next attempt. */
+  pause = 0;
+  /** Tells the user the number of each further attempt. */
+  counted = false;
+  exact = true;
+  /** A form that keeps the position hears of each reading. */
+  found?: (position: DevicePosition) => void;
+
+  /** A form needs one reading, and shows how it stands. After a failure it tries again. */
+  readOnce(): void {
+    this.calllocation = readings;
+    this.pause = 3000;
+  }
+
+  /** The party to which the distance is shown. One without a position has null, no party at all undefined. */
+  measureTo(latitude?: Coordinate, longitude?: Coordinate): void {
+    const { lat, long } = this;
+    this.party_lat = latitude;
+    this.party_long = longitude;
+    this.distancekm = this.distancem = undefined;
+    this.location_msg = '';
+    if (latitude !== undefined && lat !== undefined && long !== undefined) {
+      this.diffkm({ latitude: lat, longitude: long });
+    }
+  }
+
+  /** The first readings of a device are often far off, so some more follow by themselves. */
+  async getLocation(): Promise<void> {
+    if (this.user.allowed_withoutgps === 'Y') {
+      this.got_location = 'NO';
+      return;
+    }
+    if (this.pause) {
+      this.fetchinglocation = 'START';
+      this.location_error = '';
+    }
+    try {
+      this.arrived(await currentPosition(this.exact));
+    } catch (failure) {
+      this.failed(failure as GeolocationPositionError);
+    }
+  }
+
+  private arrived(position: DevicePosition): void {
+    this.lat = position.latitude;
+    this.long = position.longitude;
+    this.fetchinglocation = 'END';
+    this.got_location = 'YES';
+    this.location_error = '';
+    this.found?.(position);
+    if (this.party_lat !== undefined) {
+      this.diffkm(position);
+      this.getdirection();
+    }
+    if (this.calllocation < readings) {
+      this.calllocation++;
+      this.again(100);
+    }
+  }
+
+  private failed({ code, message }: GeolocationPositionError): void {
+    // Browsers say it in words of their own, or in none.
+    this.location_error = code === 2 ? 'location unavailable' : message;
+    this.got_location = 'NO';
+    this.counterError++;
+    if (this.pause || this.counterError === attempts - 1) this.fetchinglocation = 'ERROR';
+    if (this.counterError < attempts) this.again(this.pause);
+  }
+
+  private again(wait: number): void {
+    this.next = setTimeout(() => {
+      if (this.counted && this.counterError) this.user.showtoast(String(this.counterError));
+      void this.getLocation();
+    }, wait);
+  }
+
+  diffkm(position: DevicePosition): void {
+    Object.assign(this, distanceTo(this.party_lat, this.party_long, position));
+  }
+
+  /** Keeps the link to the way from here to the party; the page that shows it opens it. */
+  getdirection(): void {
+    this.glink = '';
+    if (this.lat === undefined || this.long === undefined) {
+      this.user.showtoast('Unable to get Your Current Location.');
+      return;
+    }
+    if (numberOf(this.party_lat) === undefined || numberOf(this.party_long) === undefined) return;
+    const party = `${this.party_lat},${this.party_long}`;
+    this.glink = directionsLink(`${this.lat},${this.long}`, party, this.user.maptravelmode);
+  }
+
+  ngOnDestroy(): void {
+    clearTimeout(this.next);
+  }
+}

@@ -1,0 +1,83 @@
+import { booleanAttribute, Component, inject, input } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { GentblRow } from '../../session/rows';
+import { UserService } from '../../session/user/user.service';
+import { FieldComponent } from '../controls/field.component';
+import { nextReceipt, Payment, paymentRemark, ReceiptBook } from './payment';
+import { Pickers } from '../picker/pickers.service';
+
+/** What a form asks about a payment, as far as the company wants to know it. It writes into the form's entry. */
+@Component({
+  selector: 'app-payment-fields',
+  imports: [FieldComponent, FormsModule],
+  template: `
+    @let held = entry();
+    @if (user.shwpymt === 'Y') {
+      <label appField="Type" icon="receipt-outline" class="half">
+        <select name="rect_type" [ngModel]="held.rect_type" (ngModelChange)="rect($event)">
+          <option value=""></option>
+          @for (book of books(); track book.PRODCONS) {
+            <option [value]="book.PRODCONS">{{ book.PRODISC }}</option>
+          }
+        </select>
+      </label>
+      <label appField="Receipt No" icon="key-outline" class="half">
+        <input autocomplete="off" [(ngModel)]="held.rect_no" />
+      </label>
+      <button appField="Mode" icon="card-outline" class="half" (click)="callPymt()">
+        <output>{{ held.paymt }}</output>
+      </button>
+    }
+    @if (user.shwamt === 'Y') {
+      <label appField="Amount" icon="cash-outline" class="half" [class.wanted]="lacking()">
+        <input
+          name="amt"
+          inputmode="decimal"
+          autocomplete="off"
+          [readonly]="needsBook() && user.shwpymt === 'Y' && !!books().length && !held.rect_type"
+          [(ngModel)]="held.amt"
+          (blur)="onamt()"
+        />
+      </label>
+    }
+  `,
+  // Its fields stand in the columns of the form.
+  styles: `
+    :host {
+      display: grid;
+      grid-template-columns: subgrid;
+      gap: inherit;
+    }
+    :host(:empty) {
+      display: none;
+    }
+  `,
+})
+export class PaymentFieldsComponent {
+  protected readonly user = inject(UserService);
+  private readonly pickers = inject(Pickers);
+
+  readonly entry = input.required<Payment>();
+  /** The user's receipt books, and the company's modes of payment. */
+  readonly books = input.required<ReceiptBook[]>();
+  readonly modes = input.required<GentblRow[]>();
+  /** Save wants an amount. */
+  readonly lacking = input(false);
+  /** An amount belongs to a receipt, where the user has receipt books. */
+  readonly needsBook = input(false, { transform: booleanAttribute });
+
+  protected rect(book: string): void {
+    Object.assign(this.entry(), nextReceipt(this.books(), book));
+  }
+
+  protected async callPymt(): Promise<void> {
+    const picked = await this.pickers.value('PAYMENTLIST', this.modes());
+    if (!picked) return;
+    this.entry().paymt = picked.NAME ?? '';
+    this.onamt();
+  }
+
+  protected onamt(): void {
+    this.entry().remark = paymentRemark(this.entry());
+  }
+}

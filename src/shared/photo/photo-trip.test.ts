@@ -1,0 +1,67 @@
+import { provideHttpClient } from '@angular/common/http';
+import { TestBed } from '@angular/core/testing';
+import { NavController } from '@ionic/angular';
+import { UserService } from '../../session/user/user.service';
+import { PhotoTrip } from './photo-trip.service';
+
+function start() {
+  const nav = { navigateBack: vi.fn() };
+  const providers = [provideHttpClient(), { provide: NavController, useValue: nav }];
+  TestBed.resetTestingModule().configureTestingModule({ providers });
+  return { user: TestBed.inject(UserService), nav, trip: TestBed.inject(PhotoTrip) };
+}
+const form = { party: 'Delta', leave_from: '05-MAR-2026' };
+
+describe('a form on its way to the camera', () => {
+  beforeEach(() => void vi.spyOn(history, 'back').mockImplementation(() => undefined));
+
+  it('comes back whole with its picture, once', async () => {
+    const { user, trip, nav } = start();
+    await user.storage.set('platform_type', 'browser');
+    await trip.leave('checkin', form, 'ATTENDANCE');
+    expect(nav.navigateBack).toHaveBeenCalledWith('/home');
+    await trip.finish('data:image/jpeg;base64,abc');
+    expect(await trip.back('checkout')).toBeUndefined();
+    expect(await trip.back('checkin')).toEqual({ form, picture: 'data:image/jpeg;base64,abc' });
+    expect(await trip.back('checkin')).toBeUndefined();
+  });
+
+  it('comes back after the phone closed the app, but not to something else, another user nor after turning away', async () => {
+    await start().trip.leave('checkin', form);
+    expect(await start().trip.back('checkin')).toEqual({ form, picture: '' });
+    await start().trip.leave('checkin', form);
+    expect(await start().trip.back('checkin', true)).toBeUndefined();
+    await start().trip.leave('checkin', form);
+    const other = start();
+    await other.user.storage.handOver('another company/RAVI');
+    expect(await other.trip.back('checkin')).toBeUndefined();
+    await other.user.storage.handOver('');
+    const { trip } = start();
+    await trip.leave('checkin', form);
+    expect(await trip.back('checkin')).toBeUndefined();
+  });
+
+  it('leaves for the camera whatever a damaged storage holds', async () => {
+    for (const damage of ['[', { at: 1 }, [null, 5, {}]]) {
+      const { user, trip } = start();
+      await user.storage.set('PHOTO_TRIPS', damage);
+      await trip.leave('checkin', form);
+      user.backfrom = 'camera';
+      expect(await trip.back('checkin')).toEqual({ form, picture: '' });
+    }
+  });
+
+  it('comes back to its own tab', async () => {
+    const { user, trip } = start();
+    await trip.leave('checkin', form);
+    const marks = { ...sessionStorage };
+    sessionStorage.clear();
+    await new Promise(done => setTimeout(done, 2));
+    const other = start();
+    await other.trip.leave('checkin', { party: 'Gamma' });
+    await other.trip.finish('data:,gamma');
+    Object.assign(sessionStorage, marks);
+    user.backfrom = 'camera';
+    expect(await trip.back('checkin')).toEqual({ form, picture: '' });
+  });
+});

@@ -1,0 +1,83 @@
+import { provideHttpClient } from '@angular/common/http';
+import { TestBed } from '@angular/core/testing';
+import { ToastController } from '@ionic/angular/toast-controller';
+import { answerOf, answerToSave } from './answer';
+import { UserService } from '../../session/user/user.service';
+
+const failure = Promise.reject(new Error('offline'));
+failure.catch(() => undefined);
+
+describe('what the user is told', () => {
+  const create = vi.fn();
+  let user: UserService;
+
+  beforeEach(() => {
+    vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+    create.mockReset();
+    TestBed.configureTestingModule({
+      providers: [provideHttpClient(), { provide: ToastController, useValue: { create } }],
+    });
+    user = TestBed.inject(UserService);
+    user.live_offline = 'LIVE';
+  });
+  afterEach(() => vi.restoreAllMocks());
+
+  it('comes one message after another, and none twice at a time', async () => {
+    const closes: (() => void)[] = [];
+    const onDidDismiss = () => new Promise<void>(done => closes.push(done));
+    create.mockResolvedValue({ present: vi.fn(), onDidDismiss });
+    for (const message of ['Saved', 'Saved', '', 'Mail sent']) user.showtoast(message);
+    const shown = (): string[] => create.mock.calls.map(([{ message }]) => message);
+    await vi.waitFor(() => expect(closes).toHaveLength(1));
+    expect(shown()).toEqual(['Saved']);
+    closes[0]();
+    await vi.waitFor(() => expect(shown()).toEqual(['Saved', 'Mail sent']));
+  });
+
+  it('Retry repeats what still fails, once', async () => {
+    const [load, other, save] = [vi.fn(), vi.fn(), vi.fn()];
+    await answerOf(user, failure, load);
+    await answerOf(user, failure, load);
+    await answerOf(user, failure, other);
+    await answerToSave(user, failure, save);
+    await answerOf(user, [['rows']], other);
+    expect(user.netstatus).toBe('NOT CONNECTED');
+    user.retryFailed();
+    expect([load, other, save].map(again => again.mock.calls.length)).toEqual([1, 0, 1]);
+    expect(user.netstatus).toBe('');
+  });
+
+  it('a failure that comes late, when the network is back, takes no Retry away', async () => {
+    const [load, late] = [vi.fn(), vi.fn()];
+    vi.useFakeTimers();
+    await answerOf(user, failure, load);
+    const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(true);
+    await answerOf(user, failure, late);
+    await vi.advanceTimersByTimeAsync(5000);
+    vi.useRealTimers();
+    online.mockRestore();
+    expect(user.netstatus).toBe('NOT CONNECTED');
+    user.retryFailed();
+    expect([load, late].map(again => again.mock.calls.length)).toEqual([1, 1]);
+  });
+
+  it('a dialog has failures of its own, and the page gets back what it had', async () => {
+    const [load, save] = [vi.fn(), vi.fn()];
+    await answerOf(user, failure, load);
+    const restore = user.setFailuresAside();
+    expect(user.netstatus).toBe('');
+    await answerToSave(user, failure, save);
+    restore();
+    user.retryFailed();
+    expect([load, save].map(again => again.mock.calls.length)).toEqual([1, 0]);
+  });
+
+  it('Retry does nothing for a page that the user has left', async () => {
+    const [load, save] = [vi.fn(), vi.fn()];
+    const asked = [answerOf(user, failure, load), answerToSave(user, failure, save)];
+    history.pushState(null, '', '/elsewhere');
+    await Promise.all(asked);
+    user.retryFailed();
+    expect([load, save].map(again => again.mock.calls.length)).toEqual([0, 0]);
+  });
+});

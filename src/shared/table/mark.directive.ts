@@ -1,0 +1,35 @@
+import { Directive, ElementRef, inject, input, OnChanges } from '@angular/core';
+import { foldText, wantedText } from '../../platform/rows';
+
+/** Shows a text with the searched letters marked. */
+@Directive({ selector: '[appMark]' })
+export class MarkDirective implements OnChanges {
+  readonly appMark = input.required<unknown>();
+  readonly term = input('');
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  // Made once and then only filled: a keystroke changes hundreds of these texts.
+  private readonly before = new Text();
+  private readonly after = new Text();
+  private found?: HTMLElement;
+
+  constructor() {
+    this.element.append(this.before);
+  }
+
+  ngOnChanges(): void {
+    const text = String(this.appMark() ?? '');
+    const wanted = wantedText(this.term());
+    const start = wanted ? foldText(text).indexOf(wanted) : -1;
+    const end = start + wanted.length;
+    this.before.data = start < 0 ? text : text.slice(0, start);
+    if (start < 0) {
+      this.found?.remove();
+      this.after.remove();
+      return;
+    }
+    this.found ??= document.createElement('mark');
+    this.found.textContent = text.slice(start, end);
+    this.after.data = text.slice(end);
+    if (!this.found.isConnected) this.element.append(this.found, this.after);
+  }
+}

@@ -1,0 +1,52 @@
+import { Fields, pairs } from '../../platform/form';
+import { UserService } from '../../session/user/user.service';
+import { answerToSave } from '../request/answer';
+
+/** A task's text in the heading of a question: on a phone the answers must stay in sight. */
+export const shortened = (text: string): string => (text.length > 40 ? `${text.slice(0, 39)}..` : text);
+
+/** Sends the customer of a complaint a code; true once the user has entered it. */
+export async function codeEntered(
+  user: UserService,
+  asked: Fields & { phone: string; complaint_no: string },
+  { script = 'getOtp.php', again }: { script?: string; again?: () => unknown } = {},
+): Promise<boolean> {
+  if (!asked.phone) {
+    void user.showAlert('Notice!!!', 'Complainant Phone No does not exists');
+    return false;
+  }
+  await user.showLoading_msg('Sending OTP..');
+  // The service reads the country's code as it stands.
+  const request = user.p_service<{ STATUS?: string; OTP?: string | number }[]>(
+    script,
+    `${pairs(asked)}&countrycode=+91`,
+  );
+  const answer = await answerToSave(user, request, again);
+  await user.dismiss();
+  if (!answer) return false;
+  if (answer[0]?.STATUS === 'success') return callOtpAlert(user, String(answer[0].OTP));
+  void user.showAlert('error', 'Some Error Occurs');
+  return false;
+}
+
+async function callOtpAlert({ alertCtrl }: UserService, code: string): Promise<boolean> {
+  const alert = await alertCtrl.create({
+    header: 'Enter OTP for Closure',
+    message: '',
+    inputs: [{ name: 'dxpwd', type: 'number', placeholder: 'Enter OTP Here...' }],
+    buttons: [
+      { text: 'Cancel', role: 'cancel' },
+      {
+        text: 'Ok',
+        role: 'ok',
+        handler: ({ dxpwd }: { dxpwd: string }) => {
+          if (String(dxpwd) === code) return true;
+          alert.message = 'Invalid OTP';
+          return false;
+        },
+      },
+    ],
+  });
+  await alert.present();
+  return (await alert.onDidDismiss()).role === 'ok';
+}

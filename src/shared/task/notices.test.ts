@@ -1,0 +1,71 @@
+import { of, throwError } from 'rxjs';
+import { GentblRow } from '../../session/rows';
+import { UserService } from '../../session/user/user.service';
+import { audienceOf, tellComplainant, tellUsers } from './notices';
+
+const rows: GentblRow[] = [
+  { NAME: 'RAVI', EXPTYP: 'T', PRODISC: '700100', PRODCONS: '9811' },
+  { NAME: 'RAVI', EXPTYP: 'W', PRODISC: '', PRODCONS: '9812' },
+  { NAME: 'MEENA', EXPTYP: 'W', PRODCONS: '9813' },
+  { NAME: 'AMIT', EXPTYP: 'T', PRODISC: null, PRODCONS: '9814' },
+  { NAME: 'FARAH', EXPTYP: 'W', PRODISC: '700105', PRODCONS: null },
+];
+const news = { taskNo: 'TSK-1', messenger: 'R&D #1\n50% + "tax"', whatsapp: '*R&D*' };
+
+/** Notes what leaves the app, as the service decodes it. */
+function fakeUser(fails = false) {
+  const sent: unknown[][] = [];
+  const answer = () => (fails ? throwError(() => new Error('no network')) : of({}));
+  const user = {
+    urlForwhatsapp: (taskNo: string, name: string, mark = '') => `https://app/?id1=${taskNo}&id2=${name}${mark}`,
+    sendtelegram: (text: string, chatId: string) => (sent.push([chatId, decodeURIComponent(text)]), answer()),
+    p_service: (script: string, text: string) => {
+      const values = new URLSearchParams(text);
+      if (script === 'task_linkmarks.php') return fails ? answer() : of({ DATA: [{ USR: 'RAVI', MARK: '&id4=a1' }] });
+      sent.push([script, JSON.parse(values.get('arr') ?? ''), values.get('unm')]);
+      return answer();
+    },
+  } as unknown as UserService;
+  return { user, sent };
+}
+
+describe('notices', () => {
+  it('tells each user by chat id or by phone, with a link of their own, and sends one batch', () => {
+    const { user, sent } = fakeUser();
+    tellUsers(user, rows, { ...news, names: ['RAVI', 'MEENA', 'AMIT', 'FARAH', 'RAVI', ''] });
+    const message = ['700100', 'R&D #1\n50% + "tax" \nhttps://app/?id1=TSK-1&id2=RAVI&id4=a1'];
+    const notice = (NAME: string, PHONE: string) => ({
+      NAME,
+      PHONE,
+      MSG: `*R&D* \n \nhttps://app/?id1=TSK-1&id2=${NAME}${NAME === 'RAVI' ? '&id4=a1' : ''}`,
+    });
+    const batch = [notice('RAVI', '9812'), notice('MEENA', '9813'), notice('RAVI', '9812')];
+    expect(sent).toEqual([message, message, ['task_wmsg.php', batch, null]]);
+  });
+
+  it('sends no empty batch, hears of no failure, and needs no marks', () => {
+    const { user, sent } = fakeUser(true);
+    tellUsers(user, rows, { ...news, names: ['AMIT', 'FARAH', 'NOBODY'] });
+    expect(sent).toEqual([]);
+    tellUsers(user, rows, { ...news, names: ['RAVI'] });
+    expect(sent[0]).toEqual(['700100', 'R&D #1\n50% + "tax" \nhttps://app/?id1=TSK-1&id2=RAVI']);
+    expect(sent).toHaveLength(2);
+  });
+
+  it('writes to a complainant, by the script of a page without a login too', () => {
+    const { user, sent } = fakeUser();
+    const complaint = { taskNo: 'COM-1', allocatedTo: 'AMIT', phone: '98 20', text: 'Closed' };
+    tellComplainant(user, complaint, { script: 'urlWhatappMsg.php', own: { unm: 'a+b=' } });
+    const MSG = 'Closed \n \nhttps://app/?id1=COM-1&id2=AMIT';
+    expect(sent).toEqual([['urlWhatappMsg.php', [{ NAME: 'AMIT', PHONE: '98 20', MSG }], 'a+b=']]);
+  });
+
+  it.each([
+    ['COM-RAVI-1', 'YES', 'complainant'],
+    ['COM-RAVI-1', 'NO', undefined],
+    ['COMP-RAVI-1', 'NO', 'users'],
+    ['', 'YES', 'users'],
+  ])('%s with communication %s is for: %s', (taskNo, communication, audience) => {
+    expect(audienceOf(taskNo, communication)).toBe(audience);
+  });
+});

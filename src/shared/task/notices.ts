@@ -1,0 +1,98 @@
+import { catchError, map, Observable, of } from 'rxjs';
+import { Fields, pairs } from '../../platform/form';
+import { GentblRow, StatusReply } from '../../session/rows';
+import { UserService } from '../../session/user/user.service';
+
+/** One message of the batch that the service sends by WhatsApp. */
+export interface WhatsappNotice {
+  NAME: string;
+  PHONE: string;
+  MSG: string;
+}
+
+/** What makes the link of one of a task's people valid. */
+export interface LinkMark {
+  USR: string;
+  MARK: string;
+}
+
+/** The script that takes the batch, with what it needs besides; a page without a login has its own. */
+export interface BatchScript {
+  script: string;
+  own?: Fields;
+}
+const loggedIn: BatchScript = { script: 'task_wmsg.php' };
+
+export interface TaskNews {
+  taskNo: string;
+  /** User ids in the order of telling; a name that stands twice is told twice. */
+  names: string[];
+  /** Plain texts. Each recipient's own link to the task is added below. */
+  messenger: string;
+  whatsapp: string;
+}
+
+export interface ComplaintNews {
+  taskNo: string;
+  allocatedTo: string;
+  phone: string;
+  text: string;
+}
+
+/** Who hears of a task: its users, or of a complaint the complainant, and nobody where the company doesn't write to them. */
+export function audienceOf(taskNo: string, communication: string): 'users' | 'complainant' | undefined {
+  if (taskNo.split('-')[0] !== 'COM') return 'users';
+  return communication === 'YES' ? 'complainant' : undefined;
+}
+
+/** Tells each user by every way that the company's "TASK TELEGRAM" rows name: by chat id at once, by phone in one batch. */
+export function tellUsers(user: UserService, rows: GentblRow[], news: TaskNews, batch = loggedIn): void {
+  const told = news.names.flatMap(name => rows.filter(row => row.NAME === name).map(row => ({ ...row, name })));
+  if (!told.length) return;
+  withLinks(user, news.taskNo, linkOf => {
+    const notices: WhatsappNotice[] = [];
+    for (const { name, EXPTYP, PRODISC, PRODCONS } of told) {
+      const link = linkOf(name);
+      if (EXPTYP === 'T') tellChat(user, PRODISC, `${news.messenger} \n${link}`);
+      else if (PRODCONS) notices.push({ NAME: name, PHONE: PRODCONS, MSG: `${news.whatsapp} \n \n${link}` });
+    }
+    if (notices.length) sendBatch(user, notices, batch);
+  });
+}
+
+/** The complainant's link opens the task as the user to whom it is allocated. */
+export function tellComplainant(user: UserService, news: ComplaintNews, batch = loggedIn): void {
+  withLinks(user, news.taskNo, linkOf => {
+    const MSG = `${news.text} \n \n${linkOf(news.allocatedTo)}`;
+    sendBatch(user, [{ NAME: news.allocatedTo, PHONE: news.phone, MSG }], batch);
+  });
+}
+
+/** Hands over how the task's links read. A service that doesn't mark links, or doesn't answer, gets them without marks. */
+function withLinks(user: UserService, taskno: string, send: (linkOf: (name: string) => string) => void): void {
+  user
+    .p_service<StatusReply & { DATA?: LinkMark[] }>('task_linkmarks.php', pairs({ taskno }))
+    .pipe(
+      map(answer => answer?.DATA ?? []),
+      catchError(() => of<LinkMark[]>([])),
+    )
+    .subscribe(marks => send(name => user.urlForwhatsapp(taskno, name, marks.find(({ USR }) => USR === name)?.MARK)));
+}
+
+/** Tells every chat of the rows, under the company's name. */
+export function tellChats(user: UserService, rows: GentblRow[], text: string): void {
+  const head = user.tele_compname == null ? '' : `[${user.tele_compname}]`;
+  for (const { PRODISC } of rows) tellChat(user, PRODISC, head + text);
+}
+
+/** Sends one plain text to a messenger chat; a row without a chat id is left out. */
+export function tellChat(user: UserService, chatId: string | null | undefined, text: string): void {
+  if (chatId) unheard(user.sendtelegram(encodeURIComponent(text), chatId));
+}
+
+function sendBatch(user: UserService, notices: WhatsappNotice[], { script, own = {} } = loggedIn): void {
+  unheard(user.p_service(script, pairs({ arr: JSON.stringify(notices), ...own })));
+}
+
+/** A notice never holds up the work that it tells of, so nobody waits for its answer or hears of its failure. */
+const unheard = (request: Observable<unknown>): void => void request.subscribe({ error: () => undefined });

@@ -1,0 +1,128 @@
+import { inject, Injectable } from '@angular/core';
+import { getDtTmNew } from '../../platform/dates';
+import { CheckOutEntry, VisitQueueEntry } from '../../session/offline/entries';
+import { OfflineService } from '../../session/offline/offline.service';
+import { unmarked } from '../../session/offline/uploads';
+import { inTurn } from '../../session/queues';
+import { AttendanceState, OpenVisitList, OpenVisitRow } from '../../session/rows/attendance';
+import { AppStorage } from '../../session/storage';
+import { UserService } from '../../session/user/user.service';
+import { baseName } from '../attendance/base-party';
+import { dayState, endedDay, isSameRecord, startedDay } from '../attendance/day-state';
+
+/** What a check-out writes into a visit. The follow-up goes only where the company lets it change. */
+export interface CheckOutStamp {
+  CHECKOUTRMK: string;
+  CHECKOUTLAT: string | number;
+  CHECKOUTLONG: string | number;
+  COUTDEVDT: string;
+  diffmtr?: number;
+  FOLLOWACTION?: string;
+  FOLLOWDT?: string;
+  /** What the end of a day proves: its kilometres, and a photo in base64. */
+  meter_out?: string;
+  meter_difference?: number;
+  img_src?: string;
+}
+
+/** The visits and the working day that a device without a network knows, and the one way to open and close them there. */
+@Injectable({ providedIn: 'root' })
+export class OpenVisits {
+  private readonly user = inject(UserService);
+  private readonly storage = inject(AppStorage);
+  private readonly offservice = inject(OfflineService);
+
+  /** Visits of this device that wait for their upload, checked out or not. */
+  async queued(): Promise<VisitQueueEntry[]> {
+    return (await this.storage.get<VisitQueueEntry[]>('formData')) ?? [];
+  }
+
+  /** The service's open visits as they were downloaded, those closed here since included. */
+  async held(): Promise<OpenVisitRow[]> {
+    const list = await this.storage.get<OpenVisitList>('OnlineCheckOutData');
+    return (list?.VDATA ?? []).filter(Boolean).map(asHeld);
+  }
+
+  /** The working day, or nothing where the device was never synchronised and nothing recorded. */
+  async day(): Promise<AttendanceState | undefined> {
+    const [queue, open, stored] = await Promise.all([
+      this.queued(),
+      this.held(),
+      this.storage.get<AttendanceState>('ATTENDANCE'),
+    ]);
+    return dayState({ queue, open, stored, base: baseName(this.user, 'ATTENDANCE') });
+  }
+
+  /** Queues the start of a day. */
+  async startDay(entry: VisitQueueEntry): Promise<AttendanceState> {
+    await this.offservice.updateList('formData', list => [...list, entry]);
+    return this.keep(startedDay(entry));
+  }
+
+  /** Ends the day whose start is given: the open one of `day()`. */
+  async endDay(record: CheckOutEntry, stamp: CheckOutStamp): Promise<AttendanceState> {
+    return this.keep(endedDay(await this.close(record, { ...stamp, FOLLOWACTION: 'ATTENDANCE' })));
+  }
+
+  /**
+   * Checks a visit out, so that the service hears of it: one that waits carries its check-out itself, also when it was
+   * uploaded meanwhile; one that the service holds gets an entry in the queue of check-outs.
+   */
+  async close(record: CheckOutEntry, stamp: CheckOutStamp): Promise<CheckOutEntry> {
+    // A visit that waits has one field for both distances, and the one of the check-in must not be lost.
+    const own = record.SNO ? stamp : { ...stamp, diffmtr_in: record['diffmtr'] };
+    // One that was uploaded goes out again, with its check-out.
+    const closed = { ...unmarked(record.SNO ? asHeld(record) : record), ...own };
+    const replace = <Entry extends CheckOutEntry>(list: Entry[]): Entry[] =>
+      list.map(entry => (isSameRecord(record, entry) ? { ...unmarked(entry), ...own } : entry));
+    if (!record.SNO) {
+      await this.offservice.updateList('formData', list =>
+        list.some(entry => isSameRecord(record, entry)) ? replace(list) : [...list, closed],
+      );
+    }
+    await this.offservice.updateList('CheckOutData', list =>
+      list.some(entry => isSameRecord(record, entry)) ? list : [...list, closed],
+    );
+    if (record.SNO) await this.stampHeld(record.SNO, stamp);
+    return closed;
+  }
+
+  private stampHeld(sno: string, checkOut: CheckOutStamp): Promise<void> {
+    // What the visit itself was about stays.
+    const stamp = { ...checkOut };
+    delete stamp.FOLLOWACTION;
+    delete stamp.FOLLOWDT;
+    delete stamp.img_src;
+    return inTurn(async () => {
+      const list = await this.storage.get<OpenVisitList>('OnlineCheckOutData');
+      if (!list?.VDATA) return;
+      const VDATA = list.VDATA.filter(Boolean).map(row => (row.SNO === sno ? { ...row, ...stamp } : row));
+      await this.storage.set('OnlineCheckOutData', { ...list, VDATA });
+    });
+  }
+
+  private async keep(state: AttendanceState): Promise<AttendanceState> {
+    await inTurn(() => this.storage.set('ATTENDANCE', state));
+    return state;
+  }
+}
+
+/** A visit that the service holds is known by its own number alone: with both, its check-out would never be sent. */
+function asHeld<Row extends { SNO_LOCAL?: unknown }>(row: Row): Row {
+  const held = { ...row };
+  delete held.SNO_LOCAL;
+  return held;
+}
+
+/** The stamp of a check-out made now. */
+export const checkOutStamp = (
+  remark: string,
+  { lat = '', long = '', distancem }: { lat?: string | number; long?: string | number; distancem?: number },
+  now = new Date(),
+): CheckOutStamp => ({
+  CHECKOUTRMK: remark,
+  CHECKOUTLAT: lat,
+  CHECKOUTLONG: long,
+  COUTDEVDT: getDtTmNew(now),
+  diffmtr: distancem,
+});

@@ -1,0 +1,32 @@
+import { provideHttpClient } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { OfflineService } from '../../session/offline/offline.service';
+import { leaveQueues } from '../../session/queues';
+import { AppStorage } from '../../session/storage';
+import { checkOutStamp, OpenVisits } from './open-visits.service';
+
+it('an uploaded visit can be checked out until the list of open visits has come, and goes up with its check-out', async () => {
+  TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting()] });
+  const [storage, offline] = [TestBed.inject(AppStorage), TestBed.inject(OfflineService)];
+  // Whoever worked here before has left.
+  await leaveQueues(storage);
+  const asked = (script: string) =>
+    vi.waitFor(() => TestBed.inject(HttpTestingController).expectOne(({ url }) => url.endsWith(script)), 3000);
+  const [closed, open] = [1, 2].map(SNO_LOCAL => ({ SNO_LOCAL, STATUS: 'SUCCESS' }));
+  await storage.set('formData', [{ SNO_LOCAL: 1 }, { SNO_LOCAL: 2 }]);
+  const upload = offline.getObject();
+  const reply = JSON.stringify({ status: 'Success', response: [closed, open] });
+  (await asked('visitat_receipt_offline.php')).flush(reply);
+  (await asked('vwlastcheckin.php')).error(new ProgressEvent('error'));
+  await upload;
+  expect([await storage.get('formData'), await offline.waiting()]).toEqual([[closed, open], 0]);
+
+  await TestBed.inject(OpenVisits).close(closed, checkOutStamp('Done', {}));
+  expect(await offline.waiting()).toBe(1);
+  const row = offline.sync.masters.find(({ key }) => key === 'OnlineCheckOutData');
+  const download = row && offline.download(row);
+  (await asked('vwlastcheckin.php')).flush('{"CNT":0}');
+  await download;
+  expect(await storage.get('formData')).toEqual([expect.objectContaining({ SNO_LOCAL: 1, CHECKOUTRMK: 'Done' })]);
+});

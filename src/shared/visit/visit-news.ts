@@ -1,0 +1,110 @@
+import { getFormatDt } from '../../platform/dates';
+import { pairs } from '../../platform/form';
+import { settings } from '../../platform/settings';
+import { GentblRow } from '../../session/rows';
+import { UserService } from '../../session/user/user.service';
+import { Coordinate, Distance, numberOf } from '../party/distance';
+import { tellChat } from '../task/notices';
+
+/** Where a visit was recorded, and where its party is. */
+export interface VisitPlace extends Partial<Distance> {
+  lat?: Coordinate;
+  long?: Coordinate;
+  party_lat?: Coordinate;
+  party_long?: Coordinate;
+  allowed_mtr?: Coordinate;
+}
+
+export interface VisitNews {
+  /** What happened, behind the company's name and the user's. */
+  text: string;
+  party: string;
+  /** What the party's place is called ("Base Location", "Location"), and the user's ("Check-In Location"). */
+  partyPlace: string;
+  ownPlace: string;
+}
+
+/** A picture of the map with one marker. */
+export const mapPicture = (latitude: Coordinate, longitude: Coordinate, key: string): string =>
+  `${settings.map_host}/maps/api/staticmap?size=640x640&sensor=false&markers=color:red%7C${latitude},${longitude}${pairs({ key })}`;
+
+/** "460 mtr" or "1.23 km"; nothing at the very limit, where a party has none, and where no distance is known. */
+export function distanceLabel({ distancem, distancekm, allowed_mtr }: VisitPlace): string | undefined {
+  if (distancem === undefined || distancem === 1000) return undefined;
+  if (distancem > 1000) return `${distancekm} km`;
+  const allowed = numberOf(allowed_mtr);
+  return allowed === undefined || allowed === distancem ? undefined : `${distancem} mtr`;
+}
+
+/** Hour and minute as the notices write them: 9:7 */
+export const shortTime = (now: Date): string => `${now.getHours()}:${now.getMinutes()}`;
+
+/** The plain texts that tell of a visit: what happened, then where the user was, when that is worth a look. */
+export function visitTexts(user: UserService, { text, party, partyPlace, ownPlace }: VisitNews, place: VisitPlace) {
+  const head = user.tele_compname == null ? '' : `[${user.tele_compname}]`;
+  const main = `${head} \n${user.varUsr} ${text}`;
+  const label = user.allowed_withoutgps === 'Y' ? undefined : distanceLabel(place);
+  if (!label) return [main];
+  const [partyMap, ownMap] = [
+    mapPicture(place.party_lat, place.party_long, user.api_key),
+    mapPicture(place.lat, place.long, user.api_key),
+  ];
+  return [
+    `${main}\n \n ${partyPlace} (${party})\n${partyMap}`,
+    `${head} \n${user.varUsr} ${ownPlace}(${label}) \n${ownMap}`,
+  ];
+}
+
+/** Tells every chat of the rows, one text after the other. */
+export function tellOfVisit(user: UserService, rows: GentblRow[], news: VisitNews, place: VisitPlace): void {
+  const texts = visitTexts(user, news, place);
+  for (const { PRODISC } of rows) for (const text of texts) tellChat(user, PRODISC, text);
+}
+
+export const dayStartNews = (party: string, followdt: string, now = new Date()): VisitNews => ({
+  text: `has marked attendence on ${followdt} at ${shortTime(now)}`,
+  party,
+  partyPlace: 'Base Location',
+  ownPlace: 'Attendance In Location',
+});
+
+export function leaveNews(party: string, from: string, to: string, now = new Date()): VisitNews {
+  const today = getFormatDt(now);
+  const period = from === to ? `of ${from} on ${today}` : `from ${from} to ${to} on ${today}`;
+  return {
+    text: `has marked Leave ${period} at ${shortTime(now)}`,
+    party,
+    partyPlace: 'Base Location',
+    ownPlace: 'Leave marking Location',
+  };
+}
+
+export interface VisitTold {
+  party: string;
+  party_station?: string | null;
+  remark: string;
+  calltype?: string;
+}
+
+export const checkInNews = ({ party, party_station, remark, calltype }: VisitTold, now = new Date()): VisitNews => ({
+  text:
+    `has checked-in in party ${party} station is ${party_station} at ${getFormatDt(now)} ${shortTime(now)} , ` +
+    `Current Call Type is ${calltype} Remark is ${remark}`,
+  party,
+  partyPlace: 'Location',
+  ownPlace: 'Check-In Location',
+});
+
+export const checkOutNews = ({ party, party_station, remark }: VisitTold, now = new Date()): VisitNews => ({
+  text: `has Check-Out from party ${party} station is ${party_station} at ${getFormatDt(now)} ${shortTime(now)} Remark is ${remark}`,
+  party,
+  partyPlace: 'Location',
+  ownPlace: 'Check-Out Location',
+});
+
+export const dayOutNews = (party: string, now = new Date()): VisitNews => ({
+  text: `has marked Check-Out from ${party} at ${getFormatDt(now)} ${shortTime(now)}`,
+  party,
+  partyPlace: 'Base Location',
+  ownPlace: 'Attendance Out Location',
+});
