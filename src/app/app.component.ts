@@ -1,3 +1,4 @@
+import { Location } from '@angular/common';
 import { Component, inject } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
 import { IonApp } from '@ionic/angular/ion-app';
@@ -7,11 +8,14 @@ import { modals } from '../pages';
 import { deviceKind, hideSplash, onWidthChange, showStatusBar } from '../platform/device';
 import { idle } from '../platform/idle';
 import { currentPosition } from '../platform/position';
+import { askBeforeUnload, restart } from '../platform/windows';
 import { AppStorage } from '../session/storage';
 import { PartyMaster } from '../session/party-master';
 import { Session } from '../session/session.service';
 import { UserService } from '../session/user/user.service';
+import { openDialogs } from '../shared/form/leaving';
 import { AfterLogin } from '../shared/login/after-login';
+import { PageStack } from './page-stack';
 import { guardFirstEntry } from './first-entry';
 import { tellMissingFiles } from './missing-files';
 import { PageLineComponent } from './page-line.component';
@@ -37,16 +41,20 @@ export class AppComponent {
   constructor() {
     this.initializeApp();
     // All that this tab knows belongs to a user who has left, so it starts anew.
-    this.storage.taken.pipe(take(1)).subscribe(() => location.replace(new URL('login', document.baseURI)));
+    this.storage.taken.pipe(take(1)).subscribe(() => restart(new URL('login', document.baseURI)));
     localStorage.setItem('loadtime', 'YES');
     const router = inject(Router);
     guardFirstEntry(router);
     preferWanted(router);
     tellMissingFiles(router, this.user);
     const afterLogin = inject(AfterLogin);
+    const [stack, location] = [inject(PageStack), inject(Location)];
+    askBeforeUnload(() =>
+      [...stack.pages.map(page => page.mayBeLeft?.() ?? true), ...openDialogs()].some(may => may !== true),
+    );
     const { events } = router;
     events.pipe(filter(event => event instanceof NavigationEnd)).subscribe(({ urlAfterRedirects }) => {
-      this.user.forgetFailures();
+      this.user.changePage(stack.urls.map(url => location.prepareExternalUrl(url)));
       if (!beforeLogin.test(urlAfterRedirects)) void afterLogin.begin();
     });
     events

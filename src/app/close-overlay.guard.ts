@@ -1,26 +1,31 @@
 import { inject } from '@angular/core';
-import { CanDeactivateFn, ChildrenOutletContexts, Router } from '@angular/router';
+import { CanDeactivateFn, Router } from '@angular/router';
+import { UserService } from '../session/user/user.service';
+import { agreesToLeave } from '../shared/form/leaving';
+import { PageStack } from './page-stack';
 
 /** The kit clears `presented` as soon as an overlay begins to leave. */
 type Overlay = HTMLIonModalElement & { presented: boolean };
 
-interface Leaving {
-  /** A page may have something of its own to close before Back leaves it. */
-  closesByBack?: () => boolean;
-  /** Or ask first, whichever way the user leaves. */
-  mayBeLeft?: () => boolean | Promise<boolean>;
-}
+/** The camera gives the form back from which it was opened. */
+const camera = /^\/(android-)?home$/;
 
-/** Back closes what lies over the page before it leaves the page. What only a choice may close stays, and so does the page. */
+/**
+ * Back closes what lies over the page before it leaves the page. What only a choice may close stays, and so does the page.
+ * Every page that would end says whether something would be lost, those below the shown one too.
+ */
 export const closeOverlay: CanDeactivateFn<unknown> = () => {
-  // Of a route that is loaded late the router hands over no page.
-  const { outlet } = inject(ChildrenOutletContexts).getContext('primary') ?? {};
-  const page = outlet?.isActivated ? (outlet.component as Leaving) : undefined;
-  const leaving = inject(Router).currentNavigation();
-  const isBack = leaving?.trigger === 'popstate';
-  if (isBack && (closeTop() || page?.closesByBack?.())) return false;
+  const [stack, user, router] = [inject(PageStack), inject(UserService), inject(Router)];
+  const navigation = router.currentNavigation();
+  if (!navigation) return true;
+  const shown = stack.pages.at(-1);
+  const isBack = navigation.trigger === 'popstate';
+  if (isBack && (closeTop() || shown?.closesByBack?.())) return false;
   // After a logout there is nothing left to stay for. The router marks the browser's way back in the same manner.
-  return (!isBack && !!leaving?.extras.replaceUrl) || (page?.mayBeLeft?.() ?? true);
+  if (!isBack && navigation.extras.replaceUrl) return true;
+  const toCamera = camera.test(router.serializeUrl(navigation.extractedUrl));
+  const ending = stack.ending(navigation).filter(page => !toCamera || page !== shown);
+  return agreesToLeave(user, ...ending.map(page => page.mayBeLeft?.() ?? true));
 };
 
 /** Whether something lay over the page. */

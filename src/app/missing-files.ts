@@ -1,5 +1,6 @@
 import { NavigationError, Router } from '@angular/router';
 import { filter } from 'rxjs';
+import { restart } from '../platform/windows';
 import { UserService } from '../session/user/user.service';
 
 /**
@@ -9,7 +10,7 @@ import { UserService } from '../session/user/user.service';
 export function tellMissingFiles(router: Router, user: UserService): void {
   const failed = router.events.pipe(filter(event => event instanceof NavigationError));
   failed.subscribe(({ url }) => {
-    if (router.navigated) user.internetchecker(() => router.navigateByUrl(url));
+    if (router.navigated) user.internetchecker(() => router.navigateByUrl(url), 'ACTION');
     else void startAgain(user);
   });
 }
@@ -19,5 +20,5 @@ async function startAgain({ alertCtrl }: UserService): Promise<void> {
   const alert = await alertCtrl.create({ message, buttons: ['Retry'], backdropDismiss: false });
   await alert.present();
   await alert.onDidDismiss();
-  location.reload();
+  restart();
 }

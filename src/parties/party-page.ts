@@ -8,6 +8,7 @@ import { SaveKey } from '../session/save-key';
 import { Session } from '../session/session.service';
 import { PickedParty, pickedParty } from '../session/user/party';
 import { UserService } from '../session/user/user.service';
+import { agreesToLeave, MayBeLeft } from '../shared/form/leaving';
 import { answerOf } from '../shared/request/answer';
 import { ownParty } from '../shared/party/find-party';
 import { Overlays } from '../shared/picker/overlays.service';
@@ -85,7 +86,10 @@ export abstract class PartyPage {
   }
 
   /** Also asked before another party takes the form. */
-  readonly mayBeLeft = (): boolean | Promise<boolean> => this.unsaved.mayBeLeft(this.form, this.disable_save);
+  mayBeLeft(): MayBeLeft {
+    return this.unsaved.mayBeLeft(this.form, this.disable_save);
+  }
+  private readonly agrees = (): Promise<boolean> => agreesToLeave(this.user, this.mayBeLeft());
 
   private takeCalledfrom(): string {
     const { calledfrom } = this.user;
@@ -95,18 +99,6 @@ export abstract class PartyPage {
 
   // Opening
 
-  /** What didn't arrive, each by its way to ask. The form's foot asks for it again. */
-  private readonly missing = new Set<() => unknown>();
-  protected readonly askMissing = (): void => this.missing.forEach(ask => void ask());
-  protected get again(): (() => void) | undefined {
-    return this.missing.size ? this.askMissing : undefined;
-  }
-
-  protected arrived(ask: () => unknown, answer: unknown): void {
-    if (answer) this.missing.delete(ask);
-    else this.missing.add(ask);
-  }
-
   /** Stays the same function, so that Retry asks once however often it failed. */
   protected readonly getstationstate = async (): Promise<void> => {
     const { user } = this;
@@ -114,13 +106,11 @@ export abstract class PartyPage {
     this.skeletonscr = isLive && !this.stations.length;
     const rows = await (isLive ? askStations(user, this.getstationstate) : storedStations(user));
     this.skeletonscr = false;
-    this.arrived(this.getstationstate, rows);
     if (rows?.length) this.takeStations(rows);
   };
 
   protected readonly askTypes = async (): Promise<void> => {
     const answer = await answerOf(this.user, this.user.p_service<{ TYPE: GentblRow[] }[]>('ctg.php'), this.askTypes);
-    this.arrived(this.askTypes, answer);
     if (answer) this.type = answer[0]?.TYPE ?? [];
   };
 
@@ -156,7 +146,6 @@ export abstract class PartyPage {
   private readonly loadOwn = async (): Promise<void> => {
     this.skeletonscr = true;
     const row = await ownParty(this.user, this.master, this.loadOwn);
-    this.arrived(this.loadOwn, row);
     if (row) await this.load(pickedParty(row, false));
     this.skeletonscr = false;
   };
@@ -165,13 +154,13 @@ export abstract class PartyPage {
 
   protected async acs_partylist(): Promise<void> {
     if (this.user.fix_party === 'Y') return this.shownoparty();
-    const picked = await this.pickers.party({ mayLeave: this.mayBeLeft });
+    const picked = await this.pickers.party({ mayLeave: this.agrees });
     // The picker's button for a new party leads to the page that is open already.
     if (!picked && this.user.calledfrom === 'partylist') {
       this.takeCalledfrom();
       this.callpage();
     }
-    if (picked && (await this.mayBeLeft())) await this.load(picked, this.user.base_location);
+    if (picked && (await this.agrees())) await this.load(picked, this.user.base_location);
   }
 
   protected shownoparty(): void {
@@ -223,7 +212,7 @@ export abstract class PartyPage {
   }
 
   protected async startNew(): Promise<void> {
-    if (await this.mayBeLeft()) this.callpage();
+    if (await this.agrees()) this.callpage();
   }
 
   /** Nothing in the form waits for a save, and what it saves next is another record. */

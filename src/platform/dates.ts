@@ -168,6 +168,9 @@ export function labelTime(label: string): string {
   return hour ? `${two(hourOfDay(hour, half))}:${minute}:00` : '';
 }
 
+/** The label of the hour in which a time of day lies; nothing for what is none */
+export const hourOf = (time: string): string | undefined => generateHours()[parseInt(labelTime(time))];
+
 /** A shop's day ends at six in the morning. */
 export function businessDate(now = new Date()): string {
   const day = new Date(now);

@@ -37,6 +37,22 @@ export function downloadFile(address: string, name = ''): void {
   link.click();
 }
 
+let restarting = false;
+
+/** Starts the app anew by itself: then the browser needn't ask whether its user wants to leave. */
+export function restart(address: string | URL = location.href): void {
+  restarting = true;
+  if (String(address) === location.href) location.reload();
+  else location.replace(address);
+}
+
+/** The browser asks in its own words before a reload or the closed tab costs something. */
+export function askBeforeUnload(loses: () => boolean): void {
+  addEventListener('beforeunload', event => {
+    if (!restarting && loses()) event.preventDefault();
+  });
+}
+
 export const openAddress = (address: string): void => void window.open(address, '_blank', 'noopener');
 
 /**

@@ -107,7 +107,7 @@ export class LoginSequence {
       entered = await this.attempt();
     } catch (failure) {
       if (failure instanceof StorageFailure) throw failure;
-      this.user.internetchecker(() => this.login(), 'SAVE');
+      this.user.internetchecker(() => this.login(), 'ACTION');
     } finally {
       this.endWait();
       if (!entered) this.startlogin = 'N';

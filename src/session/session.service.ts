@@ -40,7 +40,7 @@ export class Session {
   async reload(): Promise<void> {
     localStorage.setItem('dorvik_reload', 'YES');
     this.user.missing = undefined;
-    if (!navigator.onLine) return this.user.internetchecker(this.again, 'SAVE');
+    if (!navigator.onLine) return this.user.internetchecker(this.again, 'ACTION');
     this.wantsAnother = !!this.reloading;
     return (this.reloading ??= this.reloadAll().finally(() => (this.reloading = undefined)));
   }

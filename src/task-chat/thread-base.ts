@@ -5,7 +5,7 @@ import { pairs } from '../platform/form';
 import { SaveReply, StatusReply, VisitRow } from '../session/rows';
 import { SaveKey } from '../session/save-key';
 import { UserService } from '../session/user/user.service';
-import { answerOf, answerToSave } from '../shared/request/answer';
+import { answerToSave } from '../shared/request/answer';
 import { refuse } from '../shared/form/refuse';
 import { MessageBarComponent } from './message-bar/message-bar.component';
 import { Said, TaskFacts } from './notices';
@@ -40,8 +40,6 @@ export abstract class ThreadBase implements TaskFacts {
   /** The thread is loaded anew because a message went out. */
   protected justSent = false;
   private request?: Subscription;
-  /** What did not arrive, and what no button of the page repeats. One Retry does all of it. */
-  protected readonly failed = new Set<() => unknown>();
 
   // The message being written
   msg = '';
@@ -76,28 +74,9 @@ export abstract class ThreadBase implements TaskFacts {
 
   // What failed
 
-  /** The thread has a Retry in its own place. */
-  protected get again(): (() => void) | undefined {
-    return this.failed.size && this.state !== 'FAILED' ? this.retry : undefined;
-  }
-
-  protected readonly retry = (): void => {
-    const failed = [...this.failed];
-    this.failed.clear();
-    this.user.forgetFailures();
-    for (const repeat of failed) void repeat();
-  };
-
-  protected repeatLater(repeat: () => unknown): void {
-    this.failed.add(repeat);
-  }
-
-  /** The answer, or nothing after a failure: then Retry runs `ask`. */
-  protected async answer<T>(request: Observable<T>, ask: () => unknown): Promise<T | undefined> {
-    this.failed.delete(ask);
-    const answer = await answerOf(this.user, request);
-    if (!answer) this.repeatLater(ask);
-    return answer;
+  /** What no button of the page repeats. One Retry does all of it, in the thread's place where there is no thread. */
+  protected repeatLater(repeat: () => unknown, { loads } = this.user.failures): void {
+    loads.add(repeat);
   }
 
   // The thread
@@ -106,7 +85,8 @@ export abstract class ThreadBase implements TaskFacts {
   readonly getmsg = (): void => {
     this.request?.unsubscribe();
     this.state = 'WAITING';
-    this.failed.delete(this.getmsg);
+    const { failures } = this.user;
+    this.user.forgetFailed(this.getmsg);
     this.request = this.loadThread().subscribe({
       next: answer => {
         this.justSent = false;
@@ -114,18 +94,18 @@ export abstract class ThreadBase implements TaskFacts {
           this.state = 'LOADED';
           if (answer.length) this.show(answer);
         } else if (answer?.message) this.refuse(answer.message);
-        else this.fail(this.getmsg);
+        else this.fail(this.getmsg, failures);
       },
       error: () => {
-        this.fail(this.getmsg);
-        this.user.internetchecker();
+        this.fail(this.getmsg, failures);
+        if (failures === this.user.failures) this.user.internetchecker();
       },
     });
   };
 
-  protected fail(again: () => unknown): void {
+  protected fail(again: () => unknown, failures = this.user.failures): void {
     this.state = 'FAILED';
-    this.repeatLater(again);
+    this.repeatLater(again, failures);
   }
 
   /** The task is gone, or not this user's. */
@@ -204,7 +184,7 @@ export abstract class ThreadBase implements TaskFacts {
   /** Tells whether the message is in the thread. After a failure the same one goes out again under the same key. */
   protected async post(message: ChatSaveRequest, key: SaveKey): Promise<boolean> {
     if (!(await this.mayAnnounce())) {
-      this.user.internetchecker(undefined, 'SAVE');
+      this.user.internetchecker(undefined, 'ACTION');
       return false;
     }
     const answer = await answerToSave(this.user, this.save(pairs({ data: JSON.stringify(message) }), key.pair));

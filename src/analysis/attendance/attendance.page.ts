@@ -11,7 +11,7 @@ import { BarComponent } from '../../shared/bar/bar.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { openMap } from '../../shared/report/open-map';
-import { monthPeriod, today } from '../../shared/report/periods';
+import { monthPeriod, thisDay } from '../../shared/report/periods';
 import { hasTableRoom } from '../../shared/table/table-room';
 import { GivenDays } from '../../shared/attendance/working-days';
 import { BaseLocation, dayVisits, isPlaced, rateOf, totalsOf } from '../user-day';
@@ -59,7 +59,7 @@ export class AttendancePage implements OnInit, ViewWillEnter {
   }
   protected get period(): string {
     const from = getFormatDt(this.user.vofdt || monthPeriod(onlyMonth(new Date())).from);
-    return `from ${from} to ${getFormatDt(this.user.votdt || today().to)}`;
+    return `from ${from} to ${getFormatDt(this.user.votdt || thisDay().to)}`;
   }
 
   /** When and where a day began and ended. */

@@ -10,7 +10,7 @@ import { BarComponent } from '../../shared/bar/bar.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { NewestRequest } from '../../shared/request/newest-request';
-import { monthPeriod, today } from '../../shared/report/periods';
+import { monthPeriod, thisDay } from '../../shared/report/periods';
 
 const columns: { name: string; column: keyof CollectionRow; kind?: SortKind }[] = [
   { name: 'Date', column: 'DT', kind: 'date' },
@@ -36,7 +36,7 @@ export class CollectionPage implements OnInit {
   protected readonly money = money;
   protected readonly usr = this.user.partyusr || this.user.varUsr;
   protected fdt = getFormatDt(this.user.vofdt || monthPeriod(onlyMonth(new Date())).from);
-  protected tdt = getFormatDt(this.user.votdt || today().to);
+  protected tdt = getFormatDt(this.user.votdt || thisDay().to);
   protected collectData: CollectionRow[] = [];
   protected totamt = money(0);
   protected sortcol = '';

@@ -8,6 +8,7 @@ import { showPlace } from '../../platform/map';
 import type { MapRow } from '../../session/rows/analysis';
 import type { SaveReply } from '../../session/rows/common';
 import { UserService } from '../../session/user/user.service';
+import { MayBeLeft } from '../../shared/form/leaving';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { BusyDirective } from '../../shared/controls/busy.directive';
@@ -89,7 +90,7 @@ export class GmapPage implements AfterViewInit, OnDestroy {
     this.gmap_list.forEach((row, i) => Object.assign(row, this.saved[i]));
   }
 
-  mayBeLeft(): boolean | Promise<boolean> {
+  mayBeLeft(): MayBeLeft {
     return this.unsaved.mayBeLeft(this.figures(), this.saving);
   }
 
@@ -116,6 +117,7 @@ export class GmapPage implements AfterViewInit, OnDestroy {
     else this.showmapmsg = rows.length ? '' : 'Location is not available';
     if (!rows.length) return;
     const element = this.canvas().nativeElement;
+    this.user.forgetFailed(this.draw);
     try {
       if (this.single) await showPlace(element, placeOf(rows[0]), this.usr);
       else if (this.byDistance) await this.map.drawDistances(element, rows, this.disabled_chk);

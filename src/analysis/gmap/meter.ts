@@ -54,7 +54,7 @@ export function zoompic(user: UserService, row: MapRow, show: (meter: Meter) => 
     },
     error: () => {
       row.showloading = 'NO';
-      user.internetchecker(() => zoompic(user, row, show));
+      user.internetchecker(() => zoompic(user, row, show), 'ACTION');
     },
   });
 }

@@ -9,7 +9,7 @@ import { BarComponent } from '../../shared/bar/bar.component';
 import { MoreRowsComponent, pagesOf } from '../../shared/table/more-rows.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { NewestRequest } from '../../shared/request/newest-request';
-import { today } from '../../shared/report/periods';
+import { thisDay } from '../../shared/report/periods';
 
 /** The visits of a range day by day; an administrator sees everybody's, user by user. */
 @Component({
@@ -23,8 +23,8 @@ export class UserwiserprtPage implements OnInit {
   protected readonly user = inject(UserService);
   protected readonly request = inject(NewestRequest);
   protected readonly money = money;
-  protected readonly fdt = getFormatDt(this.user.anlyfdt || today().from);
-  protected readonly tdt = getFormatDt(this.user.anlytdt || today().to);
+  protected readonly fdt = getFormatDt(this.user.anlyfdt || thisDay().from);
+  protected readonly tdt = getFormatDt(this.user.anlytdt || thisDay().to);
   private readonly grdData = signal<(ReportUserBlock | ReportDayBlock)[]>([]);
   /** A line for each day; the first of a user carries the name. */
   private readonly days = computed(() =>

@@ -21,7 +21,7 @@ import { NetworkBannerComponent } from '../../shared/network-banner/network-bann
 import { NewestRequest } from '../../shared/request/newest-request';
 import { openAnalysis } from '../../shared/report/open-analysis';
 import { Overlays } from '../../shared/picker/overlays.service';
-import { today } from '../../shared/report/periods';
+import { thisDay } from '../../shared/report/periods';
 import { Pickers } from '../../shared/picker/pickers.service';
 import type { AnalysisOptionResult } from '../../shared/popover/options/analysis-options.component';
 import { barColours } from '../colours';
@@ -67,7 +67,7 @@ export class VodashPage implements OnInit, ViewWillEnter {
   protected readonly captions = captions;
 
   // What is asked for
-  protected fdt = today().from;
+  protected fdt = thisDay().from;
   protected tdt = this.fdt;
   protected curstatus: keyof typeof captions = 'NO';
   protected seg_val = 'MYTASK';
@@ -97,7 +97,7 @@ export class VodashPage implements OnInit, ViewWillEnter {
     // The chart is what the page is for: its parts come while the service counts.
     void import('../../shared/chart/chart-kit').catch(() => undefined);
     if (this.ofTasks) this.curstatus = 'DAY';
-    this.setPeriod({ ...today(), month: onlyMonth(new Date()) });
+    this.setPeriod({ ...thisDay(), month: onlyMonth(new Date()) });
     const { varUsr: LLUSR, varComp: COMPNM } = this.user;
     const earliest = this.user
       .p_service<{ DATA?: { MINDT?: string }[] }>('taskUsrMinDt.php', filled({ LLUSR, COMPNM, usr: LLUSR }))
@@ -287,7 +287,7 @@ export class VodashPage implements OnInit, ViewWillEnter {
 
   private curday(): void {
     this.curstatus = 'DAY';
-    this.load({ ...today(), month: onlyMonth(new Date()) });
+    this.load({ ...thisDay(), month: onlyMonth(new Date()) });
   }
   private async shwWeek(): Promise<void> {
     this.curstatus = 'WEEK';

@@ -91,10 +91,9 @@ export class VodashdetPage implements OnInit, ViewWillEnter {
     if (this.distance_saves !== this.user.distance_saves) void this.call_attendace();
   }
 
-  protected get again(): (() => void) | undefined {
-    return this.failed.size ? this.retry : undefined;
+  protected get lacksAnswers(): boolean {
+    return this.failed.size > 0;
   }
-  private readonly retry = (): void => this.failed.forEach(load => void load());
 
   /** The dashboard's search leads here without a period. */
   private takeThisMonth(): void {

@@ -20,7 +20,7 @@ import { MoreRowsComponent, pagesOf } from '../../shared/table/more-rows.compone
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { NewestRequest } from '../../shared/request/newest-request';
 import { Overlays } from '../../shared/picker/overlays.service';
-import { Period, today } from '../../shared/report/periods';
+import { Period, thisDay } from '../../shared/report/periods';
 import { Pickers } from '../../shared/picker/pickers.service';
 import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
 import { hasTableRoom } from '../../shared/table/table-room';
@@ -66,7 +66,7 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
   // What is asked for; the reports cover the same
   curstatus = 'ALL';
   shwfdt = yesterday();
-  shwtdt = today().to;
+  shwtdt = thisDay().to;
   usernm = '';
   private userColumn?: 'USR' | 'ALLOCATE_TO';
   calltypefltr = '';
@@ -117,7 +117,7 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
 
   private myngoninit(): void {
     this.curstatus = 'ALL';
-    this.dt = today().to;
+    this.dt = thisDay().to;
     this.show({ from: yesterday(), to: this.dt });
   }
 
@@ -149,7 +149,7 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
     const state = await this.periods.pick('Period', periodStates, this.curstatus);
     if (!state) return;
     if (state === 'ALL') this.myngoninit();
-    else if (state === 'DAY') this.take(state, { ...today(), month: onlyMonth(new Date()) });
+    else if (state === 'DAY') this.take(state, { ...thisDay(), month: onlyMonth(new Date()) });
     else if (state === 'WEEK') this.take(state, await this.periods.partOf(onlyMonth(this.dt)));
     else this.take(state, await this.periods.month(onlyMonth(this.dt)));
   }

@@ -1,15 +1,12 @@
 import { Component, inject } from '@angular/core';
-import { FormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { getFormatDt, inputDate } from '../../platform/dates';
 import { toInitialCap } from '../../platform/text';
 import { CheckProjectRow } from '../../session/rows/complaints';
 import { PickedParty } from '../../session/user/party';
+import { formParts } from '../../shared/form/form-parts';
 import { answerToSave } from '../../shared/request/answer';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
-import { BusyDirective } from '../../shared/controls/busy.directive';
-import { FieldComponent } from '../../shared/controls/field.component';
-import { FormFootComponent } from '../../shared/form/form-foot.component';
 import { PartyPosition } from '../../shared/party/party-position';
 import { PhotoFieldComponent } from '../../shared/photo/photo-field.component';
 import { refuse } from '../../shared/form/refuse';
@@ -42,13 +39,10 @@ import { ProjectLists } from './project-lists';
   templateUrl: './checkinproject.page.html',
   styleUrl: './checkinproject.page.scss',
   imports: [
+    formParts,
     BottomBarComponent,
-    BusyDirective,
     DetailFieldsComponent,
-    FieldComponent,
     FollowupFieldsComponent,
-    FormFootComponent,
-    FormsModule,
     IonContent,
     PartyFieldComponent,
     PhotoFieldComponent,
@@ -139,7 +133,6 @@ export class CheckinprojectPage extends WorkForm<ProjectEntry> {
   protected async saveVisit(): Promise<void> {
     const { user, place, lists, stay } = this;
     if (this.disable_save) return;
-    this.renewDay();
     const entry = { ...this.entry, action: this.action, calltype: this.typed.calltype };
     const rows = this.creates ? this.mycallist : undefined;
     const refused = refusal(entry, rows, place.lat !== undefined, user);

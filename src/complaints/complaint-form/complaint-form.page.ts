@@ -1,5 +1,4 @@
 import { Component, inject, Input, OnInit } from '@angular/core';
-import { FormsModule } from '@angular/forms';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
@@ -10,11 +9,9 @@ import { filled } from '../../platform/form';
 import { StatusReply } from '../../session/rows';
 import { ComplaintSubfieldRow } from '../../session/rows/complaints';
 import { UserService } from '../../session/user/user.service';
+import { formParts } from '../../shared/form/form-parts';
+import { askBeforeClosing, MayBeLeft } from '../../shared/form/leaving';
 import { answerOf } from '../../shared/request/answer';
-import { BusyDirective } from '../../shared/controls/busy.directive';
-import { FieldComponent } from '../../shared/controls/field.component';
-import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { FormFootComponent } from '../../shared/form/form-foot.component';
 import { UnsavedForm } from '../../shared/form/unsaved-form';
 import { AskedSubfield, missing, SubfieldsOf, subfieldValues } from './subfields';
 import type { IconName } from '../../shared/controls/icons';
@@ -35,17 +32,7 @@ const text: Kind = { type: 'text', placeholder: 'Enter text', icon: 'create-outl
   selector: 'app-complaint-form',
   templateUrl: './complaint-form.page.html',
   styleUrl: './complaint-form.page.scss',
-  imports: [
-    BusyDirective,
-    FieldComponent,
-    FormFootComponent,
-    FormsModule,
-    IconButtonComponent,
-    IonButtons,
-    IonContent,
-    IonHeader,
-    IonToolbar,
-  ],
+  imports: [formParts, IonButtons, IonContent, IonHeader, IonToolbar],
   providers: [UnsavedForm],
 })
 export class ComplaintFormPage implements OnInit {
@@ -56,26 +43,27 @@ export class ComplaintFormPage implements OnInit {
 
   /** None until the questions are here. */
   protected rows?: AskedSubfield[];
-  /** Asks for them again, after a failure. */
-  protected again?: () => void;
+  protected failed = false;
   protected saving = false;
 
+  constructor() {
+    askBeforeClosing(() => this.mayBeLeft());
+  }
+
   ngOnInit(): void {
-    if (this.overlay) this.overlay.canDismiss = async () => this.mayBeLeft();
     if (this.list.product_typ) void this.load();
     else this.rows = [];
   }
 
   private readonly load = async (): Promise<void> => {
-    this.again = undefined;
     const asked = filled({ field: this.list.product_typ });
     const request = this.user.p_service<{ DATA?: ComplaintSubfieldRow[] }>('producttype.php', asked);
     const answer = await answerOf(this.user, request, this.load);
+    this.failed = !answer;
     if (answer) this.rows = answer.DATA ?? [];
-    else this.again = this.load;
   };
 
-  mayBeLeft(): boolean | Promise<boolean> {
+  mayBeLeft(): MayBeLeft {
     return this.unsaved.mayBeLeft(this.values(), this.saving);
   }
 

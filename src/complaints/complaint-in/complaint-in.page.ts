@@ -1,16 +1,12 @@
 import { Component, ElementRef, inject, viewChild } from '@angular/core';
-import { FormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { GentblRow } from '../../session/rows';
 import { PickedParty } from '../../session/user/party';
+import { formParts } from '../../shared/form/form-parts';
 import { answerToSave } from '../../shared/request/answer';
 import { isOfDay } from '../../shared/attendance/base-party';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { complaintVisit } from '../../shared/task/complaint-record';
-import { BusyDirective } from '../../shared/controls/busy.directive';
-import { FieldComponent } from '../../shared/controls/field.component';
-import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { FormFootComponent } from '../../shared/form/form-foot.component';
 import { Overlays } from '../../shared/picker/overlays.service';
 import { PartyPosition } from '../../shared/party/party-position';
 import { PaymentFieldsComponent } from '../../shared/payment/payment-fields.component';
@@ -46,14 +42,10 @@ import { save_detail, SavedComplaint, tellOfComplaint } from './complaint-saved'
   templateUrl: './complaint-in.page.html',
   styleUrl: './complaint-in.page.scss',
   imports: [
+    formParts,
     BottomBarComponent,
-    BusyDirective,
     DetailFieldsComponent,
-    FieldComponent,
     FollowupFieldsComponent,
-    FormFootComponent,
-    FormsModule,
-    IconButtonComponent,
     IonContent,
     PartyFieldComponent,
     PaymentFieldsComponent,
@@ -140,7 +132,6 @@ export class ComplaintInPage extends WorkForm<ComplaintEntry> {
   protected async saveVisit(): Promise<void> {
     const { user, lists, place, typed: type } = this;
     if (this.disable_save) return;
-    this.renewDay();
     const entry = { ...this.entry, action: this.action };
     const fields = isOfDay(entry.action) || !asksDetails(type.enqDetail, user) ? [] : (this.details.flex_arr ?? []);
     const { product_for_other, allocate_to_required } = lists;

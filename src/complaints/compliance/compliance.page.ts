@@ -1,5 +1,4 @@
 import { Component, inject, OnInit } from '@angular/core';
-import { FormsModule } from '@angular/forms';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
@@ -10,10 +9,9 @@ import { AnyRow, GentblRow, ItemRow, StatusReply } from '../../session/rows';
 import { ComplianceRow } from '../../session/rows/complaints';
 import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
+import { formParts } from '../../shared/form/form-parts';
+import { MayBeLeft } from '../../shared/form/leaving';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
-import { FieldComponent } from '../../shared/controls/field.component';
-import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { FormFootComponent } from '../../shared/form/form-foot.component';
 import { Pickers } from '../../shared/picker/pickers.service';
 import { forgive, refuse } from '../../shared/form/refuse';
 import { hasTableRoom } from '../../shared/table/table-room';
@@ -27,17 +25,7 @@ type ListReply = StatusReply & { DATA?: ComplianceRow[] };
   selector: 'app-compliance',
   templateUrl: './compliance.page.html',
   styleUrl: './compliance.page.scss',
-  imports: [
-    BottomBarComponent,
-    FieldComponent,
-    FormFootComponent,
-    FormsModule,
-    IconButtonComponent,
-    IonButtons,
-    IonContent,
-    IonHeader,
-    IonToolbar,
-  ],
+  imports: [formParts, BottomBarComponent, IonButtons, IonContent, IonHeader, IonToolbar],
   providers: [UnsavedForm],
 })
 export class CompliancePage implements OnInit {
@@ -56,8 +44,6 @@ export class CompliancePage implements OnInit {
   /** How many answers are on their way. */
   protected waiting = 0;
   private saving = false;
-  /** Asks again for the shifts, without which nothing can be saved. */
-  protected again?: () => void;
   private readonly key = new SaveKey();
 
   ngOnInit(): void {
@@ -70,7 +56,7 @@ export class CompliancePage implements OnInit {
     return show_grid;
   }
 
-  mayBeLeft(): boolean | Promise<boolean> {
+  mayBeLeft(): MayBeLeft {
     return this.unsaved.mayBeLeft(this.task, this.saving);
   }
 
@@ -87,9 +73,11 @@ export class CompliancePage implements OnInit {
       body,
       `${varUrl}compliance_param.php`,
     );
-    this.again = undefined;
+    const { failures } = this.user;
     const answer = await this.ask(request, 'Unable to fetch parameters');
-    if (!answer) this.again = this.getParameters;
+    // Nothing can be saved without the shifts.
+    if (answer) this.user.forgetFailed(this.getParameters);
+    else failures.loads.add(this.getParameters);
     if (!answer?.SHIFT_LIST) return;
     this.shift_list = answer.SHIFT_LIST;
     this.user.compliance_usrlist = answer.USERLIST ?? [];

@@ -22,17 +22,21 @@ export class ComplaintDetails {
     return this.user.app_type === 'COMPLAINT' && this.user.comdetail_allowed === 'Y';
   }
 
-  readonly load = async (): Promise<void> => {
-    const { user } = this;
-    if (!this.isAsked) return;
-    const [questions, lists] = await Promise.all([
-      answerOf(user, user.get_gentfield<ComplaintFieldRow[]>(pairs({ type: 'COMPLAINREG' })), this.load),
-      answerOf(user, user.get_comdetail(), this.load),
-    ]);
-    if (Array.isArray(lists)) this.comdet_list = lists as ComplaintChoiceList[];
+  async load(): Promise<void> {
+    if (this.isAsked) await Promise.all([this.askQuestions(), this.askChoices()]);
+  }
+
+  private readonly askQuestions = async (): Promise<void> => {
+    const request = this.user.get_gentfield<ComplaintFieldRow[]>(pairs({ type: 'COMPLAINREG' }));
+    const questions = await answerOf(this.user, request, this.askQuestions);
     if (!Array.isArray(questions)) return;
     this.questions = questions;
     this.answer(this.fillIn);
+  };
+
+  private readonly askChoices = async (): Promise<void> => {
+    const lists = await answerOf(this.user, this.user.get_comdetail(), this.askChoices);
+    if (Array.isArray(lists)) this.comdet_list = lists as ComplaintChoiceList[];
   };
 
   /** Begins anew, with the answers that a complaint brings; they wait for the questions. */

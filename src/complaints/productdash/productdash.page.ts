@@ -74,7 +74,7 @@ export class ProductdashPage implements OnInit {
 
   /** Begins with the range that holds all of the user's tasks. */
   ngOnInit(): void {
-    const asked = filled({ ...this.asker(), usr: this.usr });
+    const asked = filled({ ...this.failures(), usr: this.usr });
     const range = this.user.p_service<{ DATA?: { MINDT: string; MAXDT: string }[] }>('taskUsrMinDt.php', asked);
     this.request.ask(range, ({ DATA }) => {
       if (!DATA) return;
@@ -83,10 +83,10 @@ export class ProductdashPage implements OnInit {
     });
   }
 
-  private asker = () => ({ LLUSR: this.user.varUsr, COMPNM: this.user.varComp });
+  private failures = () => ({ LLUSR: this.user.varUsr, COMPNM: this.user.varComp });
 
   protected getData(): void {
-    const asked = filled({ ...this.asker(), fdt: this.fdt, tdt: this.tdt, usr: this.usr });
+    const asked = filled({ ...this.failures(), fdt: this.fdt, tdt: this.tdt, usr: this.usr });
     this.request.ask(this.user.p_service<ProjectsReply>('projectDash.php', asked), answer => {
       if (answer.PARTY_LIST) this.gridData1.set(answer.PARTY_LIST);
       if (answer.PARTY_DETAILS) this.gridData2.set(answer.PARTY_DETAILS);

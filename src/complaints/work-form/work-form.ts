@@ -1,10 +1,12 @@
 import { Directive, inject, viewChild } from '@angular/core';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
-import { getDtTmNew, getFormatDt } from '../../platform/dates';
+import { getDtTmNew } from '../../platform/dates';
+import { onNewDay, today } from '../../platform/today';
 import { PartyRow } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
 import { PickedParty, pickedParty } from '../../session/user/party';
 import { UserService } from '../../session/user/user.service';
+import { MayBeLeft } from '../../shared/form/leaving';
 import { baseName, isOfDay } from '../../shared/attendance/base-party';
 import { Coordinate, distanceText } from '../../shared/party/distance';
 import { PartyPosition } from '../../shared/party/party-position';
@@ -46,7 +48,7 @@ interface LeftForm<Entry> {
 const nobody = { party: '', complaint_no: '' };
 
 /** The form for a complaint or a project's milestones: its party, its follow-up, its photo, and how it comes and goes. */
-@Directive({ host: { '(document:visibilitychange)': 'wake()' } })
+@Directive()
 export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter, ViewWillLeave {
   protected readonly user = inject(UserService);
   protected readonly place = inject(PartyPosition);
@@ -81,6 +83,7 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
   constructor() {
     this.place.readOnce();
     void this.place.getLocation();
+    onNewDay(() => this.newDay());
   }
 
   // Coming and going
@@ -117,23 +120,15 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
     this.start({ ...this.emptyEntry(), party: given.party });
   }
 
-  mayBeLeft(): boolean | Promise<boolean> {
-    return this.unsaved.mayBeLeft(this.entry, this.disable_save, 'newparty', 'checkout');
+  mayBeLeft(): MayBeLeft {
+    return this.unsaved.mayBeLeft(this.entry, this.disable_save);
   }
 
-  /** Phones keep a page open overnight. In the morning it offers the work that there is by now. */
-  protected wake(): void {
-    this.renewDay();
-    if (this.curdt.startsWith(getFormatDt(Date.now()))) return;
+  /** A form that stands open overnight follows up today, and offers the work that there is by now. */
+  private newDay(): void {
+    this.unsaved.renew<WorkEntry>(this.entry, { followdt: today() });
     this.curdt = getDtTmNew(Date.now());
     void this.parties.load(this.allparty);
-  }
-
-  /** A form that was left open overnight follows up today, unless its user has chosen a day. */
-  protected renewDay(): void {
-    const { followdt } = this.unsaved.filled as Partial<WorkEntry>;
-    const values = { followdt: getFormatDt(Date.now()) };
-    if (this.entry.followdt === followdt) this.unsaved.fill<WorkEntry>(this.entry, values);
   }
 
   /** Empties the whole form. */
@@ -164,7 +159,7 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
   /** From the camera the form comes back as it was left, with the picture. Only its follow-up starts again today. */
   private comeBack({ entry, filled, details, key }: LeftForm<Entry>, picture: string): void {
     const webcamImage = picture || entry.webcamImage;
-    this.start({ ...entry, webcamImage, followdt: getFormatDt(Date.now()) });
+    this.start({ ...entry, webcamImage, followdt: today() });
     this.unsaved.filled = { ...filled, followdt: this.entry.followdt };
     this.key.resume(key);
     this.details.answer(fields => restoreDetails(fields, details));

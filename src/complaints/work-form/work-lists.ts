@@ -10,7 +10,6 @@ import { presetAction } from '../preset-action';
 /** What a form offers to choose from. Each list is asked for by a function of its own, which a Retry repeats. */
 export abstract class WorkLists {
   protected readonly user = inject(UserService);
-  private readonly missing = new Set<() => unknown>();
 
   user_list: UserListRow[] = [];
   followList: GentblRow[] = [];
@@ -30,22 +29,9 @@ export abstract class WorkLists {
   /** What a refresh asks again. */
   abstract refresh(): Promise<void>;
 
-  /** Asks again for what didn't arrive: an empty list would pass for the company's own. */
-  get again(): (() => void) | undefined {
-    return this.missing.size ? this.askMissing : undefined;
-  }
-
-  private readonly askMissing = (): void => {
-    const asked = [...this.missing];
-    this.missing.clear();
-    for (const ask of asked) void ask();
-  };
-
   protected async take<T>(ask: () => unknown, request: Observable<T>, keep: (answer: T) => void): Promise<void> {
     const answer = await answerOf(this.user, request, ask);
-    if (!answer) return void this.missing.add(ask);
-    this.missing.delete(ask);
-    keep(answer);
+    if (answer) keep(answer);
   }
 
   protected readonly users = (): Promise<void> =>

@@ -1,5 +1,4 @@
 import { Component, inject, OnInit } from '@angular/core';
-import { FormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { getFormatDt } from '../../platform/dates';
 import { base64, filled, stamp } from '../../platform/form';
@@ -7,17 +6,14 @@ import { StatusReply } from '../../session/rows';
 import { CompanyConnectionRow, OtpReply, UserAccountRow } from '../../session/rows/dashboard';
 import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
+import { formParts } from '../../shared/form/form-parts';
 import { answerOf, answerToSave } from '../../shared/request/answer';
 import { BarComponent } from '../../shared/bar/bar.component';
-import { BusyDirective } from '../../shared/controls/busy.directive';
-import { FieldComponent } from '../../shared/controls/field.component';
-import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Overlays } from '../../shared/picker/overlays.service';
 import { Pickers } from '../../shared/picker/pickers.service';
 import { forgive, refuse } from '../../shared/form/refuse';
 import { accountData, accountOf, accountRefusal, emptyAccount } from './account-form';
-import { FormFootComponent } from '../../shared/form/form-foot.component';
 
 type Mode = 'SENDOTP' | 'COMPANY' | 'VIEW' | 'SAVE' | 'MODIFY';
 
@@ -26,16 +22,7 @@ type Mode = 'SENDOTP' | 'COMPANY' | 'VIEW' | 'SAVE' | 'MODIFY';
   selector: 'app-addusr',
   templateUrl: './addusr.page.html',
   styleUrl: './addusr.page.scss',
-  imports: [
-    BarComponent,
-    BusyDirective,
-    FieldComponent,
-    FormFootComponent,
-    FormsModule,
-    IconButtonComponent,
-    IonContent,
-    NetworkBannerComponent,
-  ],
+  imports: [formParts, BarComponent, IonContent, NetworkBannerComponent],
 })
 export class AddusrPage implements OnInit {
   protected readonly user = inject(UserService);

@@ -1,5 +1,4 @@
 import { Component, inject } from '@angular/core';
-import { FormsModule } from '@angular/forms';
 import { DomSanitizer, SafeResourceUrl } from '@angular/platform-browser';
 import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -8,12 +7,10 @@ import { AnyRow } from '../../session/rows';
 import { HelpVideoRow } from '../../session/rows/dashboard';
 import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
+import { formParts } from '../../shared/form/form-parts';
 import { answerOf, answerToSave } from '../../shared/request/answer';
 import { BarComponent } from '../../shared/bar/bar.component';
-import { BusyDirective } from '../../shared/controls/busy.directive';
-import { FieldComponent } from '../../shared/controls/field.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
-import { FormFootComponent } from '../../shared/form/form-foot.component';
 
 interface Video {
   name: string;
@@ -27,15 +24,7 @@ interface Video {
   selector: 'app-helplead',
   templateUrl: './helplead.page.html',
   styleUrl: './helplead.page.scss',
-  imports: [
-    BarComponent,
-    BusyDirective,
-    FieldComponent,
-    FormFootComponent,
-    FormsModule,
-    IonContent,
-    NetworkBannerComponent,
-  ],
+  imports: [formParts, BarComponent, IonContent, NetworkBannerComponent],
 })
 export class HelpleadPage implements ViewWillEnter {
   protected readonly user = inject(UserService);

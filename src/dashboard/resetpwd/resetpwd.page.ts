@@ -1,17 +1,14 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, inject, OnInit } from '@angular/core';
-import { FormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { filled } from '../../platform/form';
 import { GentblRow, LoginRow, RememberedLogin, SaveReply, StatusReply, UserListRow } from '../../session/rows';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
+import { formParts } from '../../shared/form/form-parts';
 import { answerOf, answerToSave } from '../../shared/request/answer';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { companyUsers } from '../../shared/picker/company-users';
-import { FieldComponent } from '../../shared/controls/field.component';
-import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { FormFootComponent } from '../../shared/form/form-foot.component';
 import { Pickers } from '../../shared/picker/pickers.service';
 import { refuse, Refusal } from '../../shared/form/refuse';
 import { userPicture } from '../../shared/photo/user-picture';
@@ -28,15 +25,7 @@ const isTaken = ({ STATUS }: StatusReply): boolean => !STATUS || STATUS.toLowerC
   selector: 'app-resetpwd',
   templateUrl: './resetpwd.page.html',
   styleUrl: './resetpwd.page.scss',
-  imports: [
-    BarComponent,
-    FieldComponent,
-    FormsModule,
-    IconButtonComponent,
-    IonContent,
-    FormFootComponent,
-    NgTemplateOutlet,
-  ],
+  imports: [formParts, BarComponent, IonContent, NgTemplateOutlet],
 })
 export class ResetpwdPage implements OnInit {
   protected readonly user = inject(UserService);

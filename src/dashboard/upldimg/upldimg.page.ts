@@ -1,17 +1,14 @@
 import { Component, inject } from '@angular/core';
-import { FormsModule } from '@angular/forms';
 import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { filled } from '../../platform/form';
 import { ItemMaster } from '../../session/item-master';
 import { AnyRow, ItemRow, StatusReply } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
+import { formParts } from '../../shared/form/form-parts';
 import { answerOf, answerToSave } from '../../shared/request/answer';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
-import { BusyDirective } from '../../shared/controls/busy.directive';
-import { FieldComponent } from '../../shared/controls/field.component';
-import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import {
   noPictureFolder,
   PictureFolder,
@@ -21,7 +18,6 @@ import {
 } from '../../shared/photo/item-pictures';
 import { Pickers } from '../../shared/picker/pickers.service';
 import { forgive, refuse } from '../../shared/form/refuse';
-import { FormFootComponent } from '../../shared/form/form-foot.component';
 
 type Kind = 'PRD' | 'CTG';
 
@@ -30,16 +26,7 @@ type Kind = 'PRD' | 'CTG';
   selector: 'app-upldimg',
   templateUrl: './upldimg.page.html',
   styleUrl: './upldimg.page.scss',
-  imports: [
-    BarComponent,
-    BottomBarComponent,
-    BusyDirective,
-    FieldComponent,
-    FormFootComponent,
-    FormsModule,
-    IconButtonComponent,
-    IonContent,
-  ],
+  imports: [formParts, BarComponent, BottomBarComponent, IonContent],
 })
 export class UpldimgPage implements ViewWillEnter {
   protected readonly user = inject(UserService);

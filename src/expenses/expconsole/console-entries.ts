@@ -11,7 +11,7 @@ import {
 } from '../../session/rows/expenses';
 import { UserService } from '../../session/user/user.service';
 import { NewestRequest } from '../../shared/request/newest-request';
-import { Period, today } from '../../shared/report/periods';
+import { Period, thisDay } from '../../shared/report/periods';
 import { ConsoleScope } from '../report-rows';
 
 /** The only one of a list, or everybody. */
@@ -26,7 +26,7 @@ export class ConsoleEntries {
   private readonly user = inject(UserService);
   private readonly request = inject(NewestRequest);
 
-  scope: ConsoleScope = { period: today(), usr: '', merchant: '' };
+  scope: ConsoleScope = { period: thisDay(), usr: '', merchant: '' };
   readonly searchterm = signal('');
   /** Nothing until the entries have come. */
   private readonly rows = signal<ExpenseConsoleRow[] | undefined>(undefined);

@@ -16,7 +16,7 @@ import { pagesOf, MoreRowsComponent } from '../../shared/table/more-rows.compone
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { NewestRequest } from '../../shared/request/newest-request';
 import { Overlays } from '../../shared/picker/overlays.service';
-import { MonthPart, monthParts, monthPeriod, partPeriod, Period, today } from '../../shared/report/periods';
+import { MonthPart, monthParts, monthPeriod, partPeriod, Period, thisDay } from '../../shared/report/periods';
 import { Pickers } from '../../shared/picker/pickers.service';
 import type { DateFilterResult } from '../../shared/popover/filters/date-filter.component';
 import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
@@ -75,13 +75,13 @@ export class ExpconsolePage implements OnInit {
     const analysed = calledfrom === 'VODASHDET' && vofdt && votdt;
     this.explbl = '';
     this.curstatus = analysed ? '' : 'DAY';
-    this.entries.load(analysed ? { from: getFormatDt(vofdt), to: getFormatDt(votdt) } : today());
+    this.entries.load(analysed ? { from: getFormatDt(vofdt), to: getFormatDt(votdt) } : thisDay());
   }
 
   // The period
 
   protected curday(): void {
-    this.show(today(), onlyMonth(Date.now()));
+    this.show(thisDay(), onlyMonth(Date.now()));
   }
 
   protected monthFunc(month: string): void {

@@ -1,5 +1,4 @@
 import { Component, inject } from '@angular/core';
-import { FormsModule } from '@angular/forms';
 import type { ViewDidLeave, ViewWillEnter } from '@ionic/angular';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -9,16 +8,12 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { currentPosition, DevicePosition } from '../../platform/position';
 import { ExpenseListRow, ExpenseMode, ExpenseSaveReply } from '../../session/rows/expenses';
 import { SaveKey } from '../../session/save-key';
-import { leavesUnsaved } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
+import { formParts } from '../../shared/form/form-parts';
+import { MayBeLeft } from '../../shared/form/leaving';
 import { answerToSave } from '../../shared/request/answer';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
-import { BusyDirective } from '../../shared/controls/busy.directive';
-import { FieldComponent } from '../../shared/controls/field.component';
-import { IconComponent } from '../../shared/controls/icon.component';
-import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { openParties } from '../../shared/party/current-party';
-import { FormFootComponent } from '../../shared/form/form-foot.component';
 import { Overlays } from '../../shared/picker/overlays.service';
 import { storePhoto, storesPhotos } from '../../shared/photo/photo-store';
 import { base64Of, PhotoTrip } from '../../shared/photo/photo-trip.service';
@@ -43,19 +38,7 @@ interface LeftForm {
   selector: 'app-expenses',
   templateUrl: './expenses.page.html',
   styleUrl: './expenses.page.scss',
-  imports: [
-    BottomBarComponent,
-    BusyDirective,
-    FieldComponent,
-    FormFootComponent,
-    FormsModule,
-    IconButtonComponent,
-    IconComponent,
-    IonButtons,
-    IonContent,
-    IonHeader,
-    IonToolbar,
-  ],
+  imports: [formParts, BottomBarComponent, IonButtons, IonContent, IonHeader, IonToolbar],
   providers: [ExpenseLists],
 })
 export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
@@ -117,9 +100,9 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
   }
 
   /** The camera gets the form along, and gives it back. */
-  mayBeLeft(): boolean | Promise<boolean> {
+  mayBeLeft(): MayBeLeft {
     if (!this.isOpen || this.isUntouched) return true;
-    return !this.saving && leavesUnsaved(this.user);
+    return this.saving ? false : 'ask';
   }
 
   private start(entry: ExpenseEntry): void {

@@ -1,5 +1,4 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { FormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { firstValueFrom } from 'rxjs';
 import { getFormatDt } from '../../platform/dates';
@@ -8,15 +7,12 @@ import { numeric } from '../../platform/money';
 import type { AnyRow, StatusReply } from '../../session/rows';
 import type { DepartmentRow, RequisitionItemRow, RequisitionSaveRequest } from '../../session/rows/orders';
 import { SaveKey } from '../../session/save-key';
-import { emptiesForm, leavesUnsaved } from '../../session/user/question';
+import { emptiesForm } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
+import { formParts } from '../../shared/form/form-parts';
+import { MayBeLeft } from '../../shared/form/leaving';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
-import { BusyDirective } from '../../shared/controls/busy.directive';
-import { FieldComponent } from '../../shared/controls/field.component';
-import { IconComponent } from '../../shared/controls/icon.component';
-import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { FormFootComponent } from '../../shared/form/form-foot.component';
 import { MoreRowsComponent, pagesOf } from '../../shared/table/more-rows.component';
 import { Overlays } from '../../shared/picker/overlays.service';
 import { Pickers } from '../../shared/picker/pickers.service';
@@ -48,14 +44,9 @@ type Reply<T> = StatusReply & T;
   templateUrl: './preorders.page.html',
   styleUrl: './preorders.page.scss',
   imports: [
+    formParts,
     BarComponent,
     BottomBarComponent,
-    BusyDirective,
-    FieldComponent,
-    FormFootComponent,
-    FormsModule,
-    IconButtonComponent,
-    IconComponent,
     IonContent,
     ItemChecklistComponent,
     MoreRowsComponent,
@@ -230,8 +221,8 @@ export class PreordersPage {
     return this.lists().length > 0 && this.lists() !== this.asFilled();
   }
 
-  mayBeLeft(): boolean | Promise<boolean> {
-    return !this.hasChanges || (!this.disabled_save && leavesUnsaved(this.user));
+  mayBeLeft(): MayBeLeft {
+    return !this.hasChanges || (this.disabled_save ? false : 'ask');
   }
 
   protected async askToClear(): Promise<void> {

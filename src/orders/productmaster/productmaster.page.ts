@@ -1,5 +1,4 @@
 import { Component, inject } from '@angular/core';
-import { FormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { firstValueFrom } from 'rxjs';
 import { Fields, filled, pairs, stamp } from '../../platform/form';
@@ -7,12 +6,10 @@ import { ItemMaster } from '../../session/item-master';
 import type { AnyRow, ItemRow, StatusReply } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
+import { formParts } from '../../shared/form/form-parts';
+import { MayBeLeft } from '../../shared/form/leaving';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
-import { BusyDirective } from '../../shared/controls/busy.directive';
-import { FieldComponent } from '../../shared/controls/field.component';
-import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { FormFootComponent } from '../../shared/form/form-foot.component';
 import { Pickers } from '../../shared/picker/pickers.service';
 import { forgive, refuse } from '../../shared/form/refuse';
 import { UnsavedForm } from '../../shared/form/unsaved-form';
@@ -36,17 +33,7 @@ type Choices = Partial<Record<'GRP' | 'CTG' | 'UNITS' | 'HSN', AnyRow[]>>;
   selector: 'app-productmaster',
   templateUrl: './productmaster.page.html',
   styleUrl: './productmaster.page.scss',
-  imports: [
-    BarComponent,
-    BottomBarComponent,
-    BusyDirective,
-    FieldComponent,
-    FormFootComponent,
-    FormsModule,
-    IconButtonComponent,
-    IonContent,
-    ProductPhotosComponent,
-  ],
+  imports: [formParts, BarComponent, BottomBarComponent, IonContent, ProductPhotosComponent],
   providers: [UnsavedForm],
 })
 export class ProductmasterPage {
@@ -90,7 +77,7 @@ export class ProductmasterPage {
     this.key.renew();
   }
 
-  mayBeLeft(): boolean | Promise<boolean> {
+  mayBeLeft(): MayBeLeft {
     return this.unsaved.mayBeLeft(this.form, this.saving);
   }
 

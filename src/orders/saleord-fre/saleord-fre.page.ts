@@ -1,6 +1,4 @@
 import { Component, computed, ElementRef, inject, signal, viewChild } from '@angular/core';
-import { FormsModule } from '@angular/forms';
-import { Router } from '@angular/router';
 import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonModal } from '@ionic/angular/ion-modal';
@@ -10,16 +8,13 @@ import { getFormatDt } from '../../platform/dates';
 import { money } from '../../platform/money';
 import type { DepartmentRow, ImportedRow, RejectedRow, SaleOrderLine } from '../../session/rows/orders';
 import { SaveKey } from '../../session/save-key';
-import { emptiesForm, leavesUnsaved } from '../../session/user/question';
+import { emptiesForm } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
+import { formParts } from '../../shared/form/form-parts';
+import { MayBeLeft } from '../../shared/form/leaving';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
-import { BusyDirective } from '../../shared/controls/busy.directive';
-import { FieldComponent } from '../../shared/controls/field.component';
-import { IconComponent } from '../../shared/controls/icon.component';
-import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { openParties } from '../../shared/party/current-party';
-import { FormFootComponent } from '../../shared/form/form-foot.component';
 import { MoreRowsComponent, pagesOf } from '../../shared/table/more-rows.component';
 import { Overlays } from '../../shared/picker/overlays.service';
 import { Pickers } from '../../shared/picker/pickers.service';
@@ -37,20 +32,7 @@ const serviceFailed = 'Some error occurred in service';
   selector: 'app-saleord-fre',
   templateUrl: './saleord-fre.page.html',
   styleUrl: './saleord-fre.page.scss',
-  imports: [
-    BarComponent,
-    BottomBarComponent,
-    BusyDirective,
-    FieldComponent,
-    FormFootComponent,
-    FormsModule,
-    IconButtonComponent,
-    IconComponent,
-    IonContent,
-    IonModal,
-    MoreRowsComponent,
-    TotalComponent,
-  ],
+  imports: [formParts, BarComponent, BottomBarComponent, IonContent, IonModal, MoreRowsComponent, TotalComponent],
   providers: [UnsavedForm],
 })
 export class SaleordFrePage implements ViewWillEnter {
@@ -58,7 +40,6 @@ export class SaleordFrePage implements ViewWillEnter {
   private readonly overlays = inject(Overlays);
   private readonly pickers = inject(Pickers);
   private readonly nav = inject(NavController);
-  private readonly router = inject(Router);
   private readonly handOver = inject(LineHandOver);
   private readonly unsaved = inject(UnsavedForm);
   private readonly orderNo = viewChild.required<ElementRef<HTMLElement>>('orderNo');
@@ -89,11 +70,8 @@ export class SaleordFrePage implements ViewWillEnter {
     void this.loadDepartments();
   }
 
-  /** The line entry and the month list lead back to the order, which waits below them. */
-  mayBeLeft(): boolean | Promise<boolean> {
-    const target = String(this.router.currentNavigation()?.extractedUrl);
-    if (!this.showdata().length || target.startsWith('/saleord-')) return true;
-    return this.busy !== 'SAVE' && leavesUnsaved(this.user);
+  mayBeLeft(): MayBeLeft {
+    return this.unsaved.mayBeLeft(this.entered, this.busy === 'SAVE');
   }
 
   private begin(): void {

@@ -1,15 +1,12 @@
 import { Component, ElementRef, inject, viewChild } from '@angular/core';
-import { FormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { firstValueFrom } from 'rxjs';
 import { lineAmount, money, numeric } from '../../platform/money';
 import type { ProductRow, SaleOrderLine } from '../../session/rows/orders';
 import { UserService } from '../../session/user/user.service';
+import { formParts } from '../../shared/form/form-parts';
 import { BarComponent } from '../../shared/bar/bar.component';
-import { FieldComponent } from '../../shared/controls/field.component';
-import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { FormFootComponent } from '../../shared/form/form-foot.component';
 import { Overlays } from '../../shared/picker/overlays.service';
 import { refuse } from '../../shared/form/refuse';
 import { LineHandOver } from '../saleord-fre/sale-order';
@@ -26,7 +23,7 @@ interface OpenedLine {
   selector: 'app-saleord-fre2',
   templateUrl: './saleord-fre2.page.html',
   styleUrl: './saleord-fre2.page.scss',
-  imports: [BarComponent, FieldComponent, FormsModule, IconButtonComponent, FormFootComponent, IonContent],
+  imports: [formParts, BarComponent, IonContent],
 })
 export class SaleordFre2Page {
   private readonly user = inject(UserService);

@@ -1,15 +1,12 @@
 import { Component, OnInit } from '@angular/core';
-import { FormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { getFormatDt } from '../../platform/dates';
 import { filled } from '../../platform/form';
 import { GentblRow } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
+import { formParts } from '../../shared/form/form-parts';
 import { answerToSave } from '../../shared/request/answer';
 import { BarComponent } from '../../shared/bar/bar.component';
-import { BusyDirective } from '../../shared/controls/busy.directive';
-import { FieldComponent } from '../../shared/controls/field.component';
-import { FormFootComponent } from '../../shared/form/form-foot.component';
 import { refuse } from '../../shared/form/refuse';
 import { FollowupDialog } from '../followup-dialog';
 
@@ -30,7 +27,7 @@ export interface FollowupEditResult {
   selector: 'app-editfollowup',
   templateUrl: './editfollowup.page.html',
   styleUrl: '../followup-dialog.scss',
-  imports: [BarComponent, BusyDirective, FieldComponent, FormFootComponent, FormsModule, IonContent],
+  imports: [formParts, BarComponent, IonContent],
 })
 export class EditfollowupPage extends FollowupDialog implements OnInit {
   protected remark = '';

@@ -117,11 +117,7 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
     this.listType = type;
     // A leader's follow-ups are those of the whole team.
     const team = defer(() => this.afterLogin.knowsTeam(this.again));
-    this.request.ask(
-      team.pipe(switchMap(() => this.followups())),
-      reply => this.take(reply),
-      () => this.user.internetchecker(this.again),
-    );
+    this.request.ask(team.pipe(switchMap(() => this.followups())), reply => this.take(reply));
   }
 
   private followups(): Observable<FollowupReply> {

@@ -1,6 +1,5 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, OnInit } from '@angular/core';
-import { FormsModule } from '@angular/forms';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
@@ -10,12 +9,9 @@ import { dialled } from '../../platform/phone';
 import { removeDuplicates } from '../../platform/rows';
 import { PartySaveRequest } from '../../session/offline/entries';
 import { GentblRow } from '../../session/rows';
+import { formParts } from '../../shared/form/form-parts';
 import { answerOf } from '../../shared/request/answer';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
-import { BusyDirective } from '../../shared/controls/busy.directive';
-import { FieldComponent } from '../../shared/controls/field.component';
-import { FormFootComponent } from '../../shared/form/form-foot.component';
-import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { formOfRecord, recordOfForm, writeBack } from '../../shared/party/party-record';
 import { refuse } from '../../shared/form/refuse';
 import { UnsavedForm } from '../../shared/form/unsaved-form';
@@ -45,12 +41,8 @@ const visitPages: Record<string, string | undefined> = {
   styleUrl: './new-party-offline.page.scss',
   providers: [UnsavedForm],
   imports: [
+    formParts,
     BottomBarComponent,
-    BusyDirective,
-    FieldComponent,
-    FormFootComponent,
-    FormsModule,
-    IconButtonComponent,
     IonButtons,
     IonContent,
     IonHeader,
@@ -103,7 +95,6 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
 
   private async askSettings(): Promise<(SettingRows & { branch: GentblRow[] }) | undefined> {
     const answer = await answerOf(this.user, this.user.newparty_gen(), this.readSettings);
-    this.arrived(this.readSettings, answer);
     if (answer?.status !== 'success') return undefined;
     const rows = answer as unknown as Record<string, GentblRow[] | undefined>;
     return {

@@ -86,7 +86,7 @@ export class PartyLocationComponent {
       if (!canvas) return;
       showPlace(canvas, { lat, lng }, 'Your Current Loaction').catch(() => {
         this.show_map = 'NO';
-        this.user.internetchecker(() => this.seeonmap());
+        this.user.internetchecker(() => this.seeonmap(), 'ACTION');
       });
     });
   }

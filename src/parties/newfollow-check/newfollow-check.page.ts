@@ -1,15 +1,11 @@
 import { Component, OnInit } from '@angular/core';
-import { FormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { GentblRow, UserListRow } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
+import { formParts } from '../../shared/form/form-parts';
 import { answerToSave } from '../../shared/request/answer';
 import { companyUsers } from '../../shared/picker/company-users';
 import { BarComponent } from '../../shared/bar/bar.component';
-import { BusyDirective } from '../../shared/controls/busy.directive';
-import { FieldComponent } from '../../shared/controls/field.component';
-import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { FormFootComponent } from '../../shared/form/form-foot.component';
 import { refuse } from '../../shared/form/refuse';
 import { FollowupDialog } from '../followup-dialog';
 import { bodyOf, callTypeOf, custCallNo, entryOf, FollowupEntry, recordsVisit, refusalOf } from './followup-entry';
@@ -19,15 +15,7 @@ import { bodyOf, callTypeOf, custCallNo, entryOf, FollowupEntry, recordsVisit, r
   selector: 'app-newfollow-check',
   templateUrl: './newfollow-check.page.html',
   styleUrl: '../followup-dialog.scss',
-  imports: [
-    BarComponent,
-    BusyDirective,
-    FieldComponent,
-    FormFootComponent,
-    FormsModule,
-    IconButtonComponent,
-    IonContent,
-  ],
+  imports: [formParts, BarComponent, IonContent],
 })
 export class NewfollowCheckPage extends FollowupDialog implements OnInit {
   protected entry = entryOf(undefined, this.user);

@@ -1,16 +1,12 @@
 import { Component, OnInit } from '@angular/core';
-import { FormsModule } from '@angular/forms';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { pairs } from '../../platform/form';
 import { PartyRow, SaveReply, StatusReply } from '../../session/rows';
+import { formParts } from '../../shared/form/form-parts';
 import { answerOf, answerToSave } from '../../shared/request/answer';
-import { BusyDirective } from '../../shared/controls/busy.directive';
-import { FieldComponent } from '../../shared/controls/field.component';
-import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { FormFootComponent } from '../../shared/form/form-foot.component';
 import { LoadingComponent } from '../../shared/loading/loading.component';
 import { formOfRecord, recordOfForm, writeBack } from '../../shared/party/party-record';
 import { refuse } from '../../shared/form/refuse';
@@ -27,19 +23,7 @@ type PartyReply = StatusReply & SaveReply & { DATA?: PartyRow[] };
   templateUrl: './newparty.page.html',
   styleUrl: './newparty.page.scss',
   providers: [UnsavedForm],
-  imports: [
-    BusyDirective,
-    FieldComponent,
-    FormFootComponent,
-    FormsModule,
-    IconButtonComponent,
-    IonButtons,
-    IonContent,
-    IonHeader,
-    IonToolbar,
-    LoadingComponent,
-    ProjectFieldsComponent,
-  ],
+  imports: [formParts, IonButtons, IonContent, IonHeader, IonToolbar, LoadingComponent, ProjectFieldsComponent],
 })
 export class NewpartyPage extends PartyPage implements OnInit {
   protected allowed_partyphno = 'N';

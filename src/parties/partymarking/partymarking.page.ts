@@ -1,5 +1,4 @@
 import { Component, inject, OnInit } from '@angular/core';
-import { FormsModule } from '@angular/forms';
 import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { pairs, stamp } from '../../platform/form';
@@ -7,13 +6,9 @@ import { AnyRow, StationRow, StatusReply } from '../../session/rows';
 import { AgentUserRow, StateMarkEntry, UserStateRow } from '../../session/rows/parties';
 import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
+import { formParts } from '../../shared/form/form-parts';
 import { answerOf, answerToSave } from '../../shared/request/answer';
 import { BarComponent } from '../../shared/bar/bar.component';
-import { BusyDirective } from '../../shared/controls/busy.directive';
-import { FieldComponent } from '../../shared/controls/field.component';
-import { IconComponent } from '../../shared/controls/icon.component';
-import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { FormFootComponent } from '../../shared/form/form-foot.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Pickers } from '../../shared/picker/pickers.service';
 import { refuse } from '../../shared/form/refuse';
@@ -28,17 +23,7 @@ export const marksOf = ({ STATE }: UserStateRow): StateMarkEntry[] =>
   selector: 'app-partymarking',
   templateUrl: './partymarking.page.html',
   styleUrl: './partymarking.page.scss',
-  imports: [
-    BarComponent,
-    BusyDirective,
-    FieldComponent,
-    FormFootComponent,
-    FormsModule,
-    IconButtonComponent,
-    IconComponent,
-    IonContent,
-    NetworkBannerComponent,
-  ],
+  imports: [formParts, BarComponent, IonContent, NetworkBannerComponent],
 })
 export class PartymarkingPage implements OnInit, ViewWillEnter {
   protected readonly user = inject(UserService);

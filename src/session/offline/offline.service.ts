@@ -244,7 +244,7 @@ export class OfflineService {
       this.refuse(answer);
       for (const entry of sync.queues[key]) entry.STATUS = 'ERROR';
     } else if (failed) this.user.showtoast(failed);
-    else this.user.internetchecker(this.again[key]);
+    else this.user.internetchecker(this.again[key], 'ACTION');
     return undefined;
   }
 

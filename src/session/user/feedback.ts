@@ -13,11 +13,13 @@ export const bottomBar: Record<string, string> = {
   vstrep: '/vstconsole',
 };
 
-/** What the banner's Retry does again: whatever could not be loaded, and the last save. */
-interface Failures {
+/** What a page, or a dialog over it, still lacks because nobody answered, and the last thing that its user did in vain. */
+export interface Failures {
   loads: Set<() => unknown>;
-  save?: () => unknown;
+  action?: () => unknown;
 }
+
+const none = (): Failures => ({ loads: new Set() });
 
 /** What the app tells the user: toasts, overlays, alerts and the network banner. */
 export class UserFeedback extends UserState {
@@ -30,7 +32,9 @@ export class UserFeedback extends UserState {
   private bannerTime?: ReturnType<typeof setTimeout>;
   /** Asks once more for what the whole app still misses, as after a reload that failed. It stays until that has come. */
   missing?: () => unknown;
-  private failures: Failures = { loads: new Set() };
+  /** By the pages' addresses. One that waits under another keeps its own. */
+  private pages = new Map<string, Failures>();
+  private dialogs: Failures[] = [];
   /** The toasts that are shown or wait for their turn. */
   private readonly messages = new Set<string>();
   private lastMessage: Promise<unknown> = Promise.resolve();
@@ -84,44 +88,73 @@ export class UserFeedback extends UserState {
 
   showHandleAlert = (message: string): Promise<boolean> => confirmed(this, { message, backdropDismiss: false });
 
+  /** What belongs to whoever asks the service now: the open dialog, or else the page. */
+  get failures(): Failures {
+    const page = location.pathname;
+    if (!this.pages.has(page)) this.pages.set(page, none());
+    return this.dialogs.at(-1) ?? (this.pages.get(page) as Failures);
+  }
+
+  /** Whether something is missing here that a Retry may bring. */
+  get lacksAnswers(): boolean {
+    return !!this.missing || this.failures.loads.size > 0;
+  }
+
   /**
-   * Raises the network banner after a failed call, which its Retry repeats. In "LIVE" mode a missing network stays shown
-   * until then, also when a late failure follows after it has come back.
+   * Raises the network banner after a failed call. In "LIVE" mode a missing network stays shown until its Retry, also
+   * when a late failure follows after it has come back; else the banner soon goes, and with it the user's action that it
+   * would repeat. What could not be loaded is offered until it is here or its page ends: `again` has to be a function that
+   * stays the same, or who asks anew by himself leaves an old Retry behind.
    */
-  internetchecker(again?: () => unknown, kind: 'LOAD' | 'SAVE' = 'LOAD'): void {
+  internetchecker(again?: () => unknown, kind: 'LOAD' | 'ACTION' = 'LOAD'): void {
+    const { failures } = this;
     clearTimeout(this.bannerTime);
-    if (kind === 'SAVE') this.failures.save = again;
-    else if (again) this.failures.loads.add(again);
+    if (kind === 'ACTION') failures.action = again;
+    else if (again) failures.loads.add(again);
     const isMissing = !navigator.onLine || this.netstatus === 'NOT CONNECTED';
     this.netstatus = isMissing ? 'NOT CONNECTED' : 'SERVER';
     if (isMissing && this.live_offline !== 'OFFLINE') return;
-    this.bannerTime = setTimeout(() => this.forgetFailures(), 2000);
+    this.bannerTime = setTimeout(() => {
+      failures.action = undefined;
+      this.netstatus = '';
+    }, 2000);
   }
 
   retryFailed(): void {
-    const { save, loads } = this.failures;
-    this.forgetFailures();
-    for (const again of [save, ...loads]) void again?.();
+    const { failures, missing } = this;
+    const failed = [failures.action, ...failures.loads, missing];
+    Object.assign(failures, { action: undefined, loads: new Set() });
+    this.netstatus = '';
+    for (const again of failed) void again?.();
   }
 
-  /** Takes the banner away with what it would repeat: another page must not run this one's calls. */
-  forgetFailures(): void {
+  /** Takes the banner away. What the page lacks is still offered. */
+  hideBanner(): void {
     this.netstatus = '';
-    this.failures = { loads: new Set() };
+    this.failures.action = undefined;
+  }
+
+  /** Another page is shown: no Retry there may repeat a save of this one. `kept` are the pages that go on below it. */
+  changePage(kept: string[]): void {
+    this.dialogs = [];
+    this.pages = new Map([...this.pages].filter(([page]) => kept.includes(page)));
+    for (const page of this.pages.values()) page.action = undefined;
+    this.netstatus = '';
   }
 
   /** What was answered at last must not be asked again by a Retry. */
   forgetFailed(again: () => unknown): void {
-    if (this.failures.loads.delete(again)) this.hideSettled();
+    for (const { loads } of [...this.pages.values(), ...this.dialogs]) loads.delete(again);
+    this.hideSettled();
   }
 
   forgetFailedSave(): void {
-    this.failures.save = undefined;
+    this.failures.action = undefined;
     this.hideSettled();
   }
 
   private hideSettled(): void {
-    if (!this.failures.loads.size && !this.failures.save) this.netstatus = '';
+    if (!this.failures.loads.size && !this.failures.action) this.netstatus = '';
   }
 
   /**
@@ -129,12 +162,14 @@ export class UserFeedback extends UserState {
    * given up there. The page then gets back what this returns.
    */
   setFailuresAside(): () => void {
-    const { failures, netstatus } = this;
+    const { netstatus } = this;
     const page = location.pathname;
-    this.forgetFailures();
+    const own = none();
+    this.dialogs.push(own);
+    this.netstatus = '';
     return () => {
-      this.forgetFailures();
-      if (netstatus === 'NOT CONNECTED' && location.pathname === page) Object.assign(this, { failures, netstatus });
+      this.dialogs = this.dialogs.filter(dialog => dialog !== own);
+      if (location.pathname === page) this.netstatus = netstatus === 'NOT CONNECTED' ? netstatus : '';
     };
   }
 

@@ -9,7 +9,7 @@ import { NetworkBannerComponent } from '../network-banner/network-banner.compone
   selector: 'app-form-foot',
   imports: [NetworkBannerComponent],
   template: `
-    <app-network-banner [again]="again()" />
+    <app-network-banner />
     <ng-content select=".notice" />
     <div class="actions">
       @if (saving(); as text) {
@@ -25,6 +25,4 @@ import { NetworkBannerComponent } from '../network-banner/network-banner.compone
 export class FormFootComponent {
   /** What is being saved, while it is. */
   readonly saving = input('');
-  /** Asks for the form's missing rows. */
-  readonly again = input<() => void>();
 }

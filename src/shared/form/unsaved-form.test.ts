@@ -1,27 +1,32 @@
-import { TestBed } from '@angular/core/testing';
-import { Router } from '@angular/router';
-import { UserService } from '../../session/user/user.service';
 import { UnsavedForm } from './unsaved-form';
 
-it.each<[string, boolean, object, string, boolean]>([
-  ['as the form filled it', true, {}, '/dashboard', false],
-  ['with a field emptied', true, { action: '' }, '/dashboard', false],
-  ['with a remark', false, { remark: 'Met Anil' }, '/dashboard', false],
-  ['with another action', false, { action: 'CLOSE' }, '/dashboard', false],
-  ['with a remark for the camera', true, { remark: 'Met Anil' }, '/home', false],
-  ['with a remark for a new party', true, { remark: 'Met Anil' }, '/newparty?x=1', false],
-  ['while it is saved', false, { remark: 'Met Anil' }, '/dashboard', true],
-])('a form %s may be left without a question: %s', async (_, free, typed, to, saving) => {
-  const create = vi.fn().mockResolvedValue({ present: vi.fn(), onDidDismiss: async () => ({ role: 'cancel' }) });
-  const providers = [
-    UnsavedForm,
-    { provide: UserService, useValue: { alertCtrl: { create } } },
-    { provide: Router, useValue: { currentNavigation: () => ({ extractedUrl: to }) } },
-  ];
-  const form = TestBed.configureTestingModule({ providers }).inject(UnsavedForm);
-  const entry = { remark: '', action: '', stops: [] as string[] };
-  form.begin(entry);
-  form.fill(entry, { action: 'VISIT AGAIN' });
-  expect(await form.mayBeLeft({ ...entry, ...typed }, saving, 'newparty')).toBe(free);
-  expect(create).toHaveBeenCalledTimes(free || saving ? 0 : 1);
+const entry = { remark: '', action: '', phone: '98160', stops: [] as string[], note: undefined as string | undefined };
+
+function formOf(typed: object) {
+  const unsaved = new UnsavedForm();
+  const held = structuredClone(entry);
+  unsaved.begin(held);
+  unsaved.fill(held, { action: 'VISIT AGAIN' });
+  return { unsaved, held: Object.assign(held, typed) };
+}
+
+it.each<[string, object, boolean]>([
+  ['as the form filled it', {}, false],
+  ['with an emptied proposal', { action: '' }, false],
+  ['with an empty text for a missing value', { note: '' }, false],
+  ['with a remark', { remark: 'Met Anil' }, true],
+  ['with another action', { action: 'CLOSE' }, true],
+  ['with an emptied stored value', { phone: '' }, true],
+])('a form %s asks before it is left: %s', (_, typed, asks) => {
+  const { unsaved, held } = formOf(typed);
+  expect(unsaved.mayBeLeft(held)).toBe(asks ? 'ask' : true);
+  expect(unsaved.mayBeLeft(held, true)).toBe(!asks);
+});
+
+it('what its user left alone follows the stored record, and what he typed stays his', () => {
+  const { unsaved, held } = formOf({ remark: 'Met Anil', phone: '' });
+  unsaved.renew(held, { remark: 'Called', phone: '98161', action: 'CLOSE', stops: ['Shop'] });
+  expect(held).toMatchObject({ remark: 'Met Anil', phone: '', action: 'CLOSE', stops: ['Shop'] });
+  Object.assign(held, { remark: '', phone: '98160' });
+  expect(unsaved.isEntered(held)).toBe(false);
 });

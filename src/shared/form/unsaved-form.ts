@@ -1,22 +1,25 @@
-import { inject, Injectable } from '@angular/core';
-import { Router } from '@angular/router';
-import { leavesUnsaved } from '../../session/user/question';
-import { UserService } from '../../session/user/user.service';
+import { Injectable } from '@angular/core';
+import { MayBeLeft } from './leaving';
+
+type Values = Record<string, unknown>;
+
+/** A field without a value shows as an empty one. */
+const same = (a: unknown, b: unknown): boolean => JSON.stringify(a ?? '') === JSON.stringify(b ?? '');
 
 /**
- * Asks before a page is left with what the user has entered there. What the form filled in by itself is no loss. Each page
- * provides its own, and calls it from its `mayBeLeft`.
+ * Knows what a form began with, and so what its user has changed: only that would be lost with the form, and only that
+ * may take the place of what others have stored meanwhile. Each form provides its own.
  */
 @Injectable()
 export class UnsavedForm {
-  private readonly user = inject(UserService);
-  private readonly router = inject(Router);
   /** By the names of the fields. A form that waits behind the camera takes it along. */
   filled: object = {};
+  /** What is stored, or an empty form: without what the form proposed. */
+  private stored: object = {};
 
   /** The form begins with these values: they are empty, or those of a stored record. */
   begin(entry: object): void {
-    this.filled = structuredClone(entry);
+    this.filled = this.stored = structuredClone(entry);
   }
 
   /** Writes what the form itself puts into some of its fields. */
@@ -25,17 +28,23 @@ export class UnsavedForm {
     this.filled = { ...this.filled, ...values };
   }
 
+  /** What the user left alone follows: the stored record as it is now, or the days of a new form. */
+  renew<Entry extends object>(entry: Entry, now: Partial<Entry>): void {
+    const [held, filled] = [entry as Values, this.filled as Values];
+    const untouched = Object.entries(now).filter(([field]) => same(held[field], filled[field]));
+    this.fill(entry, Object.fromEntries(untouched) as Partial<Entry>);
+  }
+
+  /** An emptied field is a change where something was stored; an emptied proposal is none. */
   isEntered(entry: object): boolean {
-    const filled = this.filled as Record<string, unknown>;
+    const [filled, stored] = [this.filled as Values, this.stored as Values];
     return Object.entries(entry).some(
-      ([name, value]) => value && JSON.stringify(value) !== JSON.stringify(filled[name]),
+      ([field, value]) => !same(value, filled[field]) && (!!value || !same(stored[field], '')),
     );
   }
 
-  /** `waysBack` names the pages that come back to the form, as the camera does: there it stays as it is. */
-  mayBeLeft(entry: object, saving: boolean, ...waysBack: string[]): boolean | Promise<boolean> {
-    const [, page] = /^\/([^/?#]*)/.exec(String(this.router.currentNavigation()?.extractedUrl)) ?? [];
-    if (!this.isEntered(entry) || ['home', 'android-home', ...waysBack].includes(page)) return true;
-    return !saving && leavesUnsaved(this.user);
+  mayBeLeft(entry: object, saving = false): MayBeLeft {
+    if (!this.isEntered(entry)) return true;
+    return saving ? false : 'ask';
   }
 }

@@ -58,6 +58,7 @@ export class AfterLogin {
 
   /** For a page whose lists depend on it. False after a failure, which the page's banner repeats with `again`. */
   async knowsTeam(again: () => unknown): Promise<boolean> {
+    this.user.forgetFailed(again);
     if (this.user.SUBADMINYN) return true;
     this.user.call_subadmin = 'YES';
     try {

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { pairs } from '../../platform/form';
-import { openAddress } from '../../platform/windows';
+import { openAddress, restart } from '../../platform/windows';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
 import { Overlays } from '../picker/overlays.service';
@@ -43,7 +43,7 @@ export class VersionCheck {
       openAddress(answer.link ?? '');
     } else if (newer) {
       localStorage.setItem('dorvik_reload', 'YES');
-      location.assign(document.baseURI);
+      restart(document.baseURI);
     }
   }
 }

@@ -2,8 +2,8 @@ import { Component, inject, input } from '@angular/core';
 import { UserService } from '../../session/user/user.service';
 
 /**
- * Says that a call failed. Without a network it stays until the user repeats that call; else it goes after a moment, and
- * a page that misses its rows says how to get them.
+ * Says that a call failed. Without a network it stays until the user repeats that call; else it goes after a moment.
+ * Whatever the page still lacks then can be asked for again.
  */
 @Component({
   selector: 'app-network-banner',
@@ -18,7 +18,7 @@ import { UserService } from '../../session/user/user.service';
         @if (user.netstatus === 'NOT CONNECTED') {
           <span>Internet not connected. Please Try again later.</span>
           @if (onlyOk()) {
-            <button type="button" (click)="user.forgetFailures()">Ok</button>
+            <button type="button" (click)="user.hideBanner()">Ok</button>
           } @else {
             <button type="button" (click)="user.retryFailed()">Retry</button>
           }
@@ -26,10 +26,10 @@ import { UserService } from '../../session/user/user.service';
           <span>Something went wrong. Please Try again later or contact Brennick.</span>
         }
       </div>
-    } @else if (again() ?? user.missing; as ask) {
+    } @else if (offersRetry() && user.lacksAnswers) {
       <div class="banner" role="alert">
         <span>The answer did not arrive.</span>
-        <button type="button" (click)="ask()">Retry</button>
+        <button type="button" (click)="user.retryFailed()">Retry</button>
       </div>
     }
   `,
@@ -38,6 +38,6 @@ export class NetworkBannerComponent {
   protected readonly user = inject(UserService);
   /** Where the page's own buttons repeat what failed, the banner is only put away. */
   readonly onlyOk = input(false);
-  /** Asks for the page's missing rows. */
-  readonly again = input<() => void>();
+  /** False where the page itself offers to ask again for what it lacks. */
+  readonly offersRetry = input(true);
 }

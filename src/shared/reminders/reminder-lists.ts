@@ -30,8 +30,8 @@ export class ReminderLists {
   segmentnm: 'MY' | 'OTHERS' = 'MY';
   selected_day?: ReminderDay;
   rem_srch = '';
-  /** Asks again for a list that did not arrive: its absence is no empty list. */
-  again?: () => void;
+  /** A list did not arrive: its absence is no empty list. */
+  isMissing = false;
   private request?: Subscription;
 
   constructor(
@@ -76,20 +76,23 @@ export class ReminderLists {
   }
 
   /** A list whose load fails stays as it was. */
-  getAllReminders(): void {
+  readonly getAllReminders = (): void => {
+    const { failures } = this.user;
     const [mine, others] = this.taskNo ? ['TO_ME', 'TO_OTHERS'] : ['ALL_MY', 'ALL_OTHERS'];
     const [segment, day, search] = [this.segmentnm, this.selected_day, this.rem_srch];
     this.request?.unsubscribe();
-    this.again = undefined;
+    this.isMissing = false;
+    this.user.forgetFailed(this.getAllReminders);
     this.request = forkJoin([this.select(mine), this.select(others)]).subscribe(([mine, others]) => {
       this.my_reminders = mine ?? this.my_reminders;
       this.others_reminders = others ?? this.others_reminders;
-      this.again = mine && others ? undefined : () => this.getAllReminders();
+      this.isMissing = !mine || !others;
+      if (this.isMissing) failures.loads.add(this.getAllReminders);
       // What the user has chosen since stays.
       const same = segment === this.segmentnm && day === this.selected_day && search === this.rem_srch;
       if (same && segment === 'MY') this.showMine();
     });
-  }
+  };
 
   private select(REM_TYPE: string): Observable<ReminderRow[] | undefined> {
     const query = { BYUSR: this.user.varUsr, ...(this.taskNo && { TASKNO: this.taskNo }) };

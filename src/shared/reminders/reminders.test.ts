@@ -10,7 +10,8 @@ const on = (days: number, REMARKS: string): ReminderRow => ({ DT: getFormatDt(Da
 
 function lists(mine: ReminderRow[], others: ReminderRow[] = []): ReminderLists {
   const answers = [mine, others].map(MESSAGE => of({ STATUS: 'success', MESSAGE }));
-  const held = new ReminderLists({ varUsr: 'RAVI', p_service: () => answers.shift() } as unknown as UserService);
+  const user = { varUsr: 'RAVI', p_service: () => answers.shift(), forgetFailed: () => undefined };
+  const held = new ReminderLists(user as unknown as UserService);
   held.getAllReminders();
   return held;
 }

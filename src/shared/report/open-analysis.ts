@@ -1,7 +1,7 @@
 import { onlyMonth } from '../../platform/dates';
 import type { VisitRow } from '../../session/rows/visits';
 import type { UserService } from '../../session/user/user.service';
-import { monthPeriod, Period, today } from './periods';
+import { monthPeriod, Period, thisDay } from './periods';
 
 /** The analysis behind the rows, as the list reads it from the route. */
 export interface AnalysisState {
@@ -26,7 +26,7 @@ export interface Analysed {
   state?: AnalysisState;
 }
 
-export const thisMonth = (): Period => ({ from: monthPeriod(onlyMonth(new Date())).from, to: today().to });
+export const thisMonth = (): Period => ({ from: monthPeriod(onlyMonth(new Date())).from, to: thisDay().to });
 
 /** Opens the list of analysed rows. The list and its reports read all of these fields, so each opening sets them all. */
 export function openAnalysis(user: UserService, opened: Analysed): void {

@@ -13,3 +13,14 @@ it('names the last part by the days that it has', () =>
     'Last 9 Days',
     'Last 11 Days',
   ]));
+
+it('a month that has not begun means that of last year', () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-01-05T08:00') });
+  document.dispatchEvent(new Event('visibilitychange'));
+  expect([monthPeriod('DEC').to, monthPeriod('JAN').to, monthParts('FEB').at(-1)?.label]).toEqual([
+    '31-DEC-2025',
+    '31-JAN-2026',
+    'Last 8 Days',
+  ]);
+  vi.useRealTimers();
+});

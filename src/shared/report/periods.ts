@@ -1,4 +1,5 @@
-import { getFormatDt, monthNames, onlyMonth, two } from '../../platform/dates';
+import { monthNames, onlyMonth, onlyYear, two } from '../../platform/dates';
+import { today } from '../../platform/today';
 
 /** Two days as the service writes them, 01-JAN-2026. */
 export interface Period {
@@ -22,24 +23,27 @@ const days: Record<MonthPart, [first: number, last?: number]> = {
 export const lastDayOf = (month: string, year: number): number =>
   new Date(year, monthNames.indexOf(month) + 1, 0).getDate();
 
-const thisYear = (): number => new Date().getFullYear();
+/** The year in which a month was last: one that hasn't begun means last year's. */
+const yearOf = (month: string): number =>
+  onlyYear(today()) - (monthNames.indexOf(month) > monthNames.indexOf(onlyMonth(today())) ? 1 : 0);
 const period = (month: string, year: number, first: number, last: number): Period => ({
   from: `${two(first)}-${month}-${year}`,
   to: `${two(last)}-${month}-${year}`,
 });
 
-export const today = (): Period => ({ from: getFormatDt(new Date()), to: getFormatDt(new Date()) });
+export const thisDay = (): Period => ({ from: today(), to: today() });
 
-/** A whole month ("JAN" to "DEC"), by default of the current year. */
-export const monthPeriod = (month: string, year = thisYear()): Period => period(month, year, 1, lastDayOf(month, year));
+/** A whole month ("JAN" to "DEC"), by default the last one of that name. */
+export const monthPeriod = (month: string, year = yearOf(month)): Period =>
+  period(month, year, 1, lastDayOf(month, year));
 
-export function partPeriod(part: MonthPart, month: string, year = thisYear()): Period {
+export function partPeriod(part: MonthPart, month: string, year = yearOf(month)): Period {
   const [first, last = lastDayOf(month, year)] = days[part];
   return period(month, year, first, last);
 }
 
 /** The parts to choose from. The caption of the last tells how many days the month leaves it. */
-export function monthParts(month = onlyMonth(new Date()), year = thisYear()): { value: MonthPart; label: string }[] {
+export function monthParts(month = onlyMonth(today()), year = yearOf(month)): { value: MonthPart; label: string }[] {
   const labels: Partial<Record<MonthPart, string>> = {
     F10: 'First 10 Days',
     M10: 'Middle 10 Days',

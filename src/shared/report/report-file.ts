@@ -2,7 +2,7 @@ import { Observable } from 'rxjs';
 import { downloadFile } from '../../platform/windows';
 import { ErrocrRow, StatusReply } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
-import { answerOf } from '../request/answer';
+import { answerToSave } from '../request/answer';
 
 /** A plain name of a file that people read; an error's text is none. */
 const fileName = /^[^/\\]+\.(xlsx?|csv|pdf|zip)$/i;
@@ -25,6 +25,6 @@ export function downloadReport(user: UserService, answer: unknown): void {
 
 /** Asks a report script for its spreadsheet and downloads it. */
 export async function downloadSheet(user: UserService, report: Observable<unknown>): Promise<void> {
-  const answer = await answerOf(user, report, () => downloadSheet(user, report));
+  const answer = await answerToSave(user, report, () => downloadSheet(user, report));
   if (answer) downloadReport(user, answer);
 }

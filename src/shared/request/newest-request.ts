@@ -7,7 +7,8 @@ import { UserService } from '../../session/user/user.service';
 export class NewestRequest {
   private readonly user = inject(UserService);
   private running?: Subscription;
-  /** Asks again for what didn't arrive: a page must not take its absence for an empty answer. */
+  private repeat?: () => void;
+  /** Set while the answer is missing: a page must not take its absence for an empty one. */
   again?: () => void;
 
   constructor() {
@@ -18,18 +19,23 @@ export class NewestRequest {
     return this.running?.closed === false;
   }
 
-  /** A failure raises the network banner, unless the page tells it in its own way. */
+  /** The network banner tells of a failure, unless the page does so in its own way, and offers to ask again. */
   ask<T>(answer: Observable<T>, show: (answer: T) => void, failed?: () => void): void {
-    const again = (): void => this.ask(answer, show, failed);
-    const tell = failed ?? (() => this.user.internetchecker(again));
+    const { failures } = this.user;
     this.running?.unsubscribe();
     this.again = undefined;
+    this.user.forgetFailed(this.retry);
+    this.repeat = () => this.ask(answer, show, failed);
     this.running = answer.subscribe({
       next: show,
       error: () => {
-        this.again = again;
-        tell();
+        this.again = this.retry;
+        failures.loads.add(this.retry);
+        if (failed) failed();
+        else if (failures === this.user.failures) this.user.internetchecker();
       },
     });
   }
+
+  private readonly retry = (): void => this.repeat?.();
 }

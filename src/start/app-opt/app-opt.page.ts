@@ -67,7 +67,7 @@ export class AppOptPage implements OnInit {
       entered = await this.enter(edition);
     } catch (failure) {
       if (failure instanceof StorageFailure) throw failure;
-      this.user.internetchecker(() => this.set_apptype(row), 'SAVE');
+      this.user.internetchecker(() => this.set_apptype(row), 'ACTION');
     } finally {
       void loading?.dismiss();
       this.waiting = false;

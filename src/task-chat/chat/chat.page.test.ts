@@ -102,15 +102,15 @@ describe('sending a message', () => {
   });
 
   it('tells of a new reminder meanwhile, and after a failure once more under the same key', async () => {
-    const { page, answer, sendchat } = newPage();
+    const { page, answer, sendchat, user } = newPage();
     page.msg = 'typed';
     void page.sendmsg();
     page['remind'].REMARKS = 'Call';
     page['reminderSet']('Set.');
     await vi.waitFor(() => expect(sendchat).toHaveBeenCalledTimes(2));
     answer.next({ status: 'error' });
-    await vi.waitFor(() => expect(page['again']).toBeDefined());
-    page['again']?.();
+    await vi.waitFor(() => expect(user.lacksAnswers).toBe(true));
+    user.retryFailed();
     await vi.waitFor(() => expect(sendchat).toHaveBeenCalledTimes(3));
     const [message, told, again] = sent(sendchat);
     expect([message[0], page.msg, told[0]]).toEqual(['typed', 'typed', expect.stringContaining('a reminder Call')]);
@@ -130,16 +130,11 @@ describe('the task modal over the chat', () => {
   it('ends the chat of a task that it closed; the next message goes to who has the task now', async () => {
     const { page, user } = newPage();
     const row = { USR: 'RAVI', ALLOCATE_TO: 'AMIT', FOLLOWUP_USER: 'SUNIL,', FOLLOWACTION: 'TASK' };
-    modal.mockImplementationOnce(async () => {
-      Object.assign(row, { ALLOCATE_TO: 'MEENA', FOLLOWUP_USER: '' });
-      return { outcome: 'SAVED' };
-    });
+    user.p_getvisitbysno = () => of([{ ...row, ALLOCATE_TO: 'MEENA', FOLLOWUP_USER: '' }]);
+    modal.mockResolvedValueOnce({ outcome: 'SAVED' });
     await page.createNewTask2(row);
-    expect([page.tousr, page.follow_user]).toEqual(['MEENA', ['MEENA', 'RAVI']]);
-    modal.mockImplementationOnce(async () => {
-      row.FOLLOWACTION = 'CLOSE';
-      return { outcome: 'CLOSED' };
-    });
+    await vi.waitFor(() => expect([page.tousr, page.follow_user]).toEqual(['MEENA', ['MEENA', 'RAVI']]));
+    modal.mockResolvedValueOnce({ outcome: 'CLOSED' });
     page.msg = 'half a mess';
     await page.createNewTask2(row);
     expect([user.refresh_newtask, page.mayBeLeft()]).toEqual(['Y', true]);

@@ -11,7 +11,7 @@ import { firstValueFrom } from 'rxjs';
 import { pairs } from '../../platform/form';
 import { GentblRow, StatusReply, VisitRow } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
-import { leavesUnsaved } from '../../session/user/question';
+import { MayBeLeft } from '../../shared/form/leaving';
 import { answerOf } from '../../shared/request/answer';
 import { ComplaintSettings } from '../../shared/task/complaint-settings';
 import { IconComponent } from '../../shared/controls/icon.component';
@@ -158,9 +158,9 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
     return wasSearching;
   }
 
-  mayBeLeft(): boolean | Promise<boolean> {
+  mayBeLeft(): MayBeLeft {
     if (!this.canWrite || !this.msg.trim()) return true;
-    return this.called_once === 'N' && leavesUnsaved(this.user);
+    return 'ask';
   }
 
   // Loading
@@ -173,7 +173,7 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
     const ask = ++this.asks;
     const { SNO: sno = '', COMPLAINT_NO: complaint_no } = this.handedOver;
     const asked = this.user.p_getvisitbysno(pairs({ sno, complaint_no, type: this.user.app_type }));
-    const rows = await this.answer(asked, this.gettaskdetail);
+    const rows = await answerOf(this.user, asked, this.gettaskdetail);
     if (!rows?.length || ask !== this.asks) return;
     this.my_arr = rows;
     this.takeTask(rows[0]);
@@ -234,8 +234,9 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
   protected reminderSet(message: string): void {
     const set = this.remind;
     const [line, key] = [this.newMessage(reminderLine(set)), new SaveKey()];
+    const { failures } = this.user;
     const tell = async (): Promise<void> => {
-      if (!(await this.post(line, key))) this.repeatLater(tell);
+      if (!(await this.post(line, key))) this.repeatLater(tell, failures);
     };
     void tell();
     void this.user.sendEmailR(newReminderMail(set, this.handedOver), set.USR_SHOW);
@@ -285,14 +286,13 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
 
   // The task's actions
 
-  /** The form writes what became of the task into its row. */
   async createNewTask2(row: VisitRow): Promise<void> {
     const result = await this.pickers.task({ task_list: row, called_from: 'ALL', page_from: 'CHAT' });
     if (!result?.outcome) return;
-    this.asks++;
-    this.my_arr = [row];
-    this.takeTask(row);
-    if (result.outcome === 'CLOSED') this.goback();
+    this.gettaskdetail();
+    if (result.outcome !== 'CLOSED') return;
+    this.task_status = 'CLOSE';
+    this.goback();
   }
 
   async MainTyp(): Promise<void> {

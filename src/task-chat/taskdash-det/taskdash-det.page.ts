@@ -4,6 +4,7 @@ import { VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { Pickers } from '../../shared/picker/pickers.service';
+import { renewTask } from '../../shared/task/stored-task';
 import { countColumns } from '../taskstatus/task-table/task-columns';
 import { TaskTableComponent } from '../taskstatus/task-table/task-table.component';
 
@@ -53,8 +54,8 @@ export class TaskdashDetPage {
     void this.user.navCtrl.navigateRoot('/taskdash');
   }
 
-  /** The editor works on the row itself, so what it saved shows at once. */
-  protected modifyTask(task_list: VisitRow): void {
-    void this.pickers.task({ task_list, called_from: 'TASK_STATUS' });
+  protected async modifyTask(task_list: VisitRow): Promise<void> {
+    const result = await this.pickers.task({ task_list, called_from: 'TASK_STATUS' });
+    if (result?.outcome) await renewTask(this.user, task_list);
   }
 }

@@ -84,7 +84,7 @@ export class StatusReports {
     );
     await this.user.dismiss();
     if (outcome.message) await this.user.showAlert(outcome.header, outcome.message);
-    else this.user.internetchecker(() => this.sendEmail(report), 'SAVE');
+    else this.user.internetchecker(() => this.sendEmail(report), 'ACTION');
   }
 }
 

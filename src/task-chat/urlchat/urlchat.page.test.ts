@@ -17,11 +17,11 @@ function newPage(answers: Partial<UserService>) {
 it('offers a Retry until the task is closed, not beyond', async () => {
   const url_close_lead = vi.fn(() => of({ STATUS: 'success' }));
   url_close_lead.mockReturnValueOnce(throwError(() => new Error()));
-  const { page } = newPage({ url_close_lead });
+  const { page, user } = newPage({ url_close_lead });
   await page['sendClose']();
-  expect(page['again']).toBeDefined();
+  expect(user.lacksAnswers).toBe(true);
   await page['sendClose']();
-  expect([page['again'], page['FOLLOWACTION']]).toEqual([undefined, 'CLOSE']);
+  expect([user.lacksAnswers, page['FOLLOWACTION']]).toEqual([false, 'CLOSE']);
 });
 
 it('says why an open link is refused from now on', async () => {

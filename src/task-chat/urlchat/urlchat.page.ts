@@ -124,7 +124,11 @@ export class UrlchatPage extends ThreadBase implements OnInit {
   };
 
   private async askTask(): Promise<boolean> {
-    const answer: TaskReply | undefined = await this.answer(this.user.taskDetUrl_s(this.taskPairs), this.gettaskdetail);
+    const answer: TaskReply | undefined = await answerOf(
+      this.user,
+      this.user.taskDetUrl_s(this.taskPairs),
+      this.gettaskdetail,
+    );
     const [task] = answer?.DATA ?? [];
     if (!answer || !task) return false;
     this.takeTask(task);
@@ -201,7 +205,7 @@ export class UrlchatPage extends ThreadBase implements OnInit {
   }
 
   private readonly sendClose = async (): Promise<void> => {
-    this.failed.delete(this.sendClose);
+    this.user.forgetFailed(this.sendClose);
     const { app_type: type, connusr: unm, varUsr: close_user } = this.user;
     const task = { sno: '', followdt: this.FOLLOWDT, action: 'CLOSE', type, complaint_no: this.complaintno };
     const request = this.user.url_close_lead(pairs({ ...task, unm, close_user }));

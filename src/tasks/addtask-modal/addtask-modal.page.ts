@@ -1,5 +1,4 @@
 import { Component, ElementRef, inject, OnInit, viewChild, ViewEncapsulation } from '@angular/core';
-import { FormsModule } from '@angular/forms';
 import type { ViewDidEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
@@ -9,15 +8,11 @@ import { pairs } from '../../platform/form';
 import { AppStorage } from '../../session/storage';
 import { GentblRow, UserListRow, VisitListsReply } from '../../session/rows';
 import { PickedParty } from '../../session/user/party';
-import { leavesUnsaved } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
+import { formParts } from '../../shared/form/form-parts';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { answerOf } from '../../shared/request/answer';
-import { BusyDirective } from '../../shared/controls/busy.directive';
-import { FieldComponent } from '../../shared/controls/field.component';
-import { IconComponent } from '../../shared/controls/icon.component';
-import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { FormFootComponent } from '../../shared/form/form-foot.component';
+import { agreesToLeave, askBeforeClosing, MayBeLeft } from '../../shared/form/leaving';
 import { Overlays } from '../../shared/picker/overlays.service';
 import { Pickers } from '../../shared/picker/pickers.service';
 import { TaskList } from '../../shared/task/task-list';
@@ -33,16 +28,7 @@ import { isCopied, isTyped, TaskForm } from './task-form';
   styleUrl: './addtask-modal.page.scss',
   // The kit's frame around the form takes its size from here.
   encapsulation: ViewEncapsulation.None,
-  imports: [
-    BarComponent,
-    BusyDirective,
-    FieldComponent,
-    FormFootComponent,
-    FormsModule,
-    IconButtonComponent,
-    IconComponent,
-    IonContent,
-  ],
+  imports: [formParts, BarComponent, IonContent],
   providers: [ComplaintRules, TaskActions],
 })
 export class AddtaskModalPage implements OnInit, ViewDidEnter {
@@ -76,13 +62,15 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
     return this.actions.disable_input_change;
   }
 
+  constructor() {
+    askBeforeClosing(() => this.mayBeLeft());
+  }
+
   ngOnInit(): void {
     // A slip of the mouse beside the dialog must not cost what was typed.
     if (this.frame && this.user.varplatform === 'core') this.frame.backdropDismiss = false;
     this.actions.start(this.list);
     this.actions.finish = action => this.finish(action);
-    // The backdrop and the device's own way back ask as the arrow does.
-    if (this.frame) this.frame.canDismiss = () => this.mayLeave();
     this.is_cc_user = isCopied(this.task, this.user.varUsr);
     if (this.actions.row) void this.loadExisting();
     else {
@@ -125,7 +113,7 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
 
   protected async partyList(): Promise<void> {
     if (this.isLocked) return;
-    const picked = await this.pickers.party({ mayLeave: () => this.mayLeave() });
+    const picked = await this.pickers.party({ mayLeave: this.agrees });
     if (picked) {
       this.takeParty(picked);
       this.focus(this.input1(), 100);
@@ -223,22 +211,24 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
   }
 
   protected async openchatbox(): Promise<void> {
-    if (!(await this.mayLeave())) return;
+    if (!(await this.agrees())) return;
     this.user.chat_comp_id = this.actions.row;
     await this.leave();
     await this.nav.navigateForward('/chat');
   }
 
   protected async cancel(): Promise<void> {
-    if (await this.mayLeave()) await this.leave();
+    if (await this.agrees()) await this.leave();
   }
 
   /** Not while something is being saved, and not without a question when that would cost what was typed. */
-  private async mayLeave(): Promise<boolean> {
+  mayBeLeft(): MayBeLeft {
     if (this.left) return true;
     if (this.actions.disable_save) return false;
-    return !isTyped(this.task, this.actions.held) || leavesUnsaved(this.user);
+    return isTyped(this.task, this.actions.held) ? 'ask' : true;
   }
+
+  private readonly agrees = (): Promise<boolean> => agreesToLeave(this.user, this.mayBeLeft());
 
   private async leave(list?: TaskList): Promise<void> {
     this.left = true;

@@ -90,25 +90,6 @@ describe('saving a task', () => {
     expect(finished).toEqual([true]);
   });
 
-  it("writes all that it saved into the opener's row: the next change begins there", async () => {
-    const days = { DD: '9 AM', FOLLOW_TM: '09:30:00', FOLLOWDT: '05-MAR-2026', TARGET_DT: '' };
-    const row = { ...complaint, ...days };
-    const { actions } = start({ 'visitat_task.php': [saved] }, {}, row);
-    Object.assign(actions.task, {
-      party: 'Adel Traders',
-      calltype: 'Service',
-      remark: 'Fix both',
-      allocate_to: 'MEENA',
-    });
-    expect(await actions.saveVisit()).toBe(true);
-    const changed = { PARTY: 'Adel Traders', CURRENTCALL_TYPE: 'Service', REMARKS: 'Fix both', ALLOCATE_TO: 'MEENA' };
-    expect(row).toMatchObject({ ...days, ...changed });
-    const next = start({ 'visitat_task.php': [saved] }, {}, row).actions;
-    next.task.currentHour = '2 PM';
-    await next.saveVisit();
-    expect([row.DD, row.FOLLOW_TM]).toEqual(['2 PM', '14:00:00']);
-  });
-
   it('reads the position once more before it refuses for want of it', async () => {
     position.mockImplementationOnce(refused).mockImplementationOnce(refused);
     const { actions, toasts, fillIn } = start({ 'visitat_task.php': [saved] }, { allowed_gpssave: 'Y' });
@@ -143,7 +124,7 @@ describe('closing a complaint', () => {
     await new Promise(done => setTimeout(done));
     const done = await actions.close_task();
     expect([times('getOtp.php'), times('close_checkin.php')]).toEqual(expected);
-    expect([done, actions.list.task_list?.FOLLOWACTION]).toEqual(expected[1] ? [true, 'CLOSE'] : [false, 'TASK']);
+    expect([done, actions.list.outcome]).toEqual(expected[1] ? [true, 'CLOSED'] : [false, undefined]);
     expect(vi.mocked(user.internetchecker).mock.calls.length).toBe(settings.length === 1 && !settings[0] ? 1 : 0);
   });
 
@@ -193,5 +174,5 @@ it('a task that the service won’t open again stays unlocked, and the next atte
   expect([actions.disable_input_change, actions.task.follow_action]).toEqual([false, 'CLOSE']);
   expect(await actions.confirmOpenTask()).toBe(true);
   expect(user.alertCtrl.create).toHaveBeenCalledTimes(1);
-  expect(closed.FOLLOWACTION).toBe('TASK');
+  expect(actions.list.outcome).toBe('OPENED');
 });

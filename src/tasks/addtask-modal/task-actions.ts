@@ -10,7 +10,7 @@ import { UserService } from '../../session/user/user.service';
 import { answerToSave } from '../../shared/request/answer';
 import { codeEntered, shortened } from '../../shared/task/closing-questions';
 import { Refusal, refuse } from '../../shared/form/refuse';
-import { savedColumns, TaskList } from '../../shared/task/task-list';
+import { TaskList } from '../../shared/task/task-list';
 import { closedList, taskBody } from '../task-body';
 import { editedTaskNews, News, newTaskNews, statusNews, tellOfTask } from '../task-notices';
 import { isComplaint } from '../task-type';
@@ -103,7 +103,7 @@ export class TaskActions {
   /** A complaint's customer may hear of it only where the company wants that. */
   private async mayTell(task: TaskForm): Promise<boolean> {
     const may = !isComplaint(task) || (await this.complaint.known());
-    if (!may) this.user.internetchecker(this.retry, 'SAVE');
+    if (!may) this.user.internetchecker(this.retry, 'ACTION');
     return may;
   }
 
@@ -145,17 +145,13 @@ export class TaskActions {
     const news = task.task_status === 'NEW' ? newTaskNews : editedTaskNews;
     if (rows.length) void this.tell(this.task, indbl, rows, news(task, user.varUsr));
     this.mail(indbl, own.FOLLOWTM);
-    const cell = savedCell({ ...task, complaint_no: indbl, sno, comp_blno: blno });
-    this.list.tasks_grid = cell;
+    this.list.tasks_grid = savedCell({ ...task, complaint_no: indbl, sno, comp_blno: blno });
     this.list.currentHour = task.currentHour;
-    this.list.saved = savedColumns(cell, { CURRENTCALL_TYPE: task.calltype, FOLLOW_TM: own.FOLLOWTM });
-    return this.done('SAVED', this.list.saved);
+    return this.done('SAVED');
   }
 
-  /** Openers that keep their row start the next change from it. */
-  private done(outcome: TaskList['outcome'], columns: VisitRow): true {
+  private done(outcome: TaskList['outcome']): true {
     this.list.outcome = outcome;
-    if (this.row) Object.assign(this.row, columns);
     return true;
   }
 
@@ -212,7 +208,7 @@ export class TaskActions {
     if (!(await this.accepted(this.user.close_lead(pairs(own))))) return false;
     this.task.follow_action = 'CLOSE';
     await this.tellStatus('closed');
-    return this.done('CLOSED', { FOLLOWACTION: 'CLOSE' });
+    return this.done('CLOSED');
   }
 
   // Opening again
@@ -232,7 +228,6 @@ export class TaskActions {
 
   private async open_task(): Promise<boolean> {
     const followdt = getFormatDt(this.task.followdt);
-    const FOLLOW_TM = timeOf(this.task, this.row);
     const own = {
       lusr: this.user.varUsr,
       action: 'TASK',
@@ -240,21 +235,20 @@ export class TaskActions {
       subadmin: 'N',
       agent_dealer: this.user.agent_dealer,
       data: JSON.stringify(this.row),
-      FOLLOWTM: FOLLOW_TM,
+      FOLLOWTM: timeOf(this.task, this.row),
     };
     const request = this.user.open_checkin(pairs(own) + this.key.pairFor('OPEN'));
     if (!(await this.accepted(request))) return false;
     this.task.follow_action = 'TASK';
     await this.tellStatus('opened');
-    const opened = { FOLLOWACTION: 'TASK', FOLLOWDT: followdt, FOLLOWUPDT: followdt };
-    return this.done('OPENED', { ...opened, FOLLOW_TM, DD: this.task.currentHour });
+    return this.done('OPENED');
   }
 
   /** Shows the service's word on a change of status. An answer without one counts as a failure. */
   private async accepted(request: Observable<StatusReply>): Promise<boolean> {
     const { STATUS, MESSAGE } = (await this.answer(request)) ?? {};
     if (MESSAGE) this.user.showtoast(MESSAGE);
-    else if (!STATUS) this.user.internetchecker(this.retry, 'SAVE');
+    else if (!STATUS) this.user.internetchecker(this.retry, 'ACTION');
     return STATUS?.toLowerCase() === 'success';
   }
 

@@ -1,4 +1,4 @@
-import { displayForm, generateHours, hourLabel, inputDate, labelTime, readDate } from '../../platform/dates';
+import { displayForm, generateHours, hourLabel, hourOf, inputDate, labelTime, readDate } from '../../platform/dates';
 import { VisitRow } from '../../session/rows';
 import { Refusal } from '../../shared/form/refuse';
 import { HourTaskCell, TaskList } from '../../shared/task/task-list';
@@ -14,8 +14,6 @@ export interface TaskForm extends TypedTask, TaskToSave {
   closed_by: string;
   currentHour: string;
 }
-
-const hourOf = (time: string): string | undefined => generateHours()[parseInt(labelTime(time))];
 
 /** The hour of a new task: the chosen one, or today the next when that has begun or is over. */
 export function hourOfNewTask(chosen: string, day: Date, now = new Date()): string {

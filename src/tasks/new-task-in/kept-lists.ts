@@ -27,6 +27,7 @@ export class KeptLists {
 
   /** Asks for what has not been answered yet; silently where nobody waits for it. */
   readonly load = (byItself = false): void => {
+    this.user.forgetFailed(this.again);
     for (const key of this.missing) {
       // After a logout nothing of the last user may be written any more.
       const answer: Observable<unknown[] | undefined> = askForList[key](this.user);

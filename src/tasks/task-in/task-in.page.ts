@@ -1,5 +1,4 @@
 import { Component, ElementRef, inject, viewChild } from '@angular/core';
-import { FormsModule } from '@angular/forms';
 import type { ViewDidEnter, ViewDidLeave } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
@@ -10,12 +9,10 @@ import { GentblRow, PartyRow } from '../../session/rows';
 import { PickedParty, pickedParty } from '../../session/user/party';
 import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
+import { formParts } from '../../shared/form/form-parts';
+import { MayBeLeft } from '../../shared/form/leaving';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
-import { BusyDirective } from '../../shared/controls/busy.directive';
-import { FieldComponent } from '../../shared/controls/field.component';
-import { IconButtonComponent } from '../../shared/controls/icon-button.component';
-import { FormFootComponent } from '../../shared/form/form-foot.component';
 import { distanceText } from '../../shared/party/distance';
 import { tellChat } from '../../shared/task/notices';
 import { answerOf, answerToSave } from '../../shared/request/answer';
@@ -54,13 +51,9 @@ interface LeftForm {
   templateUrl: './task-in.page.html',
   styleUrl: './task-in.page.scss',
   imports: [
+    formParts,
     BarComponent,
     BottomBarComponent,
-    BusyDirective,
-    FieldComponent,
-    FormFootComponent,
-    FormsModule,
-    IconButtonComponent,
     IonContent,
     LocateButtonComponent,
     PaymentFieldsComponent,
@@ -277,8 +270,8 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
 
   // Leading elsewhere
 
-  mayBeLeft(): boolean | Promise<boolean> {
-    return this.unsaved.mayBeLeft(this.task, this.disable_save, 'newparty');
+  mayBeLeft(): MayBeLeft {
+    return this.unsaved.mayBeLeft(this.task, this.disable_save);
   }
 
   protected openxls(): void {
@@ -286,6 +279,6 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   }
 
   protected newtask(): void {
-    void this.nav.navigateForward('/new-task-in');
+    void this.nav.navigateRoot('/new-task-in');
   }
 }

@@ -8,6 +8,7 @@ import { openAddress } from '../../platform/windows';
 import { SaveKey } from '../../session/save-key';
 import { confirmed } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
+import { MayBeLeft } from '../../shared/form/leaving';
 import { answerOf } from '../../shared/request/answer';
 import { DayAction, isOfDay, isSameParty } from '../../shared/attendance/base-party';
 import { DayEnd } from '../../shared/attendance/day-end';
@@ -180,9 +181,9 @@ export abstract class CheckinForm extends CheckinFields implements OnInit, ViewW
   }
 
   /** A new party and a sale lead back to the form. */
-  mayBeLeft(): boolean | Promise<boolean> {
+  mayBeLeft(): MayBeLeft {
     const { entry, visit, disable_save } = this;
-    return this.unsaved.mayBeLeft({ ...entry, visit }, disable_save, 'newparty', 'saleord-fre', 'kot');
+    return this.unsaved.mayBeLeft({ ...entry, visit }, disable_save);
   }
 
   // Filling in the form

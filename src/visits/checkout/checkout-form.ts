@@ -9,6 +9,7 @@ import { GentblRow } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
+import { MayBeLeft } from '../../shared/form/leaving';
 import { answerOf } from '../../shared/request/answer';
 import { isOfDay, isSameParty } from '../../shared/attendance/base-party';
 import { openParties } from '../../shared/party/current-party';
@@ -253,7 +254,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
 
   // Saving
 
-  mayBeLeft(): boolean | Promise<boolean> {
+  mayBeLeft(): MayBeLeft {
     return this.unsaved.mayBeLeft(this.entry, this.disable_save);
   }
 

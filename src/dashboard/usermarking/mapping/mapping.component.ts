@@ -1,13 +1,10 @@
 import { Component, inject, input, output } from '@angular/core';
-import { FormsModule } from '@angular/forms';
 import { filled } from '../../../platform/form';
 import { StatusReply, UserListRow } from '../../../session/rows';
 import { MarkedUserRow } from '../../../session/rows/dashboard';
 import { UserService } from '../../../session/user/user.service';
+import { formParts } from '../../../shared/form/form-parts';
 import { answerToSave } from '../../../shared/request/answer';
-import { BusyDirective } from '../../../shared/controls/busy.directive';
-import { FieldComponent } from '../../../shared/controls/field.component';
-import { FormFootComponent } from '../../../shared/form/form-foot.component';
 import { Pickers } from '../../../shared/picker/pickers.service';
 import { refuse } from '../../../shared/form/refuse';
 import { leadersOf, usersOf } from '../marks';
@@ -15,7 +12,7 @@ import { leadersOf, usersOf } from '../marks';
 /** Puts a user under a sub-admin. */
 @Component({
   selector: 'app-mapping',
-  imports: [BusyDirective, FieldComponent, FormFootComponent, FormsModule],
+  imports: [formParts],
   template: `
     <form class="form-card" (ngSubmit)="saveusermap()">
       <div class="form">

@@ -27,8 +27,6 @@ export class ListFrameComponent {
   readonly term = model('');
   /** Shows the shape of the rows that are on their way. */
   readonly waiting = input(false);
-  /** Asks for rows that failed to arrive: then the list isn't empty, but missing. */
-  readonly again = input<() => void>();
   /** The main action at the foot, locked while it runs. */
   readonly action = input('');
   readonly busy = input(false);

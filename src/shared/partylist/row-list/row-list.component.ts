@@ -24,9 +24,7 @@ export class RowListComponent implements OnInit {
   private readonly searched = computed(() => searchedColumns(this.mode().columns ?? [], this.mode().search));
   protected readonly found = computed(() => matchRows(this.rows(), this.searched(), this.term()));
 
-  /** Set while the rows of a picker failed to arrive. */
-  protected readonly again = signal<(() => void) | undefined>(undefined);
-  private readonly missing = signal(false);
+  protected readonly missing = signal(false);
   protected readonly hint = computed(() => {
     if (this.mode().pick) return 'There is nothing to choose from yet.';
     return this.missing() ? 'This list is not on the device yet. Sync Data loads it.' : 'This list has no entries.';
@@ -44,7 +42,6 @@ export class RowListComponent implements OnInit {
     // Lists that are only shown come from the device's own store, which no network can fail.
     const rows = await (pick ? answerOf(this.user, load(), this.load) : load());
     this.missing.set(!rows);
-    this.again.set(pick && !rows ? this.load : undefined);
     this.rows.set(rows ?? []);
     this.waiting.set(false);
   };

@@ -1,5 +1,4 @@
 import { Component, inject, OnInit } from '@angular/core';
-import { FormsModule } from '@angular/forms';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
@@ -14,12 +13,9 @@ import { BeatRow } from '../../../session/rows/visits';
 import { SaveKey } from '../../../session/save-key';
 import { AppStorage } from '../../../session/storage';
 import { UserService } from '../../../session/user/user.service';
+import { formParts } from '../../../shared/form/form-parts';
 import { answerOf, answerToSave } from '../../../shared/request/answer';
 import { BottomBarComponent } from '../../../shared/bottom-bar/bottom-bar.component';
-import { BusyDirective } from '../../../shared/controls/busy.directive';
-import { FieldComponent } from '../../../shared/controls/field.component';
-import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
-import { FormFootComponent } from '../../../shared/form/form-foot.component';
 import { Pickers } from '../../../shared/picker/pickers.service';
 import { refuse } from '../../../shared/form/refuse';
 
@@ -41,18 +37,7 @@ const emptyPlan = () => ({
   selector: 'app-beatplan',
   templateUrl: './beatplan.page.html',
   styleUrl: './beatplan.page.scss',
-  imports: [
-    BottomBarComponent,
-    BusyDirective,
-    FieldComponent,
-    FormFootComponent,
-    FormsModule,
-    IconButtonComponent,
-    IonButtons,
-    IonContent,
-    IonHeader,
-    IonToolbar,
-  ],
+  imports: [formParts, BottomBarComponent, IonButtons, IonContent, IonHeader, IonToolbar],
 })
 export class BeatplanPage implements OnInit {
   private readonly user = inject(UserService);

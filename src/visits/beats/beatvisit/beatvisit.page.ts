@@ -49,12 +49,9 @@ export class BeatvisitPage implements OnInit, ViewWillEnter {
   protected readonly all = signal(false);
   protected readonly srchTerm = signal('');
   protected readonly spin = signal(0);
-  /** What didn't arrive, and the way to ask for it again. */
-  private readonly missing = signal<BeatType[]>([]);
-  protected readonly again = computed(() => {
-    const missing = this.missing();
-    return missing.length ? () => missing.forEach(type => void this.call_beat(type)) : undefined;
-  });
+  private readonly again = { BEATLIST: () => this.call_beat('BEATLIST'), DET: () => this.call_beat('DET') };
+  /** The rows didn't arrive, which doesn't mean that there are none. */
+  protected readonly failed = signal(false);
   private readonly beat_list = signal<BeatRow[]>([]);
   private readonly beat_det1 = signal<BeatRow[]>([]);
   /** The chosen rows, whatever is searched for in them. */
@@ -87,10 +84,13 @@ export class BeatvisitPage implements OnInit, ViewWillEnter {
 
   private async call_beat(type: BeatType): Promise<void> {
     this.spin.update(count => count + 1);
+    const { failures } = this.user;
     const request = this.user.p_service<BeatReply>('beatvisit.php', filled({ type, loginusr: this.user.varUsr }));
     const answer = await firstValueFrom(request).catch(() => undefined);
     this.spin.update(count => count - 1);
-    this.missing.update(types => [...types.filter(other => other !== type), ...(answer ? [] : [type])]);
+    if (answer) this.user.forgetFailed(this.again[type]);
+    else failures.loads.add(this.again[type]);
+    if (type === 'DET') this.failed.set(!answer);
     if (!answer) return this.user.showtoast('Unable to get data');
     if (answer.STATUS !== 'success') return answer.STATUS ? this.user.showtoast(answer.MESSAGE ?? '') : undefined;
     if (type === 'BEATLIST') this.beat_list.set(answer.BEAT ?? []);

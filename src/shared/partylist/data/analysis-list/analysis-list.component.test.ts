@@ -1,7 +1,7 @@
 import { provideHttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { provideIonicAngular } from '@ionic/angular';
-import { Subject } from 'rxjs';
+import { of, Subject } from 'rxjs';
 import { VisitRow } from '../../../../session/rows';
 import { UserService } from '../../../../session/user/user.service';
 import { Overlays } from '../../../picker/overlays.service';
@@ -111,7 +111,8 @@ describe('the analysis list', () => {
     };
     await edit(undefined);
     expect(user.refreshanalysis).toBe('NO');
-    await edit({ outcome: 'SAVED', saved: { REMARKS: 'Fix both pumps', PARTY: 'Kapoor' } });
+    user.p_getvisitbysno = () => of([{ SNO: '1', REMARKS: 'Fix both pumps', PARTY: 'Kapoor' }]);
+    await edit({ outcome: 'SAVED' });
     expect([shown(), user.refreshanalysis]).toEqual([['Fix both pumps', 'Send quotation'], 'YES']);
     await edit({ outcome: 'CLOSED' });
     expect([shown(), goBack.mock.calls]).toEqual([['Send quotation'], []]);

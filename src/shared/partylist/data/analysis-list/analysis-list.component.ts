@@ -7,6 +7,7 @@ import { IconComponent } from '../../../controls/icon.component';
 import { IconButtonComponent } from '../../../controls/icon-button.component';
 import type { AnalysisState } from '../../../report/open-analysis';
 import { Pickers } from '../../../picker/pickers.service';
+import { renewTask } from '../../../task/stored-task';
 import { ListFrameComponent } from '../../frame/list-frame.component';
 import * as reports from './analysis-reports';
 import { choicesOf, FilterColumn, labelDetails, oneRowPerTask, RowsView } from './analysis-rows';
@@ -105,7 +106,7 @@ export class AnalysisListComponent implements OnInit {
   }
 
   protected async run(request: () => Promise<void>): Promise<void> {
-    await request().catch(() => this.user.internetchecker(() => this.run(request)));
+    await request().catch(() => this.user.internetchecker(() => this.run(request), 'ACTION'));
   }
 
   // Filters: one at a time, each over all rows
@@ -158,8 +159,9 @@ export class AnalysisListComponent implements OnInit {
   protected async edit(row: VisitRow): Promise<void> {
     const result = await this.pickers.task({ task_list: row, called_from: 'ANALYSIS' });
     if (!result?.outcome) return;
+    const stays = result.outcome === 'SAVED' && (await renewTask(this.user, row));
     for (const held of [this.analysis(), this.list()]) {
-      if (result.saved) held.save(row.SNO, result.saved);
+      if (stays) held.save(row.SNO, row);
       else held.remove(row.SNO);
     }
     this.user.refreshanalysis = 'YES';

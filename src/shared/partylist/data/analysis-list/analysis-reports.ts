@@ -11,7 +11,7 @@ const addressOf = (user: UserService): string =>
   [user.varCompAdd1, user.varCompAdd2, user.varCompAdd3].filter(Boolean).join('');
 
 /** The body that all reports of the analysis begin with. */
-const asker = ({ varUsr, varComp }: UserService): string => pairs({ LLUSR: varUsr, COMPNM: varComp });
+const failures = ({ varUsr, varComp }: UserService): string => pairs({ LLUSR: varUsr, COMPNM: varComp });
 
 /** The period that the analysis was showing. */
 function periodOf({ ana_fdt, ana_tdt }: UserService) {
@@ -21,7 +21,7 @@ function periodOf({ ana_fdt, ana_tdt }: UserService) {
 
 export async function timingSheet(user: UserService, name: string): Promise<void> {
   const { fdt, tdt, heading } = periodOf(user);
-  const body = asker(user) + pairs({ visituser: name, fdt, tdt }) + stamp() + pairs({ singleparty: 'N' });
+  const body = failures(user) + pairs({ visituser: name, fdt, tdt }) + stamp() + pairs({ singleparty: 'N' });
   const rows = await firstValueFrom(user.p_service<AnyRow[]>('attendanceReport.php', body));
   if (!rows?.length) return;
   user.timingSheet({
@@ -41,7 +41,7 @@ export async function datewiseReport(user: UserService, name: string): Promise<v
   const visituser = `'${name}'`;
   const body =
     pairs({ apptype: user.app_type }) +
-    asker(user) +
+    failures(user) +
     pairs({ visituser, fdt, tdt }) +
     stamp() +
     pairs({ calltypefltr: '', followupfltr: '' });
@@ -55,7 +55,7 @@ export async function datewiseReport(user: UserService, name: string): Promise<v
 
 export async function customerHistory(user: UserService, party: string): Promise<void> {
   const { fdt, tdt } = periodOf(user);
-  const body = asker(user) + pairs({ party, fdt, tdt }) + stamp();
+  const body = failures(user) + pairs({ party, fdt, tdt }) + stamp();
   await printVisits(user, 'ALL', firstValueFrom(user.p_service<VisitRow[]>('cusHstRprt.php', body)));
 }
 
@@ -100,7 +100,7 @@ export type HistoryReply = ErrocrRow[] | { STATUS?: string; VISITS?: VisitRow[] 
 export function taskHistory(user: UserService, party: string, complaint_no: string, segment_val: string) {
   const visituser = user.agent_dealer === 'ADMIN' ? 'ALL' : user.varUsr;
   const body =
-    asker(user) +
+    failures(user) +
     pairs({ visituser, fdt: '', tdt: '', type: 'NODATE', party }) +
     stamp() +
     pairs({ complaint: user.app_type, complaint_no, segment_val, chatallowed: 'Y' });

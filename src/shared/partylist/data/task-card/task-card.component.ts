@@ -4,6 +4,7 @@ import { UserService } from '../../../../session/user/user.service';
 import { IconButtonComponent } from '../../../controls/icon-button.component';
 import { IconComponent } from '../../../controls/icon.component';
 import { Pickers } from '../../../picker/pickers.service';
+import { renewTask } from '../../../task/stored-task';
 import { ListFrameComponent } from '../../frame/list-frame.component';
 
 /** One task of the status lists, with its dates and how long it has waited. */
@@ -23,8 +24,9 @@ export class TaskCardComponent {
   protected readonly closed = /Clos/.test(this.user.taskType);
   protected readonly hasMessages = Number(this.task.CHAT_CNT) > 0;
 
-  edit(): void {
-    void this.pickers.task({ task_list: this.task, called_from: 'FOLLOWUP' });
+  async edit(): Promise<void> {
+    const result = await this.pickers.task({ task_list: this.task, called_from: 'FOLLOWUP' });
+    if (result?.outcome && !(await renewTask(this.user, this.task))) this.picked.emit(undefined);
   }
 
   openChat(): void {

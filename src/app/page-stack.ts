@@ -1,0 +1,54 @@
+import { inject, Injectable } from '@angular/core';
+import { ChildrenOutletContexts, Navigation, Router } from '@angular/router';
+import { NavController } from '@ionic/angular/nav-controller';
+import { Leaving } from '../shared/form/leaving';
+
+export type Direction = 'forward' | 'back' | 'root';
+
+interface View {
+  url: string;
+  ref: { instance: Leaving };
+}
+/** The kit keeps these to itself, and tells nobody which pages wait below the shown one. */
+interface Outlet {
+  stackCtrl: { views: View[] };
+}
+interface Directions {
+  direction: Direction | 'auto';
+  guessDirection: Direction;
+}
+
+/** Which pages stay when another one opens: as the kit's outlet does it. */
+export function staying<Page extends { url: string }>(pages: Page[], target: string, direction: Direction): Page[] {
+  const place = pages.findIndex(({ url }) => url === target);
+  if (place >= 0) return direction === 'root' ? [pages[place]] : pages.slice(0, place + 1);
+  return direction === 'forward' ? pages : [];
+}
+
+/** The open pages: the shown one is the last, and the others wait below it. */
+@Injectable({ providedIn: 'root' })
+export class PageStack {
+  private readonly contexts = inject(ChildrenOutletContexts);
+  private readonly nav = inject(NavController);
+  private readonly router = inject(Router);
+
+  private get views(): View[] {
+    return (this.contexts.getContext('primary')?.outlet as unknown as Outlet | undefined)?.stackCtrl.views ?? [];
+  }
+
+  get urls(): string[] {
+    return this.views.map(({ url }) => url);
+  }
+
+  get pages(): Leaving[] {
+    return this.views.map(({ ref }) => ref.instance);
+  }
+
+  /** The pages that a navigation would end. */
+  ending({ finalUrl, extractedUrl }: Navigation): Leaving[] {
+    const [target] = this.router.serializeUrl(finalUrl ?? extractedUrl).split(/[?#]/);
+    const { direction, guessDirection } = this.nav as unknown as Directions;
+    const stay = staying(this.views, target, direction === 'auto' ? guessDirection : direction);
+    return this.views.filter(view => !stay.includes(view)).map(({ ref }) => ref.instance);
+  }
+}

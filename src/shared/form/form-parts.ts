@@ -1,0 +1,16 @@
+import { FormsModule } from '@angular/forms';
+import { BusyDirective } from '../controls/busy.directive';
+import { FieldComponent } from '../controls/field.component';
+import { IconButtonComponent } from '../controls/icon-button.component';
+import { IconComponent } from '../controls/icon.component';
+import { FormFootComponent } from './form-foot.component';
+
+/** What the template of every form is made of. */
+export const formParts = [
+  BusyDirective,
+  FieldComponent,
+  FormFootComponent,
+  FormsModule,
+  IconButtonComponent,
+  IconComponent,
+] as const;

@@ -1,0 +1,18 @@
+import { provideHttpClient } from '@angular/common/http';
+import { TestBed } from '@angular/core/testing';
+import { of } from 'rxjs';
+import { UserService } from '../../session/user/user.service';
+import { renewTask } from './stored-task';
+
+it('a row says under all its names what a colleague has stored, and tells when it is gone', async () => {
+  TestBed.configureTestingModule({ providers: [provideHttpClient()] });
+  const user = TestBed.inject(UserService);
+  const row = { SNO: '7', FOLLOWUPDT: '05-JAN-2026', SHOW_TARGETDT: '09-JAN-2026', DD: '9 AM', CHAT_CNT: '2' };
+  const stored = { SNO: '7', FOLLOWDT: '06-JAN-2026', TARGET_DT: '08-JAN-2026', FOLLOW_TM: '14:30:00' };
+  user.p_getvisitbysno = vi.fn(() => of([stored]));
+  expect(await renewTask(user, row)).toBe(true);
+  const shown = { FOLLOWUPDT: '06-JAN-2026', SHOW_FOLLOWUPDT: '06-JAN-2026', SHOW_TARGETDT: '08-JAN-2026' };
+  expect(row).toMatchObject({ ...shown, DD: '2 PM', CHAT_CNT: '2' });
+  user.p_getvisitbysno = () => of([]);
+  expect(await renewTask(user, row)).toBe(false);
+});
