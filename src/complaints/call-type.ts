@@ -1,13 +1,8 @@
-import { two } from '../platform/dates';
 import { GentblRow } from '../session/rows';
 import { UserService } from '../session/user/user.service';
+import { custCallNo, NumberedType, numberedType, prefixOf } from '../shared/task/task-number';
 
-export interface CallType {
-  calltype: string;
-  /** What the number begins with, the next number, and both with the user between them. */
-  comp_seq: string;
-  comp_blno: string | number;
-  complaint_no: string;
+export interface CallType extends NumberedType {
   /** The number that the customer is told: the day and the next number. */
   cust_callno: string;
   /** "NO DETAIL" and "NO SMS" where the type has none. */
@@ -31,21 +26,13 @@ const marks = (row?: GentblRow) => ({ enqDetail: row?.OTHREG ?? '', smsAllowed: 
 export function typeOf({ entry, fixed, rows }: TypeSources, user: UserService, now = new Date()): CallType {
   if (entry.taken) {
     const { taken } = entry;
-    const comp_seq = taken.complaint_no.split('-')[0];
+    const comp_seq = prefixOf(taken.complaint_no);
     const alike = rows.filter(({ PRODISC }) => PRODISC === comp_seq);
     return { ...taken, comp_seq, ...marks(alike.find(({ NAME }) => NAME === taken.calltype) ?? alike[0]) };
   }
   const calltype = entry.calltype || fixed || (rows.length === 1 ? (rows[0].NAME ?? '') : '');
   const row = rows.find(({ NAME }) => NAME === calltype);
-  const type = { calltype, comp_seq: row?.PRODISC ?? '', ...marks(row) };
-  const comp_blno = (type.comp_seq && row?.BLNO) || 0;
-  if (!type.comp_seq || user.complaint_allowed !== 'Y')
-    return { ...type, comp_blno, complaint_no: '', cust_callno: '' };
-  const today = [now.getFullYear() % 100, now.getMonth() + 1, now.getDate()].map(two).join('');
-  return {
-    ...type,
-    comp_blno,
-    complaint_no: `${type.comp_seq}-${user.varUsr}-${comp_blno}`,
-    cust_callno: user.cust_complaint_show === 'Y' ? `${today}-${comp_blno}` : '',
-  };
+  const type = { ...numberedType({ ...row, NAME: calltype }, user.varUsr), ...marks(row) };
+  if (!type.comp_seq || user.complaint_allowed !== 'Y') return { ...type, complaint_no: '', cust_callno: '' };
+  return { ...type, cust_callno: user.cust_complaint_show === 'Y' ? custCallNo(type.comp_blno, now) : '' };
 }

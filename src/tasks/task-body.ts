@@ -1,10 +1,10 @@
 import { getFormatDt } from '../platform/dates';
 import { Fields, pairs } from '../platform/form';
 import { UserService } from '../session/user/user.service';
-import { TypedTask } from './task-type';
+import { NumberedType } from '../shared/task/task-number';
 
 /** What every save of a task says. Dates may have any form. */
-export interface TaskToSave extends Omit<TypedTask, 'comp_seq'> {
+export interface TaskToSave extends Omit<NumberedType, 'comp_seq'> {
   party: string;
   remark: string;
   allocate_to: string;

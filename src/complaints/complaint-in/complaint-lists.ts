@@ -2,7 +2,8 @@ import { Injectable } from '@angular/core';
 import { getFormatDt } from '../../platform/dates';
 import { GentblRow } from '../../session/rows';
 import { ReceiptBook } from '../../shared/payment/payment';
-import { given, WorkLists } from '../work-form/work-lists';
+import { given } from '../../shared/request/asked-lists';
+import { WorkLists } from '../work-form/work-lists';
 
 /** What the complaint form offers to choose from, and what the company has laid down for it. */
 @Injectable()

@@ -1,16 +1,10 @@
-import { inject } from '@angular/core';
-import { Observable } from 'rxjs';
 import { pairs } from '../../platform/form';
 import { GentblRow, UserListRow } from '../../session/rows';
-import { UserService } from '../../session/user/user.service';
-import { answerOf } from '../../shared/request/answer';
+import { AskedLists, given } from '../../shared/request/asked-lists';
 import { companyUsers } from '../../shared/picker/company-users';
 import { presetAction } from '../preset-action';
 
-/** What a form offers to choose from. Each list is asked for by a function of its own, which a Retry repeats. */
-export abstract class WorkLists {
-  protected readonly user = inject(UserService);
-
+export abstract class WorkLists extends AskedLists {
   user_list: UserListRow[] = [];
   followList: GentblRow[] = [];
   currentcalltype: GentblRow[] = [];
@@ -28,11 +22,6 @@ export abstract class WorkLists {
   abstract load(): Promise<void>;
   /** What a refresh asks again. */
   abstract refresh(): Promise<void>;
-
-  protected async take<T>(ask: () => unknown, request: Observable<T>, keep: (answer: T) => void): Promise<void> {
-    const answer = await answerOf(this.user, request, ask);
-    if (answer) keep(answer);
-  }
 
   protected readonly users = (): Promise<void> =>
     this.take(this.users, companyUsers(this.user), ({ STATUS, DATA }) => {
@@ -65,6 +54,3 @@ export abstract class WorkLists {
     this.show_seq = false;
   };
 }
-
-/** A list that comes empty leaves what is there. */
-export const given = <T>(rows: T[] | undefined, held: T[]): T[] => (rows?.length ? rows : held);

@@ -1,20 +1,13 @@
-import { getFormatDt, two } from '../../platform/dates';
+import { getFormatDt } from '../../platform/dates';
 import { filled } from '../../platform/form';
 import { GentblRow, VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { complaintVisit } from '../../shared/task/complaint-record';
+import { NumberedType, numberedType } from '../../shared/task/task-number';
 import { Refusal } from '../../shared/form/refuse';
 import { entryFields } from '../../shared/visit/visit-record';
 
-/** The kind of a follow-up's call. Where calls are numbered, it brings the number. */
-export interface CallType {
-  calltype: string;
-  comp_seq: string;
-  comp_blno: string | number;
-  complaint_no: string;
-}
-
-export interface FollowupEntry extends CallType {
+export interface FollowupEntry extends NumberedType {
   party: string;
   remark: string;
   followdt: string;
@@ -41,16 +34,11 @@ export function entryOf(row: VisitRow | undefined, { app_type, complaint_allowed
   };
 }
 
-export function callTypeOf({ NAME, PRODISC, BLNO }: GentblRow, { app_type, varUsr }: UserService): CallType {
-  const calltype = NAME ?? '';
-  if (!PRODISC || !['COMPLAINT', 'MARKETING'].includes(app_type)) return { calltype, ...noNumber };
-  const comp_blno = BLNO ?? 0;
-  return { calltype, comp_seq: PRODISC, comp_blno, complaint_no: `${PRODISC}-${varUsr}-${comp_blno}` };
-}
-
-/** The number under which a customer knows the complaint: the day, then the serial. */
-export const custCallNo = (comp_blno: string | number, now = new Date()): string =>
-  `${two(now.getFullYear() % 100)}${two(now.getMonth() + 1)}${two(now.getDate())}-${comp_blno}`;
+/** Only some editions number their calls. */
+export const callTypeOf = (type: GentblRow, { app_type, varUsr }: UserService): NumberedType =>
+  ['COMPLAINT', 'MARKETING'].includes(app_type)
+    ? numberedType(type, varUsr)
+    : { calltype: type.NAME ?? '', ...noNumber };
 
 /** Why the entry can't be saved. `needsUser` is the company's rule for complaints. */
 export function refusalOf(entry: FollowupEntry, user: UserService, needsUser: boolean): Refusal | undefined {

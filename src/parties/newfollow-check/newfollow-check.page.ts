@@ -6,9 +6,10 @@ import { formParts } from '../../shared/form/form-parts';
 import { answerToSave } from '../../shared/request/answer';
 import { companyUsers } from '../../shared/picker/company-users';
 import { BarComponent } from '../../shared/bar/bar.component';
+import { custCallNo } from '../../shared/task/task-number';
 import { refuse } from '../../shared/form/refuse';
 import { FollowupDialog } from '../followup-dialog';
-import { bodyOf, callTypeOf, custCallNo, entryOf, FollowupEntry, recordsVisit, refusalOf } from './followup-entry';
+import { bodyOf, callTypeOf, entryOf, FollowupEntry, recordsVisit, refusalOf } from './followup-entry';
 
 /** A new follow-up against the party of an existing one. */
 @Component({

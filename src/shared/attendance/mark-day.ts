@@ -10,6 +10,7 @@ import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
 import type { VisitSaveReply } from '../../session/user/party-calls';
 import { answerOf, answerToSave } from '../request/answer';
+import { Period } from '../report/periods';
 import { OpenVisits } from '../visit/open-visits.service';
 import { worksOnOwn } from '../task/own-work';
 import { PartyPosition } from '../party/party-position';
@@ -17,11 +18,6 @@ import { dayStartNews, leaveNews, tellOfVisit, VisitNews } from '../visit/visit-
 import { markedRemark, queuedVisit, Visit, visitRequest } from '../visit/visit-record';
 import { baseName, baseParty, DayAction } from './base-party';
 import { WorkingDay } from './working-day';
-
-export interface Period {
-  from: string;
-  to: string;
-}
 
 /** The start of a day or a leave, as a page hands it over. */
 export interface DayMark {

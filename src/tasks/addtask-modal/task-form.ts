@@ -3,10 +3,10 @@ import { VisitRow } from '../../session/rows';
 import { Refusal } from '../../shared/form/refuse';
 import { HourTaskCell, TaskList } from '../../shared/task/task-list';
 import { TaskToSave } from '../task-body';
-import { prefixOf, TypedTask } from '../task-type';
+import { NumberedType, prefixOf } from '../../shared/task/task-number';
 
 /** The task as the user sees and changes it. Its dates are in the form in which they are shown. */
-export interface TaskForm extends TypedTask, TaskToSave {
+export interface TaskForm extends NumberedType, TaskToSave {
   task_status: 'NEW' | 'OLD';
   follow_action: string;
   sno: string;

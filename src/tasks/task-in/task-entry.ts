@@ -4,12 +4,13 @@ import { UserService } from '../../session/user/user.service';
 import { Refusal } from '../../shared/form/refuse';
 import { TaskToSave } from '../task-body';
 import { details } from '../task-notices';
-import { applyType, TypedTask } from '../task-type';
+import { applyType } from '../task-type';
+import { NumberedType } from '../../shared/task/task-number';
 
 const day = 86_400_000;
 
 /** What the user fills in. The task's type and number follow from `typeOf`. */
-export interface TaskEntry extends Omit<TaskToSave, keyof TypedTask | 'lat' | 'long'> {
+export interface TaskEntry extends Omit<TaskToSave, keyof NumberedType | 'lat' | 'long'> {
   prodpitch: string;
   /** What the party's open task is about. */
   party_remark: string;
@@ -44,7 +45,7 @@ export interface TypeSources {
   /** The user's own choice */
   picked?: GentblRow;
   /** The open task that the entry continues */
-  open?: TypedTask;
+  open?: NumberedType;
   /** The one type with which the user works */
   fixed?: string;
   /** All types */
@@ -54,7 +55,7 @@ export interface TypeSources {
 const numberedEditions = ['COMPLAINT', 'MARKETING', 'TASK'];
 
 /** The type and number of the task, whatever arrived first: the strongest source decides. */
-export function typeOf({ picked, open, fixed, rows }: TypeSources, { app_type, varUsr }: UserService): TypedTask {
+export function typeOf({ picked, open, fixed, rows }: TypeSources, { app_type, varUsr }: UserService): NumberedType {
   if (open && !picked) return open;
   const row = picked ?? (fixed ? (rows.find(({ NAME }) => NAME === fixed) ?? { NAME: fixed }) : rows[0]);
   return applyType(numberedEditions.includes(app_type) ? { ...row } : { NAME: row?.NAME }, varUsr);

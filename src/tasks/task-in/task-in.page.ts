@@ -28,12 +28,12 @@ import { PhotoTrip } from '../../shared/photo/photo-trip.service';
 import { UnsavedForm } from '../../shared/form/unsaved-form';
 import { closedList, taskBody } from '../task-body';
 import { toldUsers } from '../task-notices';
-import { prefixOf, TypedTask } from '../task-type';
+import { NumberedType, prefixOf } from '../../shared/task/task-number';
 import { EntryLists } from './entry-lists';
 import { emptyEntry, entryNews, refusal, TaskEntry, typeOf } from './task-entry';
 
 /** The party's open task, with who gave it */
-interface OpenTask extends TypedTask {
+interface OpenTask extends NumberedType {
   usr: string;
 }
 
@@ -172,7 +172,7 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
 
   // What follows from the entry
 
-  protected get typed(): TypedTask {
+  protected get typed(): NumberedType {
     const { picked, open } = this;
     return typeOf({ picked, open, fixed: this.lists.fixed, rows: this.lists.currentcalltype }, this.user);
   }
