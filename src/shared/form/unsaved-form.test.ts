@@ -1,4 +1,6 @@
-import { UnsavedForm } from './unsaved-form';
+import { of, throwError } from 'rxjs';
+import { UserService } from '../../session/user/user.service';
+import { isClosed, StoredRecord, UnsavedForm } from './unsaved-form';
 
 const entry = { remark: '', action: '', phone: '98160', stops: [] as string[], note: undefined as string | undefined };
 
@@ -29,4 +31,39 @@ it('what its user left alone follows the stored record, and what he typed stays 
   expect(held).toMatchObject({ remark: 'Met Anil', phone: '', action: 'CLOSE', stops: ['Shop'] });
   Object.assign(held, { remark: '', phone: '98160' });
   expect(unsaved.isEntered(held)).toBe(false);
+});
+
+describe('two people change one record, each another field', () => {
+  const user = { showtoast: vi.fn(), internetchecker: vi.fn(), forgetFailedSave: vi.fn() };
+  type Stored = { remark: string; phone: string; closed?: boolean };
+  const save = ({ unsaved, held }: ReturnType<typeof formOf>, stored?: Stored) => {
+    const record: StoredRecord<Stored, typeof entry> = {
+      request: stored ? of(stored) : throwError(() => new Error()),
+      again: vi.fn(),
+      read: ({ closed, ...fields }) => (closed ? isClosed : fields),
+    };
+    return unsaved.catchUp(user as unknown as UserService, held, record);
+  };
+
+  it('and both changes stay', async () => {
+    const form = formOf({ remark: 'Met Anil' });
+    expect(await save(form, { remark: '', phone: '98161' })).toBe(true);
+    expect(form.held).toMatchObject({ remark: 'Met Anil', phone: '98161' });
+  });
+
+  it('and nothing is sent without the record, or after it was closed', async () => {
+    const form = formOf({ remark: 'Met Anil' });
+    expect([await save(form), await save(form, { remark: '', phone: '', closed: true })]).toEqual([false, false]);
+    expect(user.internetchecker).toHaveBeenCalledTimes(1);
+    expect(user.showtoast.mock.calls).toEqual([[isClosed]]);
+    expect(form.held.phone).toBe('98160');
+  });
+
+  it('and what was sent without an answer stays its own, also once it is put back', async () => {
+    const form = formOf({ phone: '98161' });
+    await save(form, { remark: '', phone: '98160' });
+    form.held.phone = '98160';
+    await save(form, { remark: '', phone: '98161' });
+    expect(form.held.phone).toBe('98160');
+  });
 });
