@@ -5,15 +5,15 @@ import { answerToSave } from '../request/answer';
 /** A task's text in the heading of a question: on a phone the answers must stay in sight. */
 export const shortened = (text: string): string => (text.length > 40 ? `${text.slice(0, 39)}..` : text);
 
-/** Sends the customer of a complaint a code; true once the user has entered it. */
+/** Sends the customer of a complaint a code; what the user enters is it, and nothing where he gives up. */
 export async function codeEntered(
   user: UserService,
   asked: Fields & { phone: string; complaint_no: string },
   { script = 'getOtp.php', again }: { script?: string; again?: () => unknown } = {},
-): Promise<boolean> {
+): Promise<string | undefined> {
   if (!asked.phone) {
     void user.showAlert('Notice!!!', 'Complainant Phone No does not exists');
-    return false;
+    return undefined;
   }
   await user.showLoading_msg('Sending OTP..');
   // The service reads the country's code as it stands.
@@ -23,13 +23,13 @@ export async function codeEntered(
   );
   const answer = await answerToSave(user, request, again);
   await user.dismiss();
-  if (!answer) return false;
+  if (!answer) return undefined;
   if (answer[0]?.STATUS === 'success') return callOtpAlert(user, String(answer[0].OTP));
   void user.showAlert('error', 'Some Error Occurs');
-  return false;
+  return undefined;
 }
 
-async function callOtpAlert({ alertCtrl }: UserService, code: string): Promise<boolean> {
+async function callOtpAlert({ alertCtrl }: UserService, code: string): Promise<string | undefined> {
   const alert = await alertCtrl.create({
     header: 'Enter OTP for Closure',
     message: '',
@@ -48,5 +48,5 @@ async function callOtpAlert({ alertCtrl }: UserService, code: string): Promise<b
     ],
   });
   await alert.present();
-  return (await alert.onDidDismiss()).role === 'ok';
+  return (await alert.onDidDismiss()).role === 'ok' ? code : undefined;
 }

@@ -195,19 +195,24 @@ export class UrlchatPage extends ThreadBase implements OnInit {
     const subHeader = 'Do you really want to close Task?';
     const byCode = this.complaintno.split('-')[0] === 'COM' && this.COMPLAINT_CLOSE_OTP === 'YES';
     const sure = await confirmed(this.user, { header, subHeader, no: 'NO' });
-    if (sure && (!byCode || (await this.askCode()))) await this.sendClose();
+    if (sure && byCode) this.code ??= await this.askCode();
+    if (sure && (!byCode || this.code)) await this.sendClose();
     this.closing = false;
   }
 
-  private askCode(): Promise<boolean> {
+  private askCode(): Promise<string | undefined> {
     const asked = { unm: this.user.connusr, phone: this.complainant_phno, complaint_no: this.complaintno };
     return codeEntered(this.user, asked, { script: 'getOtp_url.php' });
   }
 
+  /** The customer's own, once it was entered. */
+  private code?: string;
+
   private readonly sendClose = async (): Promise<void> => {
     this.user.forgetFailed(this.sendClose);
     const { app_type: type, connusr: unm, varUsr: close_user } = this.user;
-    const task = { sno: '', followdt: this.FOLLOWDT, action: 'CLOSE', type, complaint_no: this.complaintno };
+    const { code: OTP, complaintno: complaint_no, FOLLOWDT: followdt } = this;
+    const task = { sno: '', followdt, action: 'CLOSE', type, complaint_no, ...(OTP && { OTP }) };
     const request = this.user.url_close_lead(pairs({ ...task, unm, close_user }));
     const answer = await answerToSave(this.user, request);
     // Another press of the button would send the customer another code.

@@ -17,7 +17,7 @@ import { Overlays } from '../../shared/picker/overlays.service';
 import { Pickers } from '../../shared/picker/pickers.service';
 import { TaskList } from '../../shared/task/task-list';
 import { applyType } from '../task-type';
-import { ComplaintRules } from './complaint-rules';
+import { ComplaintRules } from '../../shared/task/complaint-rules';
 import { TaskActions } from './task-actions';
 import { isCopied, isTyped, TaskForm } from './task-form';
 

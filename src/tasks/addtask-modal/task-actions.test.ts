@@ -4,7 +4,7 @@ import { provideIonicAngular } from '@ionic/angular';
 import { of, throwError } from 'rxjs';
 import { VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
-import { ComplaintRules } from './complaint-rules';
+import { ComplaintRules } from '../../shared/task/complaint-rules';
 import { TaskActions } from './task-actions';
 
 /** Answers by script, one after the other; the last one stays. Nothing stands for a failure. */

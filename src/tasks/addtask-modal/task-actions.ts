@@ -8,13 +8,12 @@ import { SaveKey } from '../../session/save-key';
 import { confirmed, Question } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 import { answerToSave } from '../../shared/request/answer';
-import { codeEntered, shortened } from '../../shared/task/closing-questions';
+import { shortened } from '../../shared/task/closing-questions';
+import { ComplaintRules, isComplaint } from '../../shared/task/complaint-rules';
 import { Refusal, refuse } from '../../shared/form/refuse';
 import { TaskList } from '../../shared/task/task-list';
 import { closedList, taskBody } from '../task-body';
 import { editedTaskNews, News, newTaskNews, statusNews, tellOfTask } from '../task-notices';
-import { isComplaint } from '../task-type';
-import { ComplaintRules } from './complaint-rules';
 import { existingTask, newTask, refusal, savedCell, TaskForm, timeOf } from './task-form';
 
 /**
@@ -180,23 +179,16 @@ export class TaskActions {
 
   close_task(): Promise<boolean> {
     const header = `Close Task-${shortened(this.held.remark)}`;
-    return this.once(
-      'CLOSE',
-      async () => (await this.mayTell(this.held)) && (await this.customerAgrees()) && (await this.final_close_code()),
-      { header, subHeader: 'Do you really want to close Task?', no: 'NO' },
-    );
-  }
-
-  private async customerAgrees(): Promise<boolean> {
-    const { party, complaint_no } = this.held;
-    if (!isComplaint(this.held) || this.complaint.complaint_otp !== 'YES') return true;
-    const asked = { phone: await this.complaint.phoneOf(party), complaint_no };
-    return codeEntered(this.user, asked, { again: this.retry });
+    return this.once('CLOSE', async () => (await this.mayTell(this.held)) && (await this.final_close_code()), {
+      header,
+      subHeader: 'Do you really want to close Task?',
+      no: 'NO',
+    });
   }
 
   private async final_close_code(): Promise<boolean> {
-    // A Retry must not send the customer another code.
-    this.again = () => this.once('CLOSE', () => this.final_close_code());
+    const OTP = await this.complaint.closingCode(this.held, this.retry);
+    if (OTP === undefined) return false;
     const { SNO, FOLLOWDT, COMPLAINT_NO } = this.row ?? {};
     const own = {
       sno: SNO ?? '',
@@ -204,6 +196,7 @@ export class TaskActions {
       action: 'CLOSE',
       type: this.user.app_type,
       complaint_no: COMPLAINT_NO ?? '',
+      ...(OTP && { OTP }),
     };
     if (!(await this.accepted(this.user.close_lead(pairs(own))))) return false;
     this.task.follow_action = 'CLOSE';

@@ -2,13 +2,26 @@ import { Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { pairs } from '../../platform/form';
 import { PartyRow, StatusReply } from '../../session/rows';
-import { ComplaintSettings } from '../../shared/task/complaint-settings';
+import { codeEntered } from './closing-questions';
+import { ComplaintSettings } from './complaint-settings';
+import { prefixOf } from './task-number';
+
+interface Complaint {
+  party: string;
+  calltype: string;
+  complaint_no: string;
+}
+
+/** A complaint has a customer who hears of it and may have to agree to its end. */
+export const isComplaint = ({ calltype, complaint_no }: Omit<Complaint, 'party'>): boolean =>
+  calltype === 'Complaint' || prefixOf(complaint_no) === 'COM';
 
 /** What the company wants done about complaints, and the phone of who complained. */
 @Injectable()
 export class ComplaintRules extends ComplaintSettings {
   complainant_phno = '';
   private party = '';
+  private code?: string;
 
   load(party: string): void {
     this.askAhead();
@@ -29,6 +42,18 @@ export class ComplaintRules extends ComplaintSettings {
   async phoneOf(party: string): Promise<string> {
     if (party !== this.party || !this.complainant_phno) await this.findPhone(party);
     return this.complainant_phno;
+  }
+
+  /**
+   * The code by which the customer agrees to the end of a complaint, for the request that closes it: empty where none is
+   * wanted, nothing where he doesn't agree. Once entered it counts as long as the form is open.
+   */
+  async closingCode(complaint: Complaint, again?: () => unknown): Promise<string | undefined> {
+    if (!isComplaint(complaint) || this.complaint_otp !== 'YES') return '';
+    if (this.code) return this.code;
+    const { party, complaint_no } = complaint;
+    const asked = { phone: await this.phoneOf(party), complaint_no };
+    return (this.code = await codeEntered(this.user, asked, { again }));
   }
 
   setPhone(party: string, phone?: string | null): void {
