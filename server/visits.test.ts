@@ -62,3 +62,13 @@ it('a visit is paid by the same record, whether there was a network or not', () 
   const { SNO, SNO_LOCAL, USR } = offline;
   expect(offline).toEqual({ ...online, SNO, SNO_LOCAL, USR });
 });
+
+it('a visit that comes again the next morning took place when it was first saved', () => {
+  const visit = { PARTY: 'regal opticals', FOLLOWACTION: 'CALL BACK', SAVE_KEY: 'v1' };
+  const saved = recorded(
+    0,
+    ['visitat_receipt.php', { ...visit, DT: '05-JAN-2026', dttm: '05-JAN-2026 18:07' }],
+    ['visitat_receipt.php', { ...visit, DT: '06-JAN-2026', dttm: '06-JAN-2026 9:07', REMARKS: 'Met Anil' }],
+  );
+  expect(saved).toMatchObject({ DT: '05-JAN-2026', INTIME: '18:07', REMARKS: 'Met Anil' });
+});
