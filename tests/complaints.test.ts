@@ -200,5 +200,5 @@ test('the working day is begun from the complaint page, and ended on the dashboa
   await expect(tile).toContainText('marked at');
   await tile.click();
   await press(page, 'End Day');
-  await expect(page.getByText('Check-Out saved successfully')).toBeVisible();
+  await expect(page.getByText('Day ended successfully')).toBeVisible();
 });

@@ -29,7 +29,8 @@ export const complaintScripts: Scripts = {
     const row = find(call, call.text('sno'));
     if (!row) return refuse('Error', 'This complaint does not exist any more.');
     if (!row.COMPLAINT_NO || !isConcerned(call, row)) return refuse('Error', 'This complaint is not yours to close.');
-    const refusal = lacksCode(call, row, true);
+    // The proposed bill closes the complaint; its approval comes afterwards.
+    const refusal = row.FOLLOWACTION === 'CLOSE' ? undefined : lacksCode(call, row, true);
     if (refusal) return refusal;
     Object.assign(row, {
       PARTS_USED: call.text('PARTS_USED'),

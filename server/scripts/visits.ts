@@ -8,7 +8,7 @@ import { findParty } from '../party-table';
 import { keepPicture } from '../services';
 import { saveFollowup } from './followup-entry';
 import { collectedFrom, linkExpensePicture } from './expense-table';
-import { endsTooHigh, startsTooLow } from './day-meters';
+import { refusedEnd, refusedStart } from './day-meters';
 import { beatScripts } from './visit-beats';
 import { attendance, checkIn, checkOut, dayIsOpen, endOfDay, isCheckIn, isOfDay, openVisits } from './visit-table';
 
@@ -19,11 +19,11 @@ function saveVisit(call: Call): SavedVisit {
   const [party, action] = [text('PARTY'), text('FOLLOWACTION')];
   if (!isOfDay(action) && !findParty(call, party)) return { status: 'Error', message: 'This party does not exist.' };
   if (action === 'ATTENDANCE' && dayIsOpen(call)) return { status: 'Error', message: 'Please Mark Timeout' };
-  const refusal = action === 'ATTENDANCE' && startsTooLow(call);
-  if (refusal) return { status: 'Error', message: refusal };
   // A visit that comes again, maybe the next morning, took place when it was first saved.
   const { DT, DTTM, INTIME } = call.earlier<VisitRow>(company.visits, 'SNO') ?? {};
   const written: VisitRow = { ...checkIn(call, text), ...(DTTM && { DT, DTTM, INTIME }) };
+  const refusal = action === 'ATTENDANCE' && refusedStart(call, written);
+  if (refusal) return { status: 'Error', message: refusal };
   if (text('IMG')) written.IMG_PATH1 = keepPicture(data, text('IMG'));
   const visit = call.once<VisitRow>(company.visits, 'SNO', () => ({ SNO: call.next('SNO'), USR: user.USR }), written);
   const message = { ATTENDANCE: 'Attendance marked successfully', 'ON LEAVE': 'Leave marked successfully' };
@@ -43,7 +43,7 @@ function saveCheckOut(call: Call): SavedVisit | { alert: string; alert_message: 
   // The same check-out comes again where its answer was lost.
   const key = `${user.USR}/OUT/${text('SAVE_KEY')}`;
   if (visit.OUTTIME && company.saves[key] !== visit.SNO) return refused('This visit is checked out already.');
-  const refusal = visit.FOLLOWACTION === 'ATTENDANCE' && endsTooHigh(call, visit);
+  const refusal = visit.FOLLOWACTION === 'ATTENDANCE' && refusedEnd(call, visit);
   if (refusal) return refused(refusal);
   company.saves[key] = visit.SNO ?? '';
   const { CHECKOUTDT, OUTTIME } = visit;
