@@ -234,7 +234,7 @@ export class TaskActions {
 
   close_task(): Promise<boolean> {
     const header = `Close Task-${shortened(this.held.remark)}`;
-    return this.once('CLOSE', async () => (await this.mayTell(this.held)) && (await this.final_close_code()), {
+    return this.once('CLOSE', () => this.final_close_code(), {
       header,
       subHeader: 'Do you really want to close Task?',
       no: 'NO',
