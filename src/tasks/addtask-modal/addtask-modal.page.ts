@@ -85,7 +85,8 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
     if (this.actions.row) void this.loadExisting();
     else {
       void this.listCall();
-      void this.partyList();
+      // It opens over this form, which is still on its way.
+      void this.overlays.inTurn(() => this.partyList());
     }
   }
 
@@ -238,6 +239,7 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
     if (!(await this.agrees())) return;
     this.user.chat_comp_id = this.actions.row;
     await this.leave();
+    await this.overlays.closeAll();
     await this.nav.navigateForward('/chat');
   }
 
