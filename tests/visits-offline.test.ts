@@ -99,6 +99,31 @@ test('a phone that kept its pages open overnight asks for the new day', async ({
   await expect(page.getByText('Please mark Attendance to save visits')).toBeVisible();
 });
 
+test('a forgotten day is ended the next morning without a network, and the new one goes on', async ({
+  page,
+  context,
+}) => {
+  await start(page, 'amit');
+  await context.setOffline(true);
+  await open(page, '/dashboard');
+  await mark(page, 'Start Day');
+  await expect(page.getByText(/^marked at/)).toBeVisible();
+  await context.clock.setFixedTime(Date.now() + 86_400_000);
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await mark(page, 'Start Day');
+  const begun = await page.getByText(/^marked at/).innerText();
+
+  await open(page, '/checkout-offline');
+  const checkout = page.locator('app-checkout-offline');
+  await checkout.getByRole('button', { name: 'Select Party' }).click();
+  const days = page.locator('app-partylist').getByRole('row', { name: 'Head Office' });
+  await expect(days).toHaveCount(2);
+  await days.first().click();
+  await checkout.getByRole('button', { name: 'Save', exact: true }).click();
+  await expect(page).toHaveURL(/dashboard/);
+  await expect(page.getByText(/^marked at/)).toHaveText(begun);
+});
+
 test('a browser that dies during the upload of thirty photos leaves every visit once', async ({ context, request }) => {
   const first = await context.newPage();
   await start(first, 'farah');
