@@ -52,6 +52,7 @@ test('a whole day without a network is whole on the service after its upload', a
   await open(page, '/checkin-offline');
   await expect(page.getByText('Please mark Checkout of Tolstoy Books to check-in next party.')).toBeVisible();
   await expect(save(page)).toBeDisabled();
+  await page.getByLabel('Remarks').fill('On the way to the next one');
   await page.locator('app-form-foot').getByRole('button', { name: 'Check-Out' }).click();
   await page.getByRole('button', { name: 'Yes' }).click();
   const checkout = page.locator('app-checkout-offline');
@@ -59,10 +60,10 @@ test('a whole day without a network is whole on the service after its upload', a
   await checkout.getByRole('button', { name: 'Action' }).click();
   await page.locator('app-partylist').getByText('CLOSE', { exact: true }).click();
   await checkout.getByRole('button', { name: 'Save', exact: true }).click();
-  await expect(page).toHaveURL(/new-task-in|dashboard/);
+  await expect(checkout).toBeHidden();
+  await expect(page.getByLabel('Remarks')).toHaveValue('On the way to the next one');
 
   await context.clock.setFixedTime(Date.now() + 90_000);
-  await open(page, '/checkin-offline');
   // The check-out says the same.
   await expect(page.getByText('Saved Successfully.')).toBeHidden();
   await page.getByRole('banner').getByRole('button', { name: 'Attendance' }).click();

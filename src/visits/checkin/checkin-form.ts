@@ -247,7 +247,7 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
     this.disable_save = true;
     this.saving.save_message = 'Please wait...';
     try {
-      if (!(await this.knowsDay())) return;
+      if (!this.knowsCompany() || !(await this.knowsDay())) return;
       await this.place.bringUpToDate();
       const [refused] = refusals(this.entry, this.rules);
       if (refused) this.refuse(refused);
@@ -257,6 +257,14 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
       this.disable_save = false;
     }
   };
+
+  /** What a visit has to say, and how far its party may be, stands in the company's settings. */
+  private knowsCompany(): boolean {
+    if (this.user.live_offline !== 'LIVE' || this.user.hasSettings) return true;
+    this.user.showtoast("The company's settings are still on their way. Please save again in a moment.");
+    this.user.retryFailed();
+    return false;
+  }
 
   /** Where the state of the day couldn't be asked, or not since yesterday, a save asks first. */
   private async knowsDay(): Promise<boolean> {

@@ -19,6 +19,7 @@ import { Overlays } from '../../shared/picker/overlays.service';
 import { PartyPosition } from '../../shared/party/party-position';
 import { PhotoTrip } from '../../shared/photo/photo-trip.service';
 import { Pickers } from '../../shared/picker/pickers.service';
+import { PageStack } from '../../shared/form/page-stack';
 import { refuse } from '../../shared/form/refuse';
 import { UnsavedForm } from '../../shared/form/unsaved-form';
 import { readVisibility, Visibility } from '../../shared/visit/visibility';
@@ -52,6 +53,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   private readonly trip = inject(PhotoTrip);
   private readonly unsaved = inject(UnsavedForm);
   private readonly nav = inject(NavController);
+  private readonly stack = inject(PageStack);
   private readonly destroyed = inject(DestroyRef);
 
   protected abstract readonly page: string;
@@ -306,6 +308,9 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     this.user.ATTENDANCE_DASH = 'N';
     this.user.selected_party = [];
     this.entry = emptyCheckout();
+    // A filled form that waits below would end with a new root.
+    const isAwaited = this.stack.pages.slice(0, -1).some(page => page.mayBeLeft && page.mayBeLeft() !== true);
+    if (isAwaited) return void (await this.nav.pop());
     await this.nav.navigateRoot(toBeat ? '/beatvisit' : '/dashboard');
   }
 }
