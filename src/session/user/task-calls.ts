@@ -12,6 +12,7 @@ import {
   VersionReply,
   VisitRow,
 } from '../rows';
+import { TelegramGroup } from '../rows/dashboard';
 import { UserPartyCalls } from './party-calls';
 
 /** Tasks, chat, complaints, projects, administration and orders. A `text` is made of the caller's own encoded pairs. */
@@ -69,9 +70,9 @@ export class UserTaskCalls extends UserPartyCalls {
   helpvideo = (text: string): Observable<SaveReply> => this.p_service('addhelpvideo.php', text);
   apptypes = (): Observable<GentblRow[]> => this.p_service('apptypes.php');
   viewvideo = (): Observable<GentblRow[]> => this.p_service('viewvideo.php');
-  marktelegram = (text: string): Observable<StatusReply & { DATA?: AnyRow[] }> =>
+  marktelegram = (text: string): Observable<StatusReply & { DATA?: TelegramGroup[] }> =>
     this.p_service('telegram_admin.php', this.companyPair() + text);
-  save_telegram_notify = (text: string): Observable<unknown> =>
+  save_telegram_notify = (text: string): Observable<StatusReply> =>
     this.p_service('telegram_adminsave.php', this.companyPair() + text);
   changepwd = (text: string): Observable<StatusReply> =>
     this.servicecall(this.getvarParam() + text, this.main_varUrl + 'resetpassword.php');
