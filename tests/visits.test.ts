@@ -97,7 +97,7 @@ test('a whole day with the service: transport, meter, a visit with its photo, an
   await page.getByLabel('Booked pcs.').fill('5');
   await takePhoto(page, 'Click Meter');
   await save(page).click();
-  await expect(page.getByText('Check-Out saved successfully')).toBeVisible();
+  await expect(page.getByText('Day ended successfully')).toBeVisible();
   await page.goto('/checkin');
   await page.getByRole('banner').getByRole('button', { name: 'Attendance' }).click();
   await expect(page.getByText('Attendance Out marked at')).toBeVisible();
