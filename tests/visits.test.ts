@@ -199,6 +199,35 @@ test('a visit waits while its day is started, and never replaces a start whose a
   ]);
 });
 
+test('an order goes to the shop that the form shows, and the visit waits below it until its user gives it up', async ({
+  page,
+}) => {
+  await login(page, tenants.MARKETING, 'leela');
+  await ready(page);
+  await page.goto('/checkin');
+  const [checkin, order] = [page.locator('app-checkin'), page.locator('app-saleord-fre')];
+  await expect(checkin.getByText('Connaught Stationers')).toBeVisible();
+  await pickParty(page, 'Regal Opticals');
+  await page.getByLabel('Remarks').fill('Wants new frames');
+  await page.getByRole('button', { name: 'Sale Order' }).click();
+  await expect(page).toHaveURL(/saleord-fre/);
+  await expect(order.getByText('Regal Opticals').first()).toBeVisible();
+
+  const leave = page.locator('ion-alert');
+  await order.getByRole('navigation').getByText('Dashboard').click();
+  await leave.getByRole('button', { name: 'Stay' }).click();
+  await expect(leave).toBeHidden();
+  await expect(page).toHaveURL(/saleord-fre/);
+  await page.goBack();
+  await expect(checkin.getByText('Regal Opticals')).toBeVisible();
+  await expect(page.getByLabel('Remarks')).toHaveValue('Wants new frames');
+  await page.getByRole('button', { name: 'Sale Order' }).click();
+  await order.getByRole('navigation').getByText('Dashboard').click();
+  await leave.getByRole('button', { name: 'Leave' }).click();
+  await expect(page).toHaveURL(/dashboard/);
+  await expect(leave).toBeHidden();
+});
+
 test('the next beat plan never replaces one whose answer got lost', async ({ page, request }) => {
   const { ask } = await scriptsOf(request, 'admin', tenants.DORVIK);
   await login(page, tenants.DORVIK, 'admin');
