@@ -40,7 +40,8 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
   protected users_state: UserStateRow[] = [];
   /** They didn't arrive, which doesn't mean that there are none. */
   protected lacksStates = false;
-  private userlist_m: AgentUserRow[] = [];
+  /** Nothing until they arrive. */
+  private userlist_m?: AgentUserRow[];
   /** Nothing where they didn't arrive. */
   protected stations_all?: StationRow[];
   protected skeletonscr = false;
@@ -83,10 +84,12 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
   // Giving a station or a state to a user
 
   protected async suser(): Promise<void> {
-    const picked = await this.pickers.oneUser(this.userlist_m);
+    if (!this.userlist_m) await this.users();
+    const rows = this.userlist_m;
+    const picked = rows && (await this.pickers.oneUser(rows));
     if (!picked) return;
     this.usernm = picked.USR ?? '';
-    this.usercode = this.userlist_m.find(({ USR }) => USR === picked.USR)?.PRODCONS ?? '';
+    this.usercode = rows.find(({ USR }) => USR === picked.USR)?.PRODCONS ?? '';
   }
 
   protected showlist(): void {
