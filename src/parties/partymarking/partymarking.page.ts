@@ -2,6 +2,7 @@ import { Component, inject, OnInit } from '@angular/core';
 import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { pairs, stamp } from '../../platform/form';
+import { inReportWindow } from '../../platform/windows';
 import { AnyRow, StationRow, StatusReply } from '../../session/rows';
 import { AgentUserRow, StateMarkEntry, UserStateRow } from '../../session/rows/parties';
 import { SaveKey } from '../../session/save-key';
@@ -160,18 +161,20 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
     await this.usernstate();
   }
 
-  protected async callPdf(): Promise<void> {
-    const { user } = this;
-    const text = pairs({ LLUSR: user.varUsr, COMPNM: user.varComp, mode: 'REPORT' }) + stamp();
-    const request = user.p_service<StatusReply & { DATA?: object[] }>('userRightsReport.php', text);
-    const answer = await answerOf(user, request, () => this.callPdf());
-    if (answer?.STATUS !== 'success' || !answer.DATA?.length) return;
-    const address = [user.varCompAdd1, user.varCompAdd2, user.varCompAdd3].filter(line => line != null).join('');
-    user.userDetPdf({
-      data: JSON.stringify(answer.DATA),
-      topheader: user.varCompany,
-      subheader1: address,
-      subheader2: 'User wise Area Allocation',
+  protected callPdf = (): Promise<void> =>
+    inReportWindow(async () => {
+      const { user } = this;
+      const text = pairs({ LLUSR: user.varUsr, COMPNM: user.varComp, mode: 'REPORT' }) + stamp();
+      const request = user.p_service<StatusReply & { DATA?: object[] }>('userRightsReport.php', text);
+      const answer = await answerToSave(user, request, this.callPdf);
+      if (answer?.STATUS !== 'success' || !answer.DATA?.length) return false;
+      const address = [user.varCompAdd1, user.varCompAdd2, user.varCompAdd3].filter(line => line != null).join('');
+      user.userDetPdf({
+        data: JSON.stringify(answer.DATA),
+        topheader: user.varCompany,
+        subheader1: address,
+        subheader2: 'User wise Area Allocation',
+      });
+      return true;
     });
-  }
 }
