@@ -8,6 +8,7 @@ import { AppComponent } from './app/app.component';
 import { AppErrorHandler } from './app/error-handler';
 import { routes } from './app/routes';
 import { pages } from './pages';
+import { guardNumbers } from './platform/number-fields';
 import { loadSettings } from './platform/settings';
 
 // A remembered login opens the home page, whose files so come while the app starts. Asked for from here itself they would
@@ -17,6 +18,8 @@ if (localStorage.getItem('V_CRED') === 'YES') queueMicrotask(() => pages['new-ta
 // The bare address opens the login page. Its route would say so, too, but only by way of an error, which takes longer.
 if (location.href.replace(/[?#].*/, '') === document.baseURI)
   history.replaceState(history.state, '', `login${location.search}`);
+
+guardNumbers();
 
 // The user's state takes its endpoints from the settings when it is made, so they come first.
 void loadSettings().then(() =>

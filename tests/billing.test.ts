@@ -131,6 +131,16 @@ test('an order from a beat visit is its party’s, and leads back to the beat', 
   await expect(page.getByRole('heading', { name: 'Tolstoy Books' })).toBeVisible();
   await button(page, 'Fast search').click();
   await scan(page, 'A501');
+  // Back from a page of the bottom bar, and after a reload, it is the same order.
+  for (const way of ['Dashboard', 'Followup'] as const) {
+    await page.getByRole('button', { name: way }).click();
+    await expect(page).not.toHaveURL(/kot/);
+    await page.goBack();
+    await expect(page.getByRole('heading', { name: 'Tolstoy Books' })).toBeVisible();
+    await expect(total(page)).toContainText('42.00');
+    await page.reload();
+    await expect(page.getByRole('heading', { name: 'Tolstoy Books' })).toBeVisible();
+  }
   await button(page, 'Save').click();
   await expect(page).toHaveURL(/beatvisit/);
   await openBeat();

@@ -21,6 +21,11 @@ async function sent(page: Page, text: string): Promise<string> {
   return (await found())?.text ?? '';
 }
 
+const lost = /Internet not connected|Something went wrong/;
+/** The service does what it was asked, but its answer doesn't arrive. */
+const loseAnswer = (page: Page, script: string): Promise<unknown> =>
+  page.route(`**/${script}.php`, async route => void (await route.fetch(), await route.abort()), { times: 1 });
+
 test.use({ actionTimeout: 15_000 });
 test.slow();
 
@@ -77,7 +82,11 @@ test('a complaint goes from the call to the rating of its customer', async ({ pa
   await press(technician, 'Submit');
   await expect(technician.getByText('Invalid OTP.')).toBeVisible();
   await technician.getByLabel('Enter OTP').fill(code);
+  await loseAnswer(technician, 'close_checkin');
   await press(technician, 'Submit');
+  await expect(technician.getByRole('alert').filter({ hasText: lost })).toBeVisible();
+  // The code was told already, and the customer still gets his link.
+  await press(technician, 'Save');
   await expect(technician).not.toHaveURL(/complaint-in/);
 
   const link = /http\S+/.exec(await sent(page, `complaint ${number} has been closed`))?.[0] ?? '';
@@ -106,19 +115,15 @@ test('two complaints: a lost answer neither doubles the first nor gives its plac
     await press(page, /^Action/);
     await pick(page, 'CALL BACK');
   };
-  const loseAnswer = (): Promise<unknown> =>
-    page.route('**/visitat_complaint.php', async route => void (await route.fetch(), await route.abort()), {
-      times: 1,
-    });
-  const lost = page.getByRole('alert').filter({ hasText: /Internet not connected|Something went wrong/ });
+  const isLost = page.getByRole('alert').filter({ hasText: lost });
 
   await login(page, tenants.COMPLAINT, 'meena');
   await page.goto('/complaint-in');
   await fill('Lotus Traders', 'It hums');
   const number = (await page.getByLabel('Call No').innerText()).trim();
-  await loseAnswer();
+  await loseAnswer(page, 'visitat_complaint');
   await press(page, 'Save');
-  await expect(lost).toBeVisible();
+  await expect(isLost).toBeVisible();
   await page.getByLabel('Complaint & Remarks').fill('It hums at night');
   await press(page, 'Save');
   await expect(page).not.toHaveURL(/complaint-in/);
@@ -126,9 +131,9 @@ test('two complaints: a lost answer neither doubles the first nor gives its plac
 
   await page.goto('/complaint-in');
   await fill('Anand Traders', 'It smells');
-  await loseAnswer();
+  await loseAnswer(page, 'visitat_complaint');
   await press(page, 'Save');
-  await expect(lost).toBeVisible();
+  await expect(isLost).toBeVisible();
   await fill('Coastal Interiors', 'It leaks');
   await press(page, 'Save');
   await expect(page).not.toHaveURL(/complaint-in/);
@@ -171,12 +176,11 @@ test('a complaint that was begun outlasts a missing list, a new party and the ni
   await press(page, 'Stay');
   await expect(page.getByLabel('Complaint & Remarks')).toHaveValue('It hums');
   const tomorrow = new Date(Date.now() + 86_400_000);
+  const asked = page.waitForRequest('**/check_attend.php');
   await page.clock.setFixedTime(tomorrow);
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   const day = String(tomorrow.getDate()).padStart(2, '0');
   await expect(page.getByRole('button', { name: /^Date/ })).toContainText(new RegExp(`${day}-[A-Z]{3}-`));
-  const asked = page.waitForRequest('**/check_attend.php');
-  await press(page, 'Attendance');
   await asked;
 });
 
@@ -200,5 +204,73 @@ test('the working day is begun from the complaint page, and ended on the dashboa
   await expect(tile).toContainText('marked at');
   await tile.click();
   await press(page, 'End Day');
-  await expect(page.getByText('Check-Out saved successfully')).toBeVisible();
+  await expect(page.getByText('Day ended successfully')).toBeVisible();
+});
+
+test('a complaint waits for its questions, and for the way on which its customer gets the code', async ({ page }) => {
+  await login(page, tenants.COMPLAINT, 'meena');
+  await ready(page);
+  const questions = /compdet_gentbl|list_parameters/;
+  await page.route(questions, route => route.abort());
+  await page.goto('/complaint-in');
+  await press(page, /^Select Party/);
+  await page.getByRole('searchbox').fill('Lotus');
+  await pick(page, 'Lotus Traders');
+  await press(page, /^Current Call Type/);
+  await pick(page, 'Complaint');
+  const number = (await page.getByLabel('Call No').innerText()).trim();
+  await press(page, /^Allocate To/);
+  await pick(page, 'AMIT');
+  await page.getByLabel('Complaint & Remarks').fill('It rattles');
+  await press(page, /^Action/);
+  await pick(page, 'CALL BACK');
+  await press(page, 'Save');
+  await expect(page.getByText('It is not saved yet.')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Retry' })).toBeVisible();
+  await page.unroute(questions);
+  await press(page, 'Save');
+  await expect(page.getByText('Product is missing.')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Retry' })).toBeHidden();
+  await press(page, /Product/);
+  await pick(page, 'Air cooler');
+  await page.getByLabel('Problem').fill('Loose fan');
+  await press(page, 'Done');
+  await press(page, 'Save');
+  await expect(page).not.toHaveURL(/complaint-in/);
+  await sent(page, `is the code that closes complaint ${number}`);
+});
+
+test('a reply takes nothing back that others have changed since, and none goes to a closed complaint', async ({
+  page,
+}) => {
+  const { ask } = await scriptsOf(page.request, 'admin', tenants.COMPLAINT);
+  const worker = await scriptsOf(page.request, 'sunil', tenants.COMPLAINT);
+  const complaints = async () => (await worker.ask('devparty_complaint.php')).data as Record<string, string>[];
+  const [{ COMPLAINT_NO = '', PARTY = '' }] = (await complaints()).filter(({ OTP }) => !OTP);
+  const stored = async () => (await worker.ask('getvisitbysno.php', { complaint_no: COMPLAINT_NO }))[0];
+  const reply = (FOLLOWACTION: string, FOLLOWDT: string): Promise<unknown> =>
+    ask('visitat_complaint.php', { COMPLAINT_NO, PARTY, REMARKS: 'Away', GEN_COMPNO: 'N', FOLLOWACTION, FOLLOWDT });
+  const open = async (): Promise<void> => {
+    await page.goto('/complaint-in');
+    const known = page.waitForResponse('**/getvisitbysno.php');
+    await page.getByRole('searchbox').fill(COMPLAINT_NO);
+    await page.locator('app-partylist').getByRole('button', { name: COMPLAINT_NO }).click();
+    await known;
+    await page.getByLabel('Complaint & Remarks').fill('Nobody opened');
+  };
+
+  await reply('CALL BACK', '');
+  await login(page, tenants.COMPLAINT, 'sunil');
+  await open();
+  await reply('MEETING', '05-JAN-2037');
+  await press(page, 'Save');
+  await expect(page).not.toHaveURL(/complaint-in/);
+  expect(await stored()).toMatchObject({ FOLLOWDT: '05-JAN-2037', FOLLOWACTION: 'MEETING' });
+
+  await open();
+  const { OTP } = (await ask('getOtp.php', { complaint_no: COMPLAINT_NO, phone: '1' }))[0];
+  await ask('close_checkin.php', { complaint_no: COMPLAINT_NO, action: 'CLOSE', OTP });
+  await press(page, 'Save');
+  await expect(page.getByText('This record was closed meanwhile.')).toBeVisible();
+  await expect(page.getByLabel('Complaint & Remarks')).toHaveValue('Nobody opened');
 });

@@ -5,6 +5,7 @@ import { GentblRow } from '../session/rows';
 import { ComplaintFieldRow } from '../session/rows/complaints';
 import { SmsRequest } from '../session/user/messaging';
 import { UserService } from '../session/user/user.service';
+import { answerToSave } from '../shared/request/answer';
 import { tellChat } from '../shared/task/notices';
 
 /** What the notices say of a complaint. */
@@ -105,12 +106,24 @@ export async function sendSms(user: UserService, request: SmsRequest): Promise<v
   if (result) user.showtoast(result);
 }
 
-/** Closes the complaint for good, and asks its customer for a rating. */
-export async function closeComplaint(user: UserService, told: ToldComplaint, followdt: string): Promise<void> {
-  const closed = { sno: '', followdt, action: 'CLOSE', type: user.app_type, complaint_no: told.complaint_no };
-  const answer = await firstValueFrom(user.close_lead(pairs(closed))).catch(() => undefined);
-  user.showtoast(answer?.MESSAGE || 'Some error occurred in service');
-  if (answer?.STATUS === 'success' && told.party_phone) await sendSms(user, closingSms(user, told));
+/**
+ * Closes the complaint for good, with the code that its customer has told, and asks him for a rating. He would never get
+ * the link if this were given up after a lost answer: `again` repeats the whole save, which stores nothing twice.
+ */
+export async function closeComplaint(
+  user: UserService,
+  told: ToldComplaint,
+  { followdt, OTP }: { followdt: string; OTP: string },
+  again: () => unknown,
+): Promise<boolean> {
+  const { complaint_no, party_phone } = told;
+  const closed = { sno: '', followdt, action: 'CLOSE', type: user.app_type, complaint_no, ...(OTP && { OTP }) };
+  const answer = await answerToSave(user, user.close_lead(pairs(closed)), again);
+  if (!answer) return false;
+  user.showtoast(answer.MESSAGE || 'Some error occurred in service');
+  const isClosed = answer.STATUS === 'success';
+  if (isClosed && party_phone) void sendSms(user, closingSms(user, told));
+  return isClosed;
 }
 
 /** The plain text for the messenger. */

@@ -35,21 +35,23 @@ export class WorkParties {
   /** The user waits for the list: the picker would still offer what was stored before, or his only party is in it. */
   waiting = false;
 
-  async load(again: () => unknown): Promise<readonly PartyRow[] | undefined> {
+  async load(
+    again: () => unknown,
+    isWaitedFor = this.user.fix_party === 'Y',
+  ): Promise<readonly PartyRow[] | undefined> {
     this.loaded = this.read(again);
-    this.waiting = this.user.fix_party === 'Y';
+    this.waiting = isWaitedFor;
     const rows = await this.loaded;
     this.waiting = false;
     return rows;
   }
 
   /** One of the parties; for who works on complaints or milestones, all of them are listed at once. */
-  async pick(): Promise<PickedParty | undefined> {
-    const works = worksOnOwn(this.user);
-    this.waiting = works;
-    if (works) await this.loaded;
+  async pick(again: () => unknown): Promise<PickedParty | undefined> {
+    this.waiting = true;
+    if (!(await this.loaded)) await this.load(again, true);
     this.waiting = false;
-    return this.pickers.party(works ? { popparty: 'Y' } : {});
+    return this.pickers.party(worksOnOwn(this.user) ? { popparty: 'Y' } : {});
   }
 
   private async read(again: () => unknown): Promise<readonly PartyRow[] | undefined> {

@@ -116,13 +116,16 @@ describe('the lines of a requisition', () => {
 
   it('need a quantity each; the last one without is named', () => {
     const lines = withItems([], items);
-    expect(requisitionRefusal([])?.[1]).toBe('Please enter items.');
-    expect(requisitionRefusal(lines)?.[1]).toBe('Enter Quantity for Tea');
+    expect(requisitionRefusal([], 'FOOD')?.[1]).toBe('Please enter items.');
+    expect(requisitionRefusal(lines, 'FOOD')?.[1]).toBe('Enter Quantity for Tea');
     expect(
-      requisitionRefusal([
-        { ...lines[0], QNTY: '-3' },
-        { ...lines[1], QNTY: 1 },
-      ])?.[1],
+      requisitionRefusal(
+        [
+          { ...lines[0], QNTY: '-3' },
+          { ...lines[1], QNTY: 1 },
+        ],
+        'FOOD',
+      )?.[1],
     ).toMatch(/Rice/);
   });
 });

@@ -10,7 +10,7 @@ import { BillLine } from './bill-line';
 import { num } from './bill-math';
 
 const take = (line: BillLine, { REM, LOTNO, EXPIRYDT }: BatchRow): void =>
-  void Object.assign(line, { regrem: REM, batchno: LOTNO, lotexpirydt: EXPIRYDT });
+  void Object.assign(line, { regrem: REM, typedRemark: false, batchno: LOTNO, lotexpirydt: EXPIRYDT });
 
 /** The batches of items that are sold by batch. */
 @Injectable()

@@ -31,6 +31,9 @@ export interface BillLine extends Taken, Priced {
   DX_RATE?: Amount;
   orgamt?: number;
   regrem?: string | null;
+  /** What the cashier typed himself: only that may become the product's own. */
+  typedRate?: boolean;
+  typedRemark?: boolean;
   /** "Y" once the parts of a set were chosen. */
   VEGCNT?: 'Y' | 'N';
   AFTERMOD?: 'N';

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { getFormatDt } from '../platform/dates';
+import { today } from '../platform/today';
 import { UserService } from '../session/user/user.service';
 import { BillLine, blankLine } from './bill-line';
 import { Amount, totals } from './bill-math';
@@ -49,7 +49,7 @@ class BillFields {
   home_del = 'DINE IN';
   appname = 'DINE IN';
   prfsbi = '';
-  todt = getFormatDt(new Date());
+  todt = today();
 
   // Which panel stands in for the lines
   cashcard_detail = false;

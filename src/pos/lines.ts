@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { getFormatDt } from '../platform/dates';
+import { today } from '../platform/today';
 import type { PosItem } from '../session/rows/pos';
 import { UserService } from '../session/user/user.service';
 import { Batches } from './batches';
@@ -64,7 +64,7 @@ export class Lines {
     const { bill, masters } = this;
     const column = rateColumn(bill.retail, masters.add_rate, bill.home_del);
     // A page left open overnight must not date the day's first bill yesterday.
-    if (!bill.noofitems) bill.todt = getFormatDt(new Date());
+    if (!bill.noofitems) bill.todt = today();
     const line = lineOf(item, column, masters.retail_pos_qnty === 'Y' ? '1' : '');
     if (bill.lists[0]?.NAME || !bill.lists.length) this.pushrow();
     if (bill.packing) line.AFTERMOD = 'N';
@@ -139,19 +139,21 @@ export class Lines {
     this.payment.g_tot();
   }
 
+  /** Whether goods may come back here, which are counted below zero. */
+  get takesReturns(): boolean {
+    return this.bill.retail || (!this.bill.restaurant && this.user.dis_invpay === 'N');
+  }
+
   /** The line's quantity was changed. */
   amt(line: BillLine): void {
-    const { bill, user } = this;
-    if (num(line.QNTY) < 0 && !bill.retail) {
-      if (bill.restaurant) {
-        user.showtoast('Please Select Floor no.');
+    if (num(line.QNTY) < 0 && !this.takesReturns) {
+      if (this.bill.restaurant) {
+        this.user.showtoast('Please Select Floor no.');
         line.QNTY = Math.abs(num(line.QNTY));
         return;
       }
-      if (user.dis_invpay !== 'N') {
-        void user.showAlert('', 'Quantity cannot be less than 1');
-        line.QNTY = '1';
-      }
+      void this.user.showAlert('', 'Quantity cannot be less than 1');
+      line.QNTY = '1';
     }
     this.price(line);
     this.stock.check(line);
@@ -160,7 +162,13 @@ export class Lines {
   get_rate(line: BillLine, rate: string): void {
     if (isInclusive(line)) line.DX_RATE = rate;
     else line.RATE = rate;
+    line.typedRate = true;
     this.price(line);
+  }
+
+  get_remark(line: BillLine, remark: string): void {
+    line.regrem = remark;
+    line.typedRemark = true;
   }
 
   private price(line: BillLine): void {

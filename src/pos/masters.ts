@@ -1,9 +1,10 @@
 import { DestroyRef, inject, Injectable } from '@angular/core';
-import { from, Observable, Subscription } from 'rxjs';
+import { from, map, Observable } from 'rxjs';
 import { StatusReply } from '../session/rows';
 import type { BankRow, CashCardRow, PosCategoryRow } from '../session/rows/pos';
 import type { PosDepartmentRow, PosDepartments, PosSettings, PrinterRow } from '../session/rows/pos';
 import { UserService } from '../session/user/user.service';
+import { answerOf } from '../shared/request/answer';
 import { Bill } from './bill';
 import { Amount } from './bill-math';
 
@@ -14,7 +15,8 @@ type Categories = PosCategoryRow[] | StatusReply;
 export class Masters {
   private readonly user = inject(UserService);
   private readonly bill = inject(Bill);
-  private running = new Subscription();
+  /** Counts how often the lists were asked for: only the newest answers count. */
+  private turn = 0;
 
   // Categories: all of them, and those that a search leaves
   master1: PosCategoryRow[] = [];
@@ -33,8 +35,8 @@ export class Masters {
   telegram_list: { PRODISC?: string | null }[] = [];
 
   // Departments, and what their answer brings besides
-  loadingdepart = false;
-  dept_code: PosDepartmentRow[] = [];
+  private asking = 0;
+  dept_code?: PosDepartmentRow[];
   bank_list: BankRow[] = [];
   stockchk = '';
   stockval = '';
@@ -53,47 +55,63 @@ export class Masters {
   private chosen = false;
 
   constructor() {
-    inject(DestroyRef).onDestroy(() => this.running.unsubscribe());
+    inject(DestroyRef).onDestroy(() => this.turn++);
   }
 
   /** Asks for all lists anew; what an earlier question would still bring no longer counts. */
   ionLoad(): void {
-    const { user } = this;
-    const live = user.live_offline === 'LIVE';
-    const kotyn = this.bill.restaurant ? 'Y' : 'N';
-    this.running.unsubscribe();
-    this.running = new Subscription();
-    this.take(live ? user.k_posmaster<Categories>() : this.stored<Categories>('CTGLIST', []), {
-      next: answer => this.takeCategories(answer),
-      error: () => user.showtoast('Unable to get master data'),
-    });
-    this.take(live ? user.k_pos_param<PosSettings>() : this.stored<PosSettings>('POSGENTBLLIST', {}), {
-      next: answer => this.assign_gentbl(answer),
-      error: () => undefined,
-    });
-    this.loadingdepart = true;
-    this.take(this.departments(live, kotyn), {
-      next: answer => this.depart_det(answer),
-      error: () => user.showtoast('Unable to get department list'),
-      finished: () => (this.loadingdepart = false),
-    });
+    this.turn++;
+    void this.loadCategories();
+    void this.loadSettings();
+    void this.loadDepartments();
   }
 
-  private departments(live: boolean, kotyn: string): Observable<PosDepartments[]> {
+  get loadingdepart(): boolean {
+    return this.asking > 0;
+  }
+
+  private get live(): boolean {
+    return this.user.live_offline === 'LIVE';
+  }
+
+  private readonly loadCategories = async (): Promise<void> => {
+    const request = this.live ? this.user.k_posmaster<Categories>() : this.stored<Categories>('CTGLIST', []);
+    await this.take(request, answer => this.takeCategories(answer), this.loadCategories, 'Unable to get master data');
+  };
+
+  private readonly loadSettings = async (): Promise<void> => {
+    const request = this.live ? this.user.k_pos_param<PosSettings>() : this.stored<PosSettings>('POSGENTBLLIST', {});
+    await this.take(request, answer => this.assign_gentbl(answer), this.loadSettings);
+  };
+
+  private readonly loadDepartments = async (): Promise<void> => {
+    const take = (answer: PosDepartments[]): void => this.depart_det(answer);
+    this.asking++;
+    await this.take(this.departments(), take, this.loadDepartments, 'Unable to get department list');
+    this.asking--;
+  };
+
+  /** Who opens the list asks for it again where it hasn't come. */
+  openDepartments(): void {
+    if (!this.dept_code && !this.loadingdepart) void this.loadDepartments();
+  }
+
+  private departments(): Observable<PosDepartments[]> {
+    const kotyn = this.bill.restaurant ? 'Y' : 'N';
     if (this.user.substorechk === 'Y') return this.user.k_departpossubstr('KOT', kotyn);
-    return live ? this.user.k_departpos(this.user.sale_purchase, kotyn) : this.stored('DEPARTLIST', []);
+    return this.live ? this.user.k_departpos(this.user.sale_purchase, kotyn) : this.stored('DEPARTLIST', []);
   }
 
   private stored = <T>(key: string, none: T): Observable<T> =>
     from(this.user.storage.get<T>(key).then(value => value ?? none));
 
-  private take<T>(
-    answer: Observable<T>,
-    { next, error, finished }: { next(answer: T): void; error(): void; finished?(): void },
-  ): void {
-    this.running.add(
-      answer.subscribe({ next: value => (finished?.(), next(value)), error: () => (finished?.(), error()) }),
-    );
+  private async take<T>(request: Observable<T>, keep: (answer: T) => void, again: () => unknown, failed = '') {
+    const { turn } = this;
+    // An empty answer has arrived, too.
+    const arrived = await answerOf(this.user, request.pipe(map(answer => ({ answer }))), again);
+    if (turn !== this.turn) return;
+    if (arrived) keep(arrived.answer);
+    else this.user.showtoast(failed);
   }
 
   private takeCategories(answer: Categories): void {
@@ -134,13 +152,13 @@ export class Masters {
     if (row.STOCKCHK !== undefined) [this.stockchk, this.stockval] = [row.STOCKCHK, row.VAL ?? ''];
     this.discount_pwd = row.POS_DISCPWD?.[0]?.NAME ?? '';
     this.cust_chk = row.POS_CUST_CHK?.[0]?.NAME ?? '';
-    const held = this.chosen && this.dept_code.find(({ CODE }) => CODE === this.selectedcode);
+    const held = this.chosen && this.dept_code?.find(({ CODE }) => CODE === this.selectedcode);
     if (held) this.applyDepartment(held);
     else this.takeFirst();
   }
 
   private takeFirst(): void {
-    const [first, second] = this.dept_code;
+    const [first, second] = this.dept_code ?? [];
     if (!first) return;
     this.applyDepartment(first);
     if (this.bill.packing) this.bill.appname = this.bill.home_del = first.DEPTT ?? '';

@@ -5,13 +5,24 @@ import { UserService } from '../session/user/user.service';
 const names = ['k_calledfrom', 'calledfrom', 'partynm', 'beat_sno'] as const;
 type HandOver = Pick<UserService, (typeof names)[number] | 'TYPE' | 'sale_purchase'>;
 
-const place = 'kot_opener';
+/** The company's forms, each with its kind of bill. */
+const forms: Record<string, Partial<HandOver>> = {
+  PKG: { TYPE: 'PKG' },
+  KOT: { TYPE: '', k_calledfrom: 'RESTAURANTS' },
+  POS: { TYPE: '', k_calledfrom: '' },
+  RETAILPOS: { TYPE: '', k_calledfrom: 'RETAILPOS' },
+};
 
-/** Keeps the hand-over while the cashier looks at other pages, and through a reload. */
+/**
+ * Keeps the hand-over while the cashier looks at other pages. It stands in the counter's own entry of the browser's
+ * history: a way back and a reload find it there, a new opening doesn't.
+ */
 export class Opener {
   private held?: HandOver;
 
-  constructor(private readonly user: UserService) {}
+  constructor(private readonly user: UserService) {
+    this.held = this.left();
+  }
 
   private get owner(): string {
     return queueOwner(this.user.varCusr, this.user.varUsr);
@@ -21,21 +32,21 @@ export class Opener {
     return names.map(name => this.held?.[name]).join();
   }
 
-  /** Nobody has opened the counter since the app started: the same window may have held it before. */
-  private stored(): HandOver | undefined {
-    const { TYPE, app_form } = this.user;
-    if (TYPE !== 'PKG' || app_form === 'PKG') return undefined;
-    const { owner, ...held } = JSON.parse(sessionStorage.getItem(place) ?? '{}') as HandOver & { owner?: string };
-    return owner === this.owner ? held : undefined;
+  private left(): HandOver | undefined {
+    const { counter } = (history.state ?? {}) as { counter?: { owner: string; held: HandOver } };
+    return counter?.owner === this.owner ? counter.held : undefined;
   }
 
   enter(): void {
-    const { user } = this;
-    const none = names.every(name => !user[name]);
-    if (none) Object.assign(user, this.held ?? this.stored());
-    const { k_calledfrom, calledfrom, partynm, beat_sno, TYPE, sale_purchase } = user;
+    // Nobody has opened the counter anew.
+    if (!this.user.k_calledfrom) Object.assign(this.user, this.held);
+    this.hold();
+  }
+
+  private hold(): void {
+    const { k_calledfrom, calledfrom, partynm, beat_sno, TYPE, sale_purchase } = this.user;
     this.held = { k_calledfrom, calledfrom, partynm, beat_sno, TYPE, sale_purchase };
-    sessionStorage.setItem(place, JSON.stringify({ ...this.held, owner: this.owner }));
+    history.replaceState({ ...history.state, counter: { owner: this.owner, held: this.held } }, '');
   }
 
   /** Other pages read the same fields. */
@@ -45,14 +56,8 @@ export class Opener {
 
   /** The next bill is of the company's own kind, whoever opened the counter for this one. */
   forget(): void {
-    const forms: Record<string, Partial<HandOver>> = {
-      PKG: { TYPE: 'PKG' },
-      KOT: { TYPE: '', k_calledfrom: 'RESTAURANTS' },
-      POS: { TYPE: '', k_calledfrom: '' },
-      RETAILPOS: { TYPE: '', k_calledfrom: 'RETAILPOS' },
-    };
-    this.held = undefined;
-    sessionStorage.removeItem(place);
-    Object.assign(this.user, { calledfrom: '', partynm: '', beat_sno: '' }, forms[this.user.app_form]);
+    const { user, held } = this;
+    Object.assign(user, held, { calledfrom: '', partynm: '', beat_sno: '' }, forms[user.app_form]);
+    this.hold();
   }
 }

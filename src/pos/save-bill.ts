@@ -71,6 +71,8 @@ export class SaveBill {
   private refuse({ text, header, field, payment }: Refusal): void {
     // Where the counter takes payments directly, nothing else leads to their boxes.
     if (payment) this.bill.cashcard_detail = true;
+    // The payment lies over the line.
+    else if (field) this.bill.cashcard_detail = false;
     if (header !== undefined) void this.user.showAlert(header, text);
     else if (field) setTimeout(() => refuse(this.user, [field, text]), 50);
     else if (text) this.user.showtoast(text);
@@ -134,14 +136,27 @@ export class SaveBill {
     }
   }
 
-  /** Rates that the cashier typed become the products' own, in the price list from which the line took its rate. */
+  /** Rates and remarks that the cashier typed become the products' own, each rate in the price list that it came from. */
   private async updateRates({ i_data = [] }: PosBill, lines: BillLine[]): Promise<void> {
-    const request = this.user.p_update_raterem(pairs({ items: JSON.stringify(i_data) }));
+    const sold = lines.filter(({ NAME }) => NAME);
+    const items = i_data.flatMap((row, place) => {
+      const { typedRate, typedRemark } = sold[place];
+      const held = {
+        ...(!typedRate && { rate: undefined, szqty2: undefined }),
+        ...(!typedRemark && { regrem: undefined }),
+      };
+      return typedRate || typedRemark ? [{ ...row, ...held }] : [];
+    });
+    if (!items.length) return;
+    const request = this.user.p_update_raterem(pairs({ items: JSON.stringify(items) }));
     const answer = await firstValueFrom(request).catch(() => undefined);
     if (answer?.STATUS !== 'SUCCESS') return;
     const changes = new Map<string, ItemRow>();
-    for (const { NAME, column = 'RATE', org_rate, RATE, regrem } of lines) {
-      if (folded(NAME)) changes.set(folded(NAME), { [column]: String(org_rate ?? RATE), REMARK: regrem ?? '' });
+    for (const { NAME, column = 'RATE', org_rate, RATE, regrem, typedRate, typedRemark } of sold) {
+      changes.set(folded(NAME), {
+        ...(typedRate && { [column]: String(org_rate ?? RATE) }),
+        ...(typedRemark && { REMARK: regrem ?? '' }),
+      });
     }
     await this.items.changeEach(({ NAME }) => changes.get(folded(NAME)));
     this.picking.filter_productlist();

@@ -15,16 +15,15 @@ export class ItemMaster {
     return this.user.allItemsList;
   }
 
-  /** Asks the service for all items. Hands back its refusal, or nothing; a failed request rejects. */
-  async load(): Promise<StatusReply | undefined> {
+  /** Asks the service for all items, and hands back what it says; a failed request rejects. */
+  async load(): Promise<ItemRow[] | StatusReply> {
     const owner = this.user.varCusr;
     const items = await firstValueFrom(this.user.k_item('', '', ''));
-    if (!Array.isArray(items)) return items;
     // Whoever works for another company by now has other items.
-    if (owner !== this.user.varCusr) return undefined;
+    if (!Array.isArray(items) || owner !== this.user.varCusr) return items;
     this.user.allItemsList = items;
     await inTurn(() => this.storage.set('productinfo', items));
-    return undefined;
+    return items;
   }
 
   add(item: ItemRow): Promise<void> {

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { getFormatDt } from '../../platform/dates';
 import { Fields, filled, stamp } from '../../platform/form';
-import { openReportWindow } from '../../platform/windows';
+import { inReportWindow } from '../../platform/windows';
 import type { ReportGroup, ReportReply, ReportUserBlock } from '../../session/rows/analysis';
 import type { AnyRow } from '../../session/rows/common';
 import { UserService } from '../../session/user/user.service';
@@ -20,7 +20,9 @@ export interface Covered {
   hide_end_of_day: string;
 }
 
-type Reply = ReportReply & { METER_EXIST?: string };
+/** An administrator gets the users' blocks in groups. */
+type Block = ReportUserBlock | ReportGroup;
+type Reply = ReportReply<Block> & { METER_EXIST?: string };
 /** Makes the document of the answer, for the window that waits for it; false where there is nothing to show. */
 type Print = (answer: Reply, covered: Covered, who: ReportUser, shown: Window | null) => boolean | Promise<boolean>;
 
@@ -32,11 +34,11 @@ interface Report {
 }
 
 /** Everybody's blocks, without the groups in which an administrator gets them. */
-export const ungrouped = (data: AnyRow[]): ReportUserBlock[] =>
-  (data as unknown as (ReportUserBlock | ReportGroup)[]).flatMap(block => ('USERS' in block ? block.USERS : block));
+export const ungrouped = (data: Block[]): ReportUserBlock[] =>
+  data.flatMap(block => ('USERS' in block ? block.USERS : block));
 
 /** Whether anybody has measured a way in these days. */
-export const hasDistances = (data: AnyRow[]): boolean =>
+export const hasDistances = (data: Block[]): boolean =>
   ungrouped(data).some(({ USRDET }) =>
     USRDET.some(({ DETAILS }) => DETAILS.some(({ DIST_MTR }) => DIST_MTR != null && DIST_MTR !== '' && DIST_MTR !== 0)),
   );
@@ -77,22 +79,21 @@ export class ConsoleReports {
     },
   };
 
-  /** The window opens with the tap; it closes again where the answer has nothing for it. */
   async run(code: string, covered: Covered): Promise<void> {
     if (this.running) return;
     if (code === 'SUM_MKT_RPT') return this.sumMktrpt(covered);
     const report = this.reports[code];
-    const shown = code === 'DER' ? null : openReportWindow();
-    this.running = true;
-    let printed = false;
-    try {
-      const who = report.who(this.user, covered.usernm);
-      const again = (): unknown => this.run(code, covered);
+    const who = report.who(this.user, covered.usernm);
+    const again = (): unknown => this.run(code, covered);
+    const print = async (shown: Window | null): Promise<boolean> => {
       const answer = await (shown ? this.ask(report, covered, who, again) : this.askHere(report, covered, who, again));
-      printed = !!answer && (await report.print(answer, covered, who, shown));
+      return !!answer && report.print(answer, covered, who, shown);
+    };
+    this.running = true;
+    try {
+      await (code === 'DER' ? print(null) : inReportWindow(print));
     } finally {
       this.running = false;
-      if (!printed) shown?.close();
     }
   }
 
@@ -143,7 +144,7 @@ export class ConsoleReports {
     return this.user.shwamt === 'Y' && this.user.shwpymt === 'Y' ? 'AMOUNT' : 'REMARKS';
   }
 
-  private hasRows(DATA?: AnyRow[]): DATA is AnyRow[] {
+  private hasRows(DATA?: Block[]): DATA is Block[] {
     if (DATA && !DATA.length) this.user.showtoast('No Data Found');
     return !!DATA?.length;
   }
@@ -188,7 +189,7 @@ export class ConsoleReports {
     if (!this.hasRows(DATA)) return false;
     if (!hasDistances(DATA) && !(await this.wantsWithout())) return false;
     this.user.vstConsoleUser = shownUser(this.user, usernm);
-    this.user.vstConsoleData = ungrouped(DATA) as unknown as AnyRow[];
+    this.user.vstConsoleData = ungrouped(DATA);
     await this.user.navCtrl.navigateForward('/dayend-report');
     return true;
   }

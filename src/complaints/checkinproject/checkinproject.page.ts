@@ -1,19 +1,24 @@
 import { Component, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { getFormatDt, inputDate } from '../../platform/dates';
+import { pairs } from '../../platform/form';
 import { toInitialCap } from '../../platform/text';
+import { today } from '../../platform/today';
+import { VisitRow } from '../../session/rows';
 import { CheckProjectRow } from '../../session/rows/complaints';
 import { PickedParty } from '../../session/user/party';
 import { formParts } from '../../shared/form/form-parts';
 import { answerToSave } from '../../shared/request/answer';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { ComplaintRules } from '../../shared/task/complaint-rules';
 import { PartyPosition } from '../../shared/party/party-position';
 import { PhotoFieldComponent } from '../../shared/photo/photo-field.component';
-import { refuse } from '../../shared/form/refuse';
+import { Refusal, refuse } from '../../shared/form/refuse';
 import { UnsavedForm } from '../../shared/form/unsaved-form';
 import { CallType, typeOf } from '../call-type';
 import { ComplaintDetails } from '../detail-fields/complaint-details';
 import { DetailFieldsComponent } from '../detail-fields/detail-fields.component';
+import { closeComplaint } from '../notices';
 import { WorkParties } from '../work-parties';
 import { FollowupFieldsComponent } from '../work-form/followup-fields.component';
 import { PartyFieldComponent } from '../work-form/party-field.component';
@@ -30,6 +35,7 @@ import {
   replyEntry,
   takeProject,
   tellOfProject,
+  toldOf,
 } from './project-entry';
 import { ProjectLists } from './project-lists';
 
@@ -48,17 +54,18 @@ import { ProjectLists } from './project-lists';
     PhotoFieldComponent,
     WorkBarComponent,
   ],
-  providers: [ComplaintDetails, PartyPosition, ProjectLists, UnsavedForm, WorkParties],
+  providers: [ComplaintDetails, ComplaintRules, PartyPosition, ProjectLists, UnsavedForm, WorkParties],
 })
 export class CheckinprojectPage extends WorkForm<ProjectEntry> {
   protected readonly lists = inject(ProjectLists);
+  private readonly rules = inject(ComplaintRules);
 
   protected readonly page = 'checkinproject';
   protected readonly emptyEntry = emptyProject;
   protected readonly dayEntry = dayProject;
   protected readonly toInitialCap = toInitialCap;
   protected readonly getFormatDt = getFormatDt;
-  protected readonly today = inputDate(Date.now());
+  protected today = (): string => inputDate(today());
   /** Whether the user gives milestones away; the others reply to theirs. */
   protected readonly creates = this.user.complaint_allowed === 'Y';
   protected entry = emptyProject();
@@ -79,7 +86,21 @@ export class CheckinprojectPage extends WorkForm<ProjectEntry> {
   protected override take(picked: PickedParty, byItself = false): void {
     super.take(picked, byItself);
     this.mycallist = [];
-    if (this.creates) this.currentcalldetail = this.lists.getprojectdetail(this.entry.party);
+    if (this.creates) void this.readMilestones();
+  }
+
+  protected get replyTo(): string {
+    return this.entry.complaint_no;
+  }
+
+  protected stored({ ALLOCATE_TO }: VisitRow): Partial<ProjectEntry> {
+    return { allocate_to: ALLOCATE_TO ?? '' };
+  }
+
+  /** What stood on yesterday in the table is allocated today. */
+  protected override newDay(): void {
+    super.newDay();
+    for (const row of this.free()) Object.assign(row, { ALLOCATE_DT: this.today(), FOLLOWUP_DT: today() });
   }
 
   // What follows from the form
@@ -90,7 +111,7 @@ export class CheckinprojectPage extends WorkForm<ProjectEntry> {
     const { calltype, complaint_no } = entry;
     if (user.app_type === 'PROJECT') return { calltype, comp_seq: '', enqDetail: '' };
     const taken = complaint_no ? { calltype, complaint_no, comp_blno: 0, cust_callno: '' } : undefined;
-    return typeOf({ entry: { calltype, taken }, fixed: lists.fixed, rows: lists.currentcalltype }, user);
+    return typeOf({ entry: { calltype, taken }, fixed: lists.fixed, rows: lists.currentcalltype ?? [] }, user);
   }
 
   /** The short name and the type stand where the picture's button leaves them room. */
@@ -102,22 +123,25 @@ export class CheckinprojectPage extends WorkForm<ProjectEntry> {
     const { lists, entry } = this;
     // The project's type decides what is on offer.
     if (!entry.party) return refuse(this.user, ['party', 'Please select Party.']);
-    const offered = callTypesFor(entry.projecttype, lists.projecttypeList, lists.currentcalltype);
+    const [kinds, types] = await Promise.all([lists.kinds(), lists.callTypes()]);
+    if (!kinds || !types) return;
+    const offered = callTypesFor(entry.projecttype, kinds, types);
     const picked = await this.pickers.value('CURRENTCALLLIST', offered);
+    const added = offered.filter(row => !types.includes(row));
+    types.push(...added);
     if (!picked || entry !== this.entry) return;
-    const known = (await this.currentcalldetail) ?? (await this.askAgain(entry.party));
+    // The service has told nothing yet of the milestones of a type that was just added.
+    const known = (!added.length && (await this.currentcalldetail)) || (await this.readMilestones());
     if (!known || entry !== this.entry) return;
     entry.calltype = picked.NAME ?? '';
     // Elsewhere the call types are kinds of complaints, and none of them is a milestone.
-    const rows = this.user.app_type === 'PROJECT' ? lists.currentcalltype : [];
+    const rows = this.user.app_type === 'PROJECT' ? types : [];
     this.mycallist = milestonesOf(entry.calltype, entry, rows, known);
   }
 
   /** Without an answer nobody knows which milestones are taken. */
-  private askAgain(party: string): Promise<CheckProjectRow[] | undefined> {
-    this.currentcalldetail = this.lists.getprojectdetail(party);
-    return this.currentcalldetail;
-  }
+  private readonly readMilestones = (): Promise<CheckProjectRow[] | undefined> =>
+    (this.currentcalldetail = this.lists.getprojectdetail(this.entry.party, this.readMilestones));
 
   private free = (): MilestoneEntry[] => this.mycallist.filter(({ SELECTEDYN }) => SELECTEDYN === 'N');
   protected get allcall(): boolean {
@@ -130,24 +154,36 @@ export class CheckinprojectPage extends WorkForm<ProjectEntry> {
 
   // Saving
 
-  protected async saveVisit(): Promise<void> {
-    const { user, place, lists, stay } = this;
-    if (this.disable_save) return;
-    const entry = { ...this.entry, action: this.action, calltype: this.typed.calltype };
+  protected async save(): Promise<Refusal | undefined> {
+    const { user, place, lists, stay, saveVisit } = this;
+    if (!(await this.isReady())) return undefined;
     const rows = this.creates ? this.mycallist : undefined;
-    const refused = refusal(entry, rows, place.lat !== undefined, user);
-    if (refused) return refuse(user, refused);
+    const refused = refusal(this.written, rows, place.lat !== undefined, user);
+    if (refused) return refused;
+    const isReply = !!this.replyTo && !this.marksDay;
+    if (isReply && !(await this.catchUp())) return undefined;
+    const entry = this.written;
+    const closes = isReply && entry.action === 'CLOSE';
+    const OTP = closes ? await this.rules.closingCode(entry, saveVisit) : '';
+    if (OTP === undefined) return undefined;
 
-    this.disable_save = true;
     const sent = rows ? toAllocate(rows) : [replyEntry(entry)];
-    const body = projectVisit(user, entry, sent, place) + this.key.pairFor(...recordOf(entry));
-    const answer = await answerToSave(user, user.saveVisit_project(body), () => this.saveVisit());
-    this.disable_save = false;
+    const body =
+      projectVisit(user, entry, sent, place) + (OTP && pairs({ OTP })) + this.key.pairFor(...recordOf(entry));
+    const answer = await answerToSave(user, user.saveVisit_project(body), saveVisit);
     if (answer) user.showtoast(answer.message ?? '');
-    if (answer?.status !== 'Success') return;
+    if (answer?.status !== 'Success') return undefined;
+    const endsComplaint = closes && user.app_type === 'COMPLAINT';
+    if (endsComplaint && !(await closeComplaint(user, toldOf(entry), { ...entry, OTP }, saveVisit))) return undefined;
     tellOfProject(user, entry, numbered(sent, answer.detail), lists);
     this.start(emptyProject());
     // The user may have opened another page meanwhile.
     if (stay === this.stay) await user.navCtrl.navigateRoot('/dashboard');
+    return undefined;
+  }
+
+  /** The form as it is saved */
+  private get written(): ProjectEntry {
+    return { ...this.entry, action: this.action, calltype: this.typed.calltype };
   }
 }

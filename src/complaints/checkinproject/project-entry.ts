@@ -1,5 +1,6 @@
 import { getFormatDt, readDate } from '../../platform/dates';
 import { filled } from '../../platform/form';
+import { today } from '../../platform/today';
 import { GentblRow, PartyRow } from '../../session/rows';
 import { PickedParty } from '../../session/user/party';
 import { UserService } from '../../session/user/user.service';
@@ -7,7 +8,7 @@ import { isOfDay } from '../../shared/attendance/base-party';
 import { tellChat } from '../../shared/task/notices';
 import { Refusal } from '../../shared/form/refuse';
 import { shortTime } from '../../shared/visit/visit-news';
-import { closeComplaint, ToldComplaint } from '../notices';
+import { ToldComplaint } from '../notices';
 import type { WorkEntry } from '../work-form/work-form';
 import { allocated, callTypeOf, MilestoneEntry, Project, toAllocate } from './milestones';
 
@@ -39,7 +40,7 @@ export const emptyProject = (): ProjectEntry => ({
   remark: '',
   action: '',
   webcamImage: '',
-  followdt: getFormatDt(Date.now()),
+  followdt: today(),
   alldisable: false,
 });
 
@@ -76,7 +77,7 @@ export const dayProject = (row?: PartyRow): Partial<ProjectEntry> => ({
     allowed_mtr: row.ALLOWED_MTR,
     Projectname: row.CURRENTCALL_TYPE ?? '',
     projecttype: row.AREA ?? '',
-    followdt: getFormatDt(Date.now()),
+    followdt: today(),
   }),
   alldisable: !!row,
 });
@@ -97,8 +98,8 @@ export function refusal(
   const free = toAllocate(rows);
   if (rows.length && !free.length) return ['calltype', 'Your Data is Already Saved.'];
   if (!free.some(({ NAME }) => NAME === entry.calltype)) return ['calltype', 'Please Select Milestone.'];
-  const today = new Date().setHours(0, 0, 0, 0);
-  const past = allocated(free).find(({ TARGET_DT }) => readDate(TARGET_DT ?? today).getTime() < today);
+  const midnight = readDate(today()).getTime();
+  const past = allocated(free).find(({ TARGET_DT }) => readDate(TARGET_DT ?? midnight).getTime() < midnight);
   return past && [past.PRODISC ?? '', `Target date of ${past.PRODISC} can not be before today`];
 }
 
@@ -135,7 +136,7 @@ interface Place {
 }
 
 export function projectVisit(user: UserService, entry: ProjectEntry, data: MilestoneEntry[], place: Place): string {
-  const today = getFormatDt(Date.now());
+  const day = today();
   const own = {
     IMG: entry.webcamImage.split(',')[1],
     project_type: entry.projecttype,
@@ -149,8 +150,8 @@ export function projectVisit(user: UserService, entry: ProjectEntry, data: Miles
     LATI: place.lat,
     LNG: place.long,
     PKGMODE: 'REGULAR',
-    DEVICEDT: today,
-    DT: today,
+    DEVICEDT: day,
+    DT: day,
     shwfollowdt: user.shwfollowdt,
     shwfollowaction: user.shwfollowaction,
     shwpayment: user.shwpymt,
@@ -177,7 +178,7 @@ export function projectNews(user: UserService, entry: ProjectEntry, sent: Milest
   return `${user.varUsr} has allocate task to ${entry.allocate_to}. \nTask: \n${tasks.join('')}${dated}`;
 }
 
-const toldOf = (entry: ProjectEntry): ToldComplaint => ({
+export const toldOf = (entry: ProjectEntry): ToldComplaint => ({
   ...entry,
   party_address: '',
   party_pincode: '',
@@ -196,9 +197,6 @@ export function tellOfProject(
     const text = `${user.varUsr} has marked attendence on ${entry.followdt} at ${shortTime(new Date())}`;
     if (user.shwfollowdt === 'Y') for (const { PRODISC } of chats.telgram_chatid) tellChat(user, PRODISC, text);
     return;
-  }
-  if (user.app_type === 'COMPLAINT' && entry.complaint_no && entry.action === 'CLOSE') {
-    void closeComplaint(user, toldOf(entry), entry.followdt);
   }
   const text = projectNews(user, entry, sent);
   for (const { NAME, PRODISC } of chats.telegram_usr) tellChat(user, PRODISC, `Dear ${NAME}, ${text}`);

@@ -1,14 +1,14 @@
 import { Injectable } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
 import { filled } from '../../platform/form';
 import { GentblRow } from '../../session/rows';
 import { CheckProjectRow } from '../../session/rows/complaints';
+import { answerOf } from '../../shared/request/answer';
 import { WorkLists } from '../work-form/work-lists';
 
 /** What the project form offers to choose from. */
 @Injectable()
 export class ProjectLists extends WorkLists {
-  projecttypeList: GentblRow[] = [];
+  projecttypeList?: GentblRow[];
   /** The lists without which the form has nothing to show. */
   skeletonscr = false;
 
@@ -18,9 +18,16 @@ export class ProjectLists extends WorkLists {
   }
 
   async refresh(): Promise<void> {
-    this.skeletonscr = !this.followList.length;
+    this.skeletonscr = !this.followList;
     await Promise.all([this.types().finally(() => (this.skeletonscr = false)), this.chats()]);
   }
+
+  /** The action that the company presets stands in its lists. */
+  async isKnown(): Promise<boolean> {
+    return !!(await this.actions());
+  }
+
+  readonly kinds = () => this.arrived(() => this.projecttypeList, this.projectTypes);
 
   private readonly projectTypes = (): Promise<void> =>
     this.take(this.projectTypes, this.user.p_service<{ TYPE?: GentblRow[] }[]>('ctg.php'), ([answer]) => {
@@ -28,14 +35,14 @@ export class ProjectLists extends WorkLists {
     });
 
   /** The project's milestones as the service knows them: none for a new project, nothing after a failure. */
-  async getprojectdetail(PARTY: string): Promise<CheckProjectRow[] | undefined> {
+  async getprojectdetail(PARTY: string, again: () => unknown): Promise<CheckProjectRow[] | undefined> {
     const request = this.user.p_service<{ status?: string; message?: string; detail?: CheckProjectRow[] }>(
       'checkproject.php',
       filled({ PARTY }),
     );
-    const answer = await firstValueFrom(request).catch(() => undefined);
-    if (!answer) this.user.internetchecker();
-    else if (answer.status !== 'success') this.user.showtoast(answer.message ?? '');
-    return answer?.status === 'success' ? (answer.detail ?? []) : undefined;
+    const answer = await answerOf(this.user, request, again);
+    if (answer?.status === 'success') return answer.detail ?? [];
+    if (answer) this.user.showtoast(answer.message ?? '');
+    return undefined;
   }
 }

@@ -1,5 +1,5 @@
-import { getFormatDt } from '../../platform/dates';
-import { PartyRow } from '../../session/rows';
+import { today } from '../../platform/today';
+import { PartyRow, VisitRow } from '../../session/rows';
 import { ComplaintFieldRow } from '../../session/rows/complaints';
 import { PickedParty } from '../../session/user/party';
 import { UserService } from '../../session/user/user.service';
@@ -65,7 +65,7 @@ export const emptyEntry = (): ComplaintEntry => ({
   amt: '',
   webcamImage: '',
   alldisable: false,
-  followdt: getFormatDt(Date.now()),
+  followdt: today(),
 });
 
 /** The party at which the working day is marked; without one the form is free again. */
@@ -79,7 +79,7 @@ export const dayEntry = (row?: PartyRow): Partial<ComplaintEntry> => ({
     party_lat: row.LATITUDE,
     party_long: row.LONGITUDE,
     allowed_mtr: row.ALLOWED_MTR,
-    followdt: getFormatDt(Date.now()),
+    followdt: today(),
   }),
   alldisable: !!row,
 });
@@ -115,12 +115,22 @@ export function takeParty(picked: PickedParty, user: UserService): Partial<Compl
   };
 }
 
+/** A complaint that its user works on, as others have left it meanwhile. Nothing may have been done about it yet. */
+export const storedComplaint = (row: VisitRow, { taken, party_phone }: ComplaintEntry): Partial<ComplaintEntry> => ({
+  party: row.PARTY ?? '',
+  party_phone: row.PHONE || party_phone,
+  party_remark: row.REMARKS ?? '',
+  allocate_to: row.ALLOCATE_TO ?? '',
+  action: row.FOLLOWACTION === 'TASK' ? '' : (row.FOLLOWACTION ?? ''),
+  taken: taken && { ...taken, calltype: row.CURRENTCALL_TYPE ?? '' },
+});
+
 /** What decides whether a complaint can be saved, besides the form. */
 export interface SaveRules {
   type: CallType;
   fields: ComplaintFieldRow[];
   product_for_other: string;
-  allocate_to_required: string;
+  allocate_to_required?: string;
   /** Whether the device knows where it is. */
   located: boolean;
 }

@@ -1,23 +1,24 @@
 import { Component, ElementRef, inject, viewChild } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { GentblRow } from '../../session/rows';
+import { GentblRow, VisitRow } from '../../session/rows';
 import { PickedParty } from '../../session/user/party';
 import { formParts } from '../../shared/form/form-parts';
 import { answerToSave } from '../../shared/request/answer';
-import { isOfDay } from '../../shared/attendance/base-party';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { complaintVisit } from '../../shared/task/complaint-record';
+import { ComplaintRules } from '../../shared/task/complaint-rules';
 import { Overlays } from '../../shared/picker/overlays.service';
 import { PartyPosition } from '../../shared/party/party-position';
 import { PaymentFieldsComponent } from '../../shared/payment/payment-fields.component';
 import { PhotoFieldComponent } from '../../shared/photo/photo-field.component';
-import { forgive, refuse } from '../../shared/form/refuse';
+import { forgive, Refusal } from '../../shared/form/refuse';
 import { UnsavedForm } from '../../shared/form/unsaved-form';
 import { CallType, typeOf } from '../call-type';
-import { DayMarks } from '../day-marks';
+import { DayAtBase } from '../day-at-base';
 import { ComplaintDetails } from '../detail-fields/complaint-details';
 import { asksDetails } from '../detail-fields/detail-fields';
 import { DetailFieldsComponent } from '../detail-fields/detail-fields.component';
+import { closeComplaint } from '../notices';
 import { WorkParties } from '../work-parties';
 import { FollowupFieldsComponent } from '../work-form/followup-fields.component';
 import { PartyFieldComponent } from '../work-form/party-field.component';
@@ -30,11 +31,12 @@ import {
   emptyEntry,
   recordOf,
   refusal,
+  storedComplaint,
   takeParty,
   visitOf,
 } from './complaint-entry';
 import { ComplaintLists } from './complaint-lists';
-import { save_detail, SavedComplaint, tellOfComplaint } from './complaint-saved';
+import { save_detail, SavedComplaint, tellOfComplaint, toldOf } from './complaint-saved';
 
 /** Registers a complaint, or records a visit on one that was allocated to the user, and closes it. */
 @Component({
@@ -52,12 +54,13 @@ import { save_detail, SavedComplaint, tellOfComplaint } from './complaint-saved'
     PhotoFieldComponent,
     WorkBarComponent,
   ],
-  providers: [ComplaintDetails, ComplaintLists, DayMarks, PartyPosition, UnsavedForm, WorkParties],
+  providers: [ComplaintDetails, ComplaintLists, ComplaintRules, DayAtBase, PartyPosition, UnsavedForm, WorkParties],
 })
 export class ComplaintInPage extends WorkForm<ComplaintEntry> {
   protected readonly lists = inject(ComplaintLists);
-  private readonly days = inject(DayMarks);
+  private readonly days = inject(DayAtBase);
   private readonly overlays = inject(Overlays);
+  private readonly rules = inject(ComplaintRules);
   private readonly txtremarks = viewChild<ElementRef<HTMLElement>>('txtremarks');
 
   protected readonly page = 'complaint-in';
@@ -67,6 +70,19 @@ export class ComplaintInPage extends WorkForm<ComplaintEntry> {
   protected entry = emptyEntry();
   /** The complaint whose code the customer has told already. */
   private opened = '';
+
+  protected get replyTo(): string {
+    return this.entry.taken?.complaint_no ?? '';
+  }
+
+  protected stored(row: VisitRow): Partial<ComplaintEntry> {
+    return storedComplaint(row, this.entry);
+  }
+
+  protected override newDay(): void {
+    super.newDay();
+    this.lists.newDay();
+  }
 
   protected taken(picked: PickedParty): Partial<ComplaintEntry> {
     return takeParty(picked, this.user);
@@ -90,7 +106,7 @@ export class ComplaintInPage extends WorkForm<ComplaintEntry> {
 
   /** Who works on complaints begins by choosing one, unless he has begun with something else while the list was loading. */
   protected override unhanded(): void {
-    const hasBegun = this.unsaved.isEntered(this.entry) || document.querySelector('ion-modal, ion-popover, ion-alert');
+    const hasBegun = this.unsaved.isEntered(this.held) || document.querySelector('ion-modal, ion-popover, ion-alert');
     if (this.user.complaint_allowed === 'N' && !hasBegun) void this.partyList();
   }
 
@@ -103,7 +119,7 @@ export class ComplaintInPage extends WorkForm<ComplaintEntry> {
 
   protected get typed(): CallType {
     const { entry, lists } = this;
-    return typeOf({ entry, fixed: lists.fixed, rows: lists.currentcalltype }, this.user);
+    return typeOf({ entry, fixed: lists.fixed, rows: lists.currentcalltype ?? [] }, this.user);
   }
 
   protected asksProduct = (): boolean => asksProduct(this.user, this.lists.product_for_other);
@@ -111,13 +127,16 @@ export class ComplaintInPage extends WorkForm<ComplaintEntry> {
   // Filling in the form
 
   protected async callctype(): Promise<void> {
-    const picked = await this.pickers.value('CURRENTCALLLIST', this.lists.currentcalltype);
+    const rows = await this.lists.callTypes();
+    const picked = rows && (await this.pickers.value('CURRENTCALLLIST', rows));
     if (picked) this.entry.calltype = picked.NAME ?? '';
   }
 
   protected addtype(type: 'CURRENT CALL TYPE' | 'FOLLOWUP ACTION', event: Event): Promise<void> {
-    const rows = type === 'FOLLOWUP ACTION' ? this.lists.followList : this.lists.currentcalltype;
-    return this.pickers.newValue(type, event, row => rows.push(row));
+    const { lists } = this;
+    return this.pickers.newValue(type, event, row => {
+      (type === 'FOLLOWUP ACTION' ? lists.followList : lists.currentcalltype)?.push(row);
+    });
   }
 
   protected async getremarks(): Promise<void> {
@@ -129,43 +148,42 @@ export class ComplaintInPage extends WorkForm<ComplaintEntry> {
 
   // Saving
 
-  protected async saveVisit(): Promise<void> {
-    const { user, lists, place, typed: type } = this;
-    if (this.disable_save) return;
-    const entry = { ...this.entry, action: this.action };
-    const fields = isOfDay(entry.action) || !asksDetails(type.enqDetail, user) ? [] : (this.details.flex_arr ?? []);
+  protected async save(): Promise<Refusal | undefined> {
+    const { user, lists, place, marksDay } = this;
+    if (!marksDay && !(await this.isReady())) return undefined;
+    const fields = marksDay || !asksDetails(this.typed.enqDetail, user) ? [] : (this.details.flex_arr ?? []);
     const { product_for_other, allocate_to_required } = lists;
-    const rules = { type, fields, product_for_other, allocate_to_required, located: place.lat !== undefined };
-    const refused = refusal(entry, rules, user);
+    const located = place.lat !== undefined;
+    const rules = { type: this.typed, fields, product_for_other, allocate_to_required, located };
+    const refused = refusal({ ...this.entry, action: this.action }, rules, user);
     if (refused) {
       this.segment = fields.some(({ NAME }) => NAME === refused[0]) ? 'detail' : 'basic';
-      return void setTimeout(() => refuse(user, refused));
+      return refused;
     }
-    this.disable_save = true;
-    if (await this.mayClose(entry, type)) await this.savecom(entry, type, fields);
-    this.disable_save = false;
+    if (!marksDay && this.replyTo && !(await this.catchUp())) return undefined;
+    const com_otp = await this.closingCode();
+    if (com_otp !== undefined) await this.savecom({ ...this.entry, action: this.action, com_otp }, fields);
+    return undefined;
   }
 
-  /** A complaint that has a code is closed only with its customer. */
-  private async mayClose(
-    { action, com_otp: OTPTOMATCH }: ComplaintEntry,
-    { complaint_no }: CallType,
-  ): Promise<boolean> {
-    const asks = OTPTOMATCH && action === 'CLOSE' && this.user.shwfollowaction === 'Y';
-    if (!asks || this.opened === complaint_no) return true;
-    if ((await this.overlays.panel('ASK OTP', undefined, { OTPTOMATCH })) !== 'DONE') return false;
+  /** A complaint ends only with its customer: by the code of its registration, or by one that he gets now. */
+  private async closingCode(): Promise<string | undefined> {
+    const { entry, replyTo: complaint_no, typed } = this;
+    const { com_otp: OTPTOMATCH, party } = entry;
+    if (this.action !== 'CLOSE' || !complaint_no || this.opened === complaint_no) return OTPTOMATCH;
+    if (!OTPTOMATCH) return this.rules.closingCode({ party, calltype: typed.calltype, complaint_no }, this.saveVisit);
+    if ((await this.overlays.panel('ASK OTP', undefined, { OTPTOMATCH })) !== 'DONE') return undefined;
     this.opened = complaint_no;
-    return true;
+    return OTPTOMATCH;
   }
 
-  private async savecom(entry: ComplaintEntry, type: CallType, fields: SavedComplaint['fields']): Promise<void> {
-    const { user, lists, stay } = this;
+  private async savecom(entry: ComplaintEntry, fields: SavedComplaint['fields']): Promise<void> {
+    const { user, lists, stay, typed: type, saveVisit } = this;
     const { lat, long, distancem } = this.place;
-    const again = () => this.saveVisit();
     const visit = visitOf(entry, type);
     const body =
       complaintVisit(user, { ...visit, lat, long, distancem }, 'COMPLAINT') + this.key.pairFor(...recordOf(entry));
-    const reply = await answerToSave(user, user.saveVisit_comp(body), again);
+    const reply = await answerToSave(user, user.saveVisit_comp(body), saveVisit);
     if (!reply) return;
     if (reply.status !== 'Success') {
       user.showtoast(reply.message ?? '');
@@ -174,8 +192,11 @@ export class ComplaintInPage extends WorkForm<ComplaintEntry> {
     }
     const saved = { entry, type, visit, fields, reply };
     if (!fields.length) user.showtoast(reply.message ?? '');
-    else if (!(await save_detail(user, saved, again))) return;
-    tellOfComplaint(user, saved, lists);
+    else if (!(await save_detail(user, saved, saveVisit))) return;
+    const told = toldOf(saved);
+    const closes = entry.action === 'CLOSE' && !!this.replyTo;
+    if (closes && !(await closeComplaint(user, told, { ...entry, OTP: entry.com_otp }, saveVisit))) return;
+    tellOfComplaint(user, saved, told, lists);
     this.start(emptyEntry());
     // The user may have opened another page meanwhile.
     if (stay === this.stay) await user.navCtrl.navigateRoot('/dashboard');
@@ -183,12 +204,11 @@ export class ComplaintInPage extends WorkForm<ComplaintEntry> {
 
   protected async attendance(): Promise<void> {
     const { stay, lists } = this;
-    if (!(await lists.knowsDay())) return;
     const isMarked = await this.days.attendance(lists.attendancetime, this.place);
     // The user may have opened another page meanwhile.
     if (!isMarked || stay !== this.stay) return;
     // Who has begun a complaint goes on with it.
-    if (this.unsaved.isEntered(this.entry)) await lists.day();
+    if (this.unsaved.isEntered(this.held)) await lists.day();
     else await this.user.navCtrl.navigateForward('/dashboard');
   }
 }

@@ -1,23 +1,24 @@
-import { Injectable } from '@angular/core';
-import { getFormatDt } from '../../platform/dates';
+import { inject, Injectable } from '@angular/core';
 import { GentblRow } from '../../session/rows';
 import { ReceiptBook } from '../../shared/payment/payment';
 import { given } from '../../shared/request/asked-lists';
+import { ComplaintDetails } from '../detail-fields/complaint-details';
 import { WorkLists } from '../work-form/work-lists';
 
 /** What the complaint form offers to choose from, and what the company has laid down for it. */
 @Injectable()
 export class ComplaintLists extends WorkLists {
+  private readonly details = inject(ComplaintDetails);
+
   remarks_list: GentblRow[] = [];
   user_receipt_no: ReceiptBook[] = [];
   product_for_other = 'N';
-  allocate_to_required = 'N';
-  SMSOTP: 'Y' | 'N' = 'N';
-  WHATSAPPOTP: 'Y' | 'N' = 'N';
+  allocate_to_required?: string;
+  /** The ways on which a new complaint's customer gets the code that closes it. */
+  SMSOTP?: 'Y' | 'N';
+  WHATSAPPOTP?: 'Y' | 'N';
   /** "Wait.." until the working day is known, then "MARK" or when it began. */
   attendancetime = 'Wait..';
-  /** The day of which that tells. */
-  private told = '';
 
   async load(): Promise<void> {
     this.product_for_other = this.user.filter_gentbl('C_PRODUCT FOR OTHER')[0]?.NAME ?? this.product_for_other;
@@ -32,20 +33,27 @@ export class ComplaintLists extends WorkLists {
     await Promise.all([this.types(), this.smsTypes()]);
   }
 
+  async isKnown(): Promise<boolean> {
+    const held = await Promise.all([
+      this.callTypes(),
+      this.arrived(() => this.allocate_to_required, this.required),
+      this.arrived(() => this.SMSOTP, this.smsTypes),
+      this.details.isAsked ? this.details.asked() : [],
+    ]);
+    return !held.includes(undefined);
+  }
+
+  /** Another day has begun, and what is known of yesterday's tells nothing of it. */
+  newDay(): void {
+    this.attendancetime = 'Wait..';
+    void this.day();
+  }
+
   readonly day = (): Promise<void> =>
     this.take(this.day, this.user.checkattend(), ({ status, time }) => {
       if (!status) return;
       this.attendancetime = status === 'Error' ? String(time) : 'MARK';
-      this.told = getFormatDt(Date.now());
     });
-
-  /** Whether the working day is known. A page that was left open overnight knows yesterday's, and asks again. */
-  async knowsDay(): Promise<boolean> {
-    if (this.told === getFormatDt(Date.now())) return true;
-    this.attendancetime = 'Wait..';
-    await this.day();
-    return this.attendancetime !== 'Wait..';
-  }
 
   private readonly remarks = (): Promise<void> =>
     this.take(this.remarks, this.user.getrangeinfo('CHECKIN REMARKS DROPDOWN'), rows => {
@@ -60,14 +68,13 @@ export class ComplaintLists extends WorkLists {
   private readonly smsTypes = (): Promise<void> =>
     this.take(this.smsTypes, this.user.selectdata_parameter('', 'SMS TYPE'), ([answer]) => {
       const isOn = (name: string) => answer?.['SMS TYPE']?.some(row => row.NAME === name && row.PRODISC === 'Y');
-      if (isOn('SMS')) this.SMSOTP = 'Y';
-      if (isOn('WHATSAPP')) this.WHATSAPPOTP = 'Y';
+      this.SMSOTP = isOn('SMS') ? 'Y' : 'N';
+      this.WHATSAPPOTP = isOn('WHATSAPP') ? 'Y' : 'N';
     });
 
   private readonly required = (): Promise<void> =>
     this.take(this.required, this.user.selectdata_parameter('', 'COMPLAINT REQUIRED'), ([answer]) => {
-      const rows = answer?.['COMPLAINT REQUIRED'];
-      const row = rows?.find(({ NAME }) => NAME === 'ALLOCATE_TO');
-      if (rows) this.allocate_to_required = rows.length ? (row?.PRODISC ?? this.allocate_to_required) : 'N';
+      const row = answer?.['COMPLAINT REQUIRED']?.find(({ NAME }) => NAME === 'ALLOCATE_TO');
+      this.allocate_to_required = row?.PRODISC ?? 'N';
     });
 }

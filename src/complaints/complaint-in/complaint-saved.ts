@@ -5,7 +5,7 @@ import { answerToSave } from '../../shared/request/answer';
 import { ComplaintVisit } from '../../shared/task/complaint-record';
 import { CallType } from '../call-type';
 import { detailPairs } from '../detail-fields/detail-fields';
-import { closeComplaint, codeSms, registrationSms, sendSms, tellOfAllotment, ToldComplaint } from '../notices';
+import { codeSms, registrationSms, sendSms, tellOfAllotment, ToldComplaint } from '../notices';
 import { ComplaintEntry } from './complaint-entry';
 import { ComplaintLists } from './complaint-lists';
 
@@ -37,20 +37,26 @@ export function numbersOf(proposed: string, cust_callno: string, { indbl }: Visi
   return { complaint_no: indbl, cust_callno: cust_callno && cust_callno.replace(/-.*$/, `-${serial}`) };
 }
 
+/** What the notices say of a saved complaint. */
+export function toldOf({ entry, type, visit, fields, reply }: SavedComplaint): ToldComplaint {
+  const numbers = numbersOf(visit.complaint_no, type.cust_callno, reply);
+  return { ...entry, ...numbers, allocate_to: visit.allocate_to, com_detail: fields };
+}
+
 /** Tells everybody concerned of a saved complaint. Nothing of it holds up the user. */
-export function tellOfComplaint(user: UserService, saved: SavedComplaint, lists: ComplaintLists): void {
-  const { entry, type, visit, fields, reply } = saved;
-  const { allocate_to } = visit;
-  const { complaint_no, cust_callno } = numbersOf(visit.complaint_no, type.cust_callno, reply);
-  const told: ToldComplaint = { ...entry, complaint_no, allocate_to, cust_callno, com_detail: fields };
+export function tellOfComplaint(
+  user: UserService,
+  { type, fields, reply }: SavedComplaint,
+  told: ToldComplaint,
+  { SMSOTP = 'N', WHATSAPPOTP = 'N', ...lists }: ComplaintLists,
+): void {
   const registers = user.complaint_allowed === 'Y';
-  const byCode = lists.SMSOTP === 'Y' || lists.WHATSAPPOTP === 'Y';
-  if (fields.length && registers && byCode) void sendSms(user, codeSms(user, told, reply.sno ?? '', lists));
-  if (user.app_type === 'COMPLAINT' && complaint_no) {
-    if (registers && type.smsAllowed !== 'NO SMS') {
-      for (const request of registrationSms(user, told)) void sendSms(user, request);
-    }
-    if (!registers && entry.action === 'CLOSE') void closeComplaint(user, told, entry.followdt);
+  const byCode = [SMSOTP, WHATSAPPOTP].includes('Y');
+  if (fields.length && registers && byCode) {
+    void sendSms(user, codeSms(user, told, reply.sno ?? '', { SMSOTP, WHATSAPPOTP }));
+  }
+  if (user.app_type === 'COMPLAINT' && told.complaint_no && registers && type.smsAllowed !== 'NO SMS') {
+    for (const request of registrationSms(user, told)) void sendSms(user, request);
   }
   tellOfAllotment(user, told, lists);
 }

@@ -2,6 +2,7 @@ import { Component, inject, input, output } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { AlertController } from '@ionic/angular/alert-controller';
 import { inputDate } from '../../platform/dates';
+import { today } from '../../platform/today';
 import { ComplaintChoiceList, ComplaintFieldRow } from '../../session/rows/complaints';
 import { UserService } from '../../session/user/user.service';
 import { FieldComponent } from '../../shared/controls/field.component';
@@ -28,7 +29,7 @@ export class DetailFieldsComponent {
   readonly contact_list = input<MachineRow[]>([]);
   readonly done = output();
 
-  protected readonly curdate = inputDate(Date.now());
+  protected curdate = (): string => inputDate(today());
   protected readonly types: Record<string, string | undefined> = { DATE: 'date', NUMBER: 'number' };
   protected readonly icons: Record<string, IconName | undefined> = {
     DATE: 'calendar-outline',
@@ -57,7 +58,7 @@ export class DetailFieldsComponent {
       const machine = await this.pickers.value('CONTACTLIST', rows, `Select ${LABEL}`);
       return (machine as MachineRow | undefined)?.MODELNO;
     }
-    const list = this.details.comdet_list.find(({ NAME }) => NAME === LISTTYPE);
+    const list = (await this.details.choices())?.find(({ NAME }) => NAME === LISTTYPE);
     if (!list) return undefined;
     if (POPTYPE === 'SELPOP') return this.select(list, String(FVALUE ?? ''));
     if (POPTYPE !== 'MODAL') return undefined;

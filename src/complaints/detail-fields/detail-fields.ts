@@ -1,5 +1,6 @@
 import { getFormatDt, inputDate, readDate } from '../../platform/dates';
 import { filled } from '../../platform/form';
+import { VisitRow } from '../../session/rows';
 import { ComplaintFieldRow } from '../../session/rows/complaints';
 import { PickedParty } from '../../session/user/party';
 import { UserService } from '../../session/user/user.service';
@@ -64,18 +65,41 @@ export function openNumbers(fields: ComplaintFieldRow[]): string {
   return numbers.every(({ FVALUE }) => FVALUE === 0) ? numbers.map(({ LABEL }) => LABEL).join(', ') : '';
 }
 
-/** The answers that a complaint brings along. A date comes as the service writes it, or as people do. */
-export function takeValues(fields: ComplaintFieldRow[], picked: PickedParty): void {
-  const held = picked as Record<string, string | null | undefined>;
-  for (const field of fields) {
-    const value = held[`c${(field.NAME ?? '').toLowerCase()}`] ?? '';
-    const isDate = field.INPUTTYPE === 'DATE' && value !== '';
-    field.FVALUE = field.loaded = !isDate ? value : isNaN(readDate(value).getTime()) ? '' : inputDate(value);
-  }
-  // What follows from the answers shows with them.
+export type Answers = Record<string, ComplaintFieldRow['FVALUE']>;
+
+export const answersOf = (fields: ComplaintFieldRow[] = []): Answers =>
+  Object.fromEntries(fields.map(({ NAME, FVALUE }) => [NAME, FVALUE]));
+
+/** A date comes as the service writes it, or as people do. */
+function answerOf({ INPUTTYPE }: ComplaintFieldRow, value: unknown): string {
+  const text = String(value ?? '');
+  if (INPUTTYPE !== 'DATE' || !text) return text;
+  return isNaN(readDate(text).getTime()) ? '' : inputDate(text);
+}
+
+/** What follows from the answers shows with them. */
+function showDependents(fields: ComplaintFieldRow[]): void {
   for (const decided of fields.filter(field => decides(field) && field.FVALUE)) {
     for (const field of dependents(fields, decided)) field.HIDEME = decided.FVALUE === field.CCHECK ? 'N' : 'Y';
   }
+}
+
+/** The answers that a complaint brings along. */
+export function takeValues(fields: ComplaintFieldRow[], picked: PickedParty): void {
+  const held = picked as Record<string, string | null | undefined>;
+  for (const field of fields) {
+    field.FVALUE = field.loaded = answerOf(field, held[`c${(field.NAME ?? '').toLowerCase()}`]);
+  }
+  showDependents(fields);
+}
+
+/** The answers as they are stored now, where the complaint has any. */
+export const storedAnswers = (fields: ComplaintFieldRow[], { COMP_DETAIL: [details] = [] }: VisitRow): Answers =>
+  details ? Object.fromEntries(fields.map(field => [field.NAME, answerOf(field, details[field.NAME ?? ''])])) : {};
+
+export function takeAnswers(fields: ComplaintFieldRow[], answers: Answers): void {
+  for (const field of fields) field.FVALUE = answers[field.NAME ?? ''];
+  showDependents(fields);
 }
 
 const textOf = ({ INPUTTYPE, FVALUE }: ComplaintFieldRow): string =>

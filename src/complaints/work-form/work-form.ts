@@ -1,8 +1,8 @@
 import { Directive, inject, viewChild } from '@angular/core';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
-import { getDtTmNew } from '../../platform/dates';
+import { getDtTmNew, getFormatDt } from '../../platform/dates';
 import { onNewDay, today } from '../../platform/today';
-import { PartyRow } from '../../session/rows';
+import { PartyRow, VisitRow } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
 import { PickedParty, pickedParty } from '../../session/user/party';
 import { UserService } from '../../session/user/user.service';
@@ -12,10 +12,21 @@ import { Coordinate, distanceText } from '../../shared/party/distance';
 import { PartyPosition } from '../../shared/party/party-position';
 import { PhotoTrip } from '../../shared/photo/photo-trip.service';
 import { Pickers } from '../../shared/picker/pickers.service';
-import { forgive } from '../../shared/form/refuse';
-import { UnsavedForm } from '../../shared/form/unsaved-form';
+import { worksOnOwn } from '../../shared/task/own-work';
+import { forgive, Refusal, refuse } from '../../shared/form/refuse';
+import { isClosed, isGone, UnsavedForm } from '../../shared/form/unsaved-form';
+import { storedTask } from '../../shared/task/stored-task';
 import { ComplaintDetails } from '../detail-fields/complaint-details';
-import { HeldDetails, heldDetails, restoreDetails, takeValues } from '../detail-fields/detail-fields';
+import {
+  Answers,
+  answersOf,
+  HeldDetails,
+  heldDetails,
+  restoreDetails,
+  storedAnswers,
+  takeAnswers,
+  takeValues,
+} from '../detail-fields/detail-fields';
 import { DetailFieldsComponent } from '../detail-fields/detail-fields.component';
 import { attendanceRemark, handedOver, rowOf, WorkParties } from '../work-parties';
 import type { WorkLists } from './work-lists';
@@ -43,9 +54,19 @@ interface LeftForm<Entry> {
   filled: object;
   details: HeldDetails;
   key: SaveKey;
+  before?: VisitRow;
 }
 
 const nobody = { party: '', complaint_no: '' };
+
+/** How others have gone on since then: what the form proposes on its own must not take the place of that. */
+function since(before: VisitRow | undefined, { FOLLOWDT, FOLLOWACTION }: VisitRow): Partial<WorkEntry> {
+  if (!before) return {};
+  return {
+    ...(FOLLOWDT && FOLLOWDT !== before.FOLLOWDT && { followdt: getFormatDt(FOLLOWDT) }),
+    ...(FOLLOWACTION && FOLLOWACTION !== before.FOLLOWACTION && { action: FOLLOWACTION }),
+  };
+}
 
 /** The form for a complaint or a project's milestones: its party, its follow-up, its photo, and how it comes and goes. */
 @Directive()
@@ -68,6 +89,12 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
   protected abstract taken(picked: PickedParty): Partial<Entry>;
   /** The party at which the working day is marked; without one the form is free again. */
   protected abstract dayEntry(row?: PartyRow): Partial<Entry>;
+  /** The number of the complaint or milestone to which the form replies; "" for a new record. */
+  protected abstract readonly replyTo: string;
+  /** What the form holds of that record. */
+  protected abstract stored(row: VisitRow): Partial<Entry>;
+  /** Saves the form, or says why it can't be saved. */
+  protected abstract save(): Promise<Refusal | undefined>;
   /** Where the party stands that is made for the working day. */
   protected readonly office: { station: string; state: string } = { station: '', state: '' };
 
@@ -78,7 +105,10 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
   /** Changes whenever the page is entered or left: what was asked before must not fill the form then. */
   protected stay = 0;
   private entered = false;
+  private isAsking = false;
   private given = nobody;
+  /** The record of a reply as it was when it was picked. */
+  private before?: VisitRow;
 
   constructor() {
     this.place.readOnce();
@@ -121,11 +151,11 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
   }
 
   mayBeLeft(): MayBeLeft {
-    return this.unsaved.mayBeLeft(this.entry, this.disable_save);
+    return this.unsaved.mayBeLeft(this.held, this.disable_save);
   }
 
   /** A form that stands open overnight follows up today, and offers the work that there is by now. */
-  private newDay(): void {
+  protected newDay(): void {
     this.unsaved.renew<WorkEntry>(this.entry, { followdt: today() });
     this.curdt = getDtTmNew(Date.now());
     void this.parties.load(this.allparty);
@@ -157,18 +187,19 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
   }
 
   /** From the camera the form comes back as it was left, with the picture. Only its follow-up starts again today. */
-  private comeBack({ entry, filled, details, key }: LeftForm<Entry>, picture: string): void {
+  private comeBack({ entry, filled, details, key, before }: LeftForm<Entry>, picture: string): void {
     const webcamImage = picture || entry.webcamImage;
     this.start({ ...entry, webcamImage, followdt: today() });
     this.unsaved.filled = { ...filled, followdt: this.entry.followdt };
     this.key.resume(key);
+    this.before = before;
     this.details.answer(fields => restoreDetails(fields, details));
   }
 
   protected openclosecamera(): void {
-    const { entry, unsaved, details, key } = this;
+    const { entry, unsaved, details, key, before } = this;
     const { filled } = unsaved;
-    const form: LeftForm<Entry> = { entry, filled, details: heldDetails(details.flex_arr ?? []), key };
+    const form: LeftForm<Entry> = { entry, filled, details: heldDetails(details.flex_arr ?? []), key, before };
     void this.trip.leave(this.page, form, this.action);
   }
 
@@ -190,9 +221,26 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
 
   // What follows from the form
 
+  /** The form with its answers to the company's questions. */
+  protected get held(): Entry & Answers {
+    return { ...this.entry, ...answersOf(this.details.flex_arr) };
+  }
+
+  /** What the user waits for. */
+  protected get progress(): string {
+    if (!this.disable_save) return '';
+    if (this.isAsking) return 'Waiting for the questions';
+    return this.entry.webcamImage ? 'Saving and Uploading' : 'Saving';
+  }
+
   /** What the company presets holds until something else is chosen. */
   protected get action(): string {
     return this.entry.action || this.lists.action;
+  }
+
+  /** A mark of the working day needs only its party and a remark. */
+  protected get marksDay(): boolean {
+    return isOfDay(this.action);
   }
 
   protected get distance(): string {
@@ -217,17 +265,31 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
 
   protected async partyList(): Promise<void> {
     const { stay } = this;
-    const picked = await this.parties.pick();
+    const picked = await this.parties.pick(this.allparty);
     if (picked && stay === this.stay) this.take(picked);
   }
 
   protected take(picked: PickedParty, byItself = false): void {
     const { entry, unsaved } = this;
     const values = this.taken(picked);
-    if (byItself) unsaved.fill(entry, values);
+    // A complaint's own state is stored; another party is what the user has entered.
+    if (byItself || worksOnOwn(this.user)) unsaved.fill(entry, values);
     else Object.assign(entry, values);
-    if (this.keepsDetails()) this.details.answer(fields => takeValues(fields, picked));
+    if (this.keepsDetails()) {
+      this.details.answer(fields => {
+        takeValues(fields, picked);
+        unsaved.fill({}, answersOf(fields));
+      });
+    }
+    void this.remember();
     this.locate();
+  }
+
+  private async remember(): Promise<void> {
+    const { replyTo } = this;
+    this.before = undefined;
+    const rows = replyTo ? await storedTask(this.user, { COMPLAINT_NO: replyTo }) : undefined;
+    if (replyTo === this.replyTo) this.before = rows?.[0];
   }
 
   private locate(): void {
@@ -236,13 +298,15 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
   }
 
   protected async calluser(): Promise<void> {
-    const picked = await this.pickers.oneUser(this.lists.user_list, 'COMPLAINT_USERS');
+    const rows = await this.lists.colleagues();
+    const picked = rows && (await this.pickers.oneUser(rows, 'COMPLAINT_USERS'));
     if (picked) Object.assign(this.entry, { allocate_to: picked.USR ?? '', allocate_phone: picked.PHONE ?? '' });
   }
 
   /** Some actions mark the working day: they bring the party at which days begin. */
   protected async callFlwAct(): Promise<void> {
-    const picked = await this.pickers.value('FOLLOWLIST', this.lists.followList);
+    const rows = await this.lists.actions();
+    const picked = rows && (await this.pickers.value('FOLLOWLIST', rows));
     if (!picked) return;
     const [action, base] = [picked.NAME ?? '', picked.PRODISC];
     if (this.entry.alldisable) Object.assign(this.entry, this.dayEntry(), { remark: '' });
@@ -258,5 +322,47 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
     if (!row || stay !== this.stay || this.entry.action !== action) return;
     Object.assign(this.entry, this.dayEntry(row), { remark: attendanceRemark(user.varUsr) });
     this.locate();
+  }
+
+  // Saving
+
+  /** The form rests meanwhile. */
+  protected readonly saveVisit = async (): Promise<void> => {
+    if (this.disable_save) return;
+    this.disable_save = true;
+    const refused = await this.save();
+    this.disable_save = false;
+    // The field can't have the focus before.
+    if (refused) setTimeout(() => refuse(this.user, refused));
+  };
+
+  /** A record without the company's questions would lack what they want, and the code that protects its end. */
+  protected async isReady(): Promise<boolean> {
+    this.isAsking = true;
+    const isReady = await this.lists.isKnown();
+    this.isAsking = false;
+    if (!isReady) this.user.showtoast('The questions of this form did not arrive. It is not saved yet.');
+    return isReady;
+  }
+
+  /** A reply changes what its user has changed. All else stays as others have left it meanwhile. */
+  protected async catchUp(): Promise<boolean> {
+    const { user, entry, before, held, replyTo } = this;
+    const fields = this.details.flex_arr ?? [];
+    const isCurrent = await this.unsaved.catchUp<VisitRow[] | undefined, Entry & Answers>(user, held, {
+      request: storedTask(user, { COMPLAINT_NO: replyTo }),
+      again: this.saveVisit,
+      read: rows => {
+        const row = rows?.[0];
+        if (!row) return isGone;
+        if (row.FOLLOWACTION === 'CLOSE' && row.CLOSE_USR !== user.varUsr) return isClosed;
+        return { ...since(before, row), ...this.stored(row), ...storedAnswers(fields, row) } as Partial<
+          Entry & Answers
+        >;
+      },
+    });
+    for (const name of Object.keys(entry) as (keyof Entry)[]) entry[name] = held[name];
+    takeAnswers(fields, held);
+    return isCurrent;
   }
 }

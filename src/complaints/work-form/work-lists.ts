@@ -1,14 +1,15 @@
 import { pairs } from '../../platform/form';
 import { GentblRow, UserListRow } from '../../session/rows';
-import { AskedLists, given } from '../../shared/request/asked-lists';
+import { given } from '../../shared/request/asked-lists';
 import { companyUsers } from '../../shared/picker/company-users';
+import { AwaitedLists } from '../awaited-lists';
 import { presetAction } from '../preset-action';
 
-export abstract class WorkLists extends AskedLists {
-  user_list: UserListRow[] = [];
-  followList: GentblRow[] = [];
-  currentcalltype: GentblRow[] = [];
-  paymentList: GentblRow[] = [];
+export abstract class WorkLists extends AwaitedLists {
+  user_list?: UserListRow[];
+  followList?: GentblRow[];
+  currentcalltype?: GentblRow[];
+  paymentList?: GentblRow[];
   telegram_usr: GentblRow[] = [];
   telegram_task: GentblRow[] = [];
   telgram_chatid: GentblRow[] = [];
@@ -22,6 +23,12 @@ export abstract class WorkLists extends AskedLists {
   abstract load(): Promise<void>;
   /** What a refresh asks again. */
   abstract refresh(): Promise<void>;
+  /** Whether everything is here without which a save would store something wrong. */
+  abstract isKnown(): Promise<boolean>;
+
+  readonly colleagues = () => this.arrived(() => this.user_list, this.users);
+  readonly actions = () => this.arrived(() => this.followList, this.types);
+  readonly callTypes = () => this.arrived(() => this.currentcalltype, this.types);
 
   protected readonly users = (): Promise<void> =>
     this.take(this.users, companyUsers(this.user), ({ STATUS, DATA }) => {
@@ -30,9 +37,9 @@ export abstract class WorkLists extends AskedLists {
 
   protected readonly types = (): Promise<void> =>
     this.take(this.types, this.user.get_Gentvlvstlist(), ({ FOLLOWUP, CURRENT_CALL_TYPE, PAYMENT }) => {
-      this.followList = given(FOLLOWUP, this.followList);
-      this.currentcalltype = given(CURRENT_CALL_TYPE, this.currentcalltype);
-      this.paymentList = given(PAYMENT, this.paymentList);
+      this.followList = given(FOLLOWUP, this.followList ?? []);
+      this.currentcalltype = given(CURRENT_CALL_TYPE, this.currentcalltype ?? []);
+      this.paymentList = given(PAYMENT, this.paymentList ?? []);
       if (this.user.shwfollowdt === 'Y') this.action = presetAction(this.followList);
     });
 

@@ -1,13 +1,13 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { firstValueFrom } from 'rxjs';
-import { getFormatDt } from '../../platform/dates';
+import { firstValueFrom, map } from 'rxjs';
 import { Fields, filled } from '../../platform/form';
 import { numeric } from '../../platform/money';
+import { onNewDay, today } from '../../platform/today';
 import type { AnyRow, StatusReply } from '../../session/rows';
 import type { DepartmentRow, RequisitionItemRow, RequisitionSaveRequest } from '../../session/rows/orders';
 import { SaveKey } from '../../session/save-key';
-import { emptiesForm } from '../../session/user/question';
+import { emptiesForm, leavesUnsaved } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 import { formParts } from '../../shared/form/form-parts';
 import { MayBeLeft } from '../../shared/form/leaving';
@@ -19,13 +19,18 @@ import { Pickers } from '../../shared/picker/pickers.service';
 import { forgive, refuse } from '../../shared/form/refuse';
 import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
 import { StrayTaps } from '../../shared/form/stray-taps';
+import { answerOf, answerToSave } from '../../shared/request/answer';
 import { TotalComponent } from '../../shared/table/total.component';
+import { UnsavedForm } from '../../shared/form/unsaved-form';
 import { ItemChecklistComponent, ItemGroup } from './item-checklist.component';
 import {
+  calledUp,
+  contentOf,
+  emptyHead,
   lineToSave,
-  ofSaved,
   refusal,
   RequisitionEntryLine,
+  RequisitionHead,
   totals,
   withAmount,
   withItems,
@@ -36,7 +41,14 @@ interface CategoryCard {
   REMARK?: string | null;
   INDBL?: string;
 }
+interface SavedRequisition {
+  REQ_LIST?: AnyRow[];
+  REQC_LIST?: AnyRow[];
+}
 type Reply<T> = StatusReply & T;
+
+const noItems = 'Unable to get bill list.';
+const wasChanged = 'This requisition was changed meanwhile. Call it up again.';
 
 /** A requisition: what a party wants of a department, filled in from its categories. */
 @Component({
@@ -53,31 +65,33 @@ type Reply<T> = StatusReply & T;
     SearchFieldComponent,
     TotalComponent,
   ],
+  providers: [UnsavedForm],
 })
 export class PreordersPage {
   protected readonly user = inject(UserService);
   private readonly overlays = inject(Overlays);
   private readonly pickers = inject(Pickers);
+  private readonly unsaved = inject(UnsavedForm);
 
-  protected depart_list: DepartmentRow[] = [];
+  /** Nothing until they have come. So are the categories of the chosen one, and their items. */
+  protected depart_list?: DepartmentRow[];
   protected selectedcode = '';
   protected show_dept_load = false;
-  private readonly bill_list_filter = signal<CategoryCard[]>([]);
+  private readonly bill_list_filter = signal<CategoryCard[] | undefined>(undefined);
   protected readonly dx_ctg = signal('');
   protected readonly bill_list = computed(() => {
     const text = this.dx_ctg().trimEnd().toUpperCase();
     return text
-      ? this.bill_list_filter().filter(({ REMARK }) => REMARK?.toUpperCase().includes(text))
+      ? this.bill_list_filter()?.filter(({ REMARK }) => REMARK?.toUpperCase().includes(text))
       : this.bill_list_filter();
   });
-  protected all_ctg_list: ItemGroup[] = [];
+  protected all_ctg_list?: ItemGroup[];
   /** The category cards and the checklist stand in the place of the lines. */
   protected view: 'LINES' | 'CATEGORIES' | 'CHECKLIST' = 'LINES';
 
   protected billstatus: 'NEW' | 'OLD' = 'NEW';
   protected indbl = '';
-  protected party = '';
-  protected todt = getFormatDt(Date.now());
+  protected head = emptyHead();
   protected dx_remark = '';
   protected readonly lists = signal<RequisitionEntryLine[]>([]);
   /** The lines before the user changed any. Others are drawn from the first one on; changed ones stay where they are. */
@@ -88,71 +102,104 @@ export class PreordersPage {
   /** Counts what was asked to fill the lines: only the newest may. */
   private asked = 0;
   private readonly key = new SaveKey();
+  /** How a requisition that was called up may be stored: as it came, or as it was sent without an answer. */
+  private readonly known = new Set<string>();
   private readonly taps = new StrayTaps();
 
   constructor() {
+    this.unsaved.begin(this.entered);
+    onNewDay(() => this.billstatus === 'NEW' && this.unsaved.renew(this.head, { todt: today() }));
     void this.loadDepartments();
   }
 
   // Departments and their categories
 
-  /** The answer of a success; anything else is told. */
-  private async ask<T>(script: string, fields: Fields, failed: string): Promise<Reply<T> | undefined> {
-    const request = this.user.p_service<Reply<T> | null>(script, filled(fields));
-    const answer = await firstValueFrom(request).catch(() => undefined);
-    if (answer === undefined) this.user.showtoast(failed);
+  /** The answer of a success; anything else is told. `again` asks once more for what the page can't do without. */
+  private async ask<T>(
+    script: string,
+    fields: Fields,
+    failed: string,
+    again?: () => unknown,
+  ): Promise<Reply<T> | undefined> {
+    const request = this.user.p_service<Reply<T> | null>(script, filled(fields)).pipe(map(reply => reply ?? {}));
+    const answer: Partial<Reply<T>> | undefined = await (again
+      ? answerOf(this.user, request, again)
+      : firstValueFrom(request).catch(() => undefined));
+    if (!answer) this.user.showtoast(failed);
     if (answer?.STATUS && answer.STATUS !== 'success') this.user.showtoast(answer.MESSAGE ?? '');
-    return answer?.STATUS === 'success' ? answer : undefined;
+    return answer?.STATUS === 'success' ? (answer as Reply<T>) : undefined;
   }
 
-  private async loadDepartments(): Promise<void> {
+  private readonly loadDepartments = async (): Promise<void> => {
     this.show_dept_load = true;
-    const answer = await this.ask<{ DEPART?: DepartmentRow[] }>(
-      'P_reqdepart.php',
-      {},
-      'Unable to get department list.',
-    );
+    const failed = 'Unable to get department list.';
+    const answer = await this.ask<{ DEPART?: DepartmentRow[] }>('P_reqdepart.php', {}, failed, this.loadDepartments);
     this.show_dept_load = false;
-    this.depart_list = answer?.DEPART ?? [];
+    if (!answer) return;
+    this.depart_list = answer.DEPART ?? [];
     if (!this.depart_list.length) return;
     this.selectedcode = this.depart_list[0].CODE;
     this.get_Depart();
-  }
+  };
 
   protected get_Depart(): void {
+    this.bill_list_filter.set(undefined);
+    this.all_ctg_list = undefined;
+    void this.loadCategories();
+    void this.loadChecklist();
+  }
+
+  private readonly loadCategories = async (): Promise<void> => {
     const code = this.selectedcode;
-    this.bill_list_filter.set([]);
-    this.all_ctg_list = [];
-    const failed = 'Unable to get bill list.';
-    void this.ask<{ DATA?: CategoryCard[] }>('P_reqcat.php', { type: 'CTG', code, indbl: '' }, failed).then(answer => {
-      if (answer && code === this.selectedcode) this.bill_list_filter.set(answer.DATA ?? []);
-    });
-    void this.ask<{ DATA?: ItemGroup[] }>('P_reqallctg.php', { code }, failed).then(answer => {
-      if (answer && code === this.selectedcode) this.all_ctg_list = answer.DATA ?? [];
-    });
+    const fields = { type: 'CTG', code, indbl: '' };
+    const answer = await this.ask<{ DATA?: CategoryCard[] }>('P_reqcat.php', fields, noItems, this.loadCategories);
+    if (answer && code === this.selectedcode) this.bill_list_filter.set(answer.DATA ?? []);
+  };
+
+  private readonly loadChecklist = async (): Promise<void> => {
+    const code = this.selectedcode;
+    const answer = await this.ask<{ DATA?: ItemGroup[] }>('P_reqallctg.php', { code }, noItems, this.loadChecklist);
+    if (answer && code === this.selectedcode) this.all_ctg_list = answer.DATA ?? [];
+  };
+
+  /** Who opens a list that hasn't come asks for it again. */
+  private askForMissing(): void {
+    if (this.show_dept_load) return;
+    if (!this.depart_list) void this.loadDepartments();
+    else if (!this.bill_list_filter() || !this.all_ctg_list) this.get_Depart();
   }
 
   // Filling in the lines
 
   protected async pickParty(): Promise<void> {
     const picked = await this.pickers.party();
-    if (picked) this.party = picked.party ?? '';
+    if (picked) this.head.party = picked.party ?? '';
   }
 
   /** Opens the categories or the checklist, or closes them again. */
   protected toggle(view: 'CATEGORIES' | 'CHECKLIST'): void {
-    if (!this.party) return refuse(this.user, ['party', 'Select Party']);
+    if (!this.head.party) return refuse(this.user, ['party', 'Select Party']);
     this.view = this.view === view ? 'LINES' : view;
+    this.askForMissing();
   }
 
   protected async get_itmlist({ REMARK, INDBL }: CategoryCard): Promise<void> {
-    this.billstatus = 'NEW';
+    if (!(await this.linesMayGo())) return;
     this.view = 'LINES';
-    this.dx_remark = REMARK ?? '';
     const turn = ++this.asked;
     const fields = { type: 'ITEM', code: this.selectedcode, indbl: INDBL };
-    const answer = await this.ask<{ DATA?: RequisitionItemRow[] }>('P_reqcat.php', fields, 'Unable to get bill list.');
-    if (answer && turn === this.asked) this.fill(withItems([], answer.DATA ?? []));
+    const answer = await this.ask<{ DATA?: RequisitionItemRow[] }>('P_reqcat.php', fields, noItems);
+    if (!answer || turn !== this.asked) return;
+    // One that was called up before is left as it is, with its date.
+    if (this.billstatus === 'OLD') this.unsaved.fill(this.head, { todt: today() });
+    this.billstatus = 'NEW';
+    this.dx_remark = REMARK ?? '';
+    this.fill(withItems([], answer.DATA ?? []));
+  }
+
+  /** Asks before other lines take the place of those that the user has changed. */
+  private async linesMayGo(): Promise<boolean> {
+    return !this.hasChanges || leavesUnsaved(this.user);
   }
 
   /** Other lines are another requisition. */
@@ -165,7 +212,7 @@ export class PreordersPage {
   /** Adds what is ticked. The ticks stay, so that a second time adds a piece of each. */
   protected get_list(): void {
     this.view = 'LINES';
-    const ticked = this.all_ctg_list.flatMap(({ DETAIL }) => DETAIL ?? []).filter(({ CHK }) => CHK);
+    const ticked = (this.all_ctg_list ?? []).flatMap(({ DETAIL }) => DETAIL ?? []).filter(({ CHK }) => CHK);
     this.lists.update(lines => withItems(lines, ticked));
   }
 
@@ -182,6 +229,8 @@ export class PreordersPage {
       () => this.lists().length,
       () => this.lists.update(lines => withLess(lines, place)),
     );
+    // Whoever begins anew makes another requisition, also where the answer to the last one was lost.
+    if (!this.lists().length) this.key.renew();
   }
 
   // Saved requisitions
@@ -192,83 +241,104 @@ export class PreordersPage {
     if (!answer) return;
     const inputs = { list: answer.BILLS ?? [], pageLabel: 'View Orders', colnm: '', colValue: '' };
     const picked = await this.overlays.modal<AnyRow[]>('lists', { ...inputs, cols: ['REQBL', 'REQDT'] });
-    if (picked?.[0]) await this.view_det(String(picked[0]['REQBL']));
+    if (picked?.[0] && (await this.linesMayGo())) await this.view_det(String(picked[0]['REQBL']));
   }
 
   private async view_det(dxindbl: string): Promise<void> {
     const turn = ++this.asked;
-    const answer = await this.ask<{ REQ_LIST?: AnyRow[]; REQC_LIST?: AnyRow[] }>(
-      'P_viewreq.php',
-      { type: 'DET', dxindbl },
-      'Unable to get bill detail.',
-    );
+    const fields = { type: 'DET', dxindbl };
+    const answer = await this.ask<SavedRequisition>('P_viewreq.php', fields, 'Unable to get bill detail.');
     if (!answer || turn !== this.asked) return;
-    this.view = 'LINES';
+    const { indbl, party, todt, lines } = calledUp(answer);
+    this.begin({ party, todt }, lines);
     this.billstatus = 'OLD';
-    this.dx_remark = '';
-    const [head] = answer.REQ_LIST ?? [];
-    if (head) {
-      this.todt = getFormatDt(String(head['DT']));
-      this.indbl = String(head['REQBL']);
-      this.party = String(head['NAME'] ?? '');
-    }
-    this.fill((answer.REQC_LIST ?? []).map(ofSaved));
+    this.indbl = indbl;
+    this.known.add(contentOf({ party, todt, lines }));
   }
 
-  // Saving
+  // Leaving and emptying
 
   private get hasChanges(): boolean {
-    return this.lists().length > 0 && this.lists() !== this.asFilled();
+    return this.lists() !== this.asFilled();
+  }
+
+  private get entered(): object {
+    return { ...this.head, hasChanges: this.hasChanges };
   }
 
   mayBeLeft(): MayBeLeft {
-    return !this.hasChanges || (this.disabled_save ? false : 'ask');
+    return this.unsaved.mayBeLeft(this.entered, this.disabled_save);
   }
 
   protected async askToClear(): Promise<void> {
-    const isEntered = this.hasChanges || (this.billstatus === 'NEW' && !!this.party);
-    if (isEntered && !(await emptiesForm(this.user))) return;
+    if (this.unsaved.isEntered(this.entered) && !(await emptiesForm(this.user))) return;
     this.clear();
-    // They may have been out of reach when the page opened.
-    if (!this.depart_list.length && !this.show_dept_load) void this.loadDepartments();
+    this.askForMissing();
   }
 
   private clear(): void {
     forgive();
     this.asked++;
+    this.begin(emptyHead(), []);
+    for (const { DETAIL } of this.all_ctg_list ?? []) DETAIL?.forEach(item => (item.CHK = false));
+  }
+
+  private begin(head: RequisitionHead, lines: RequisitionEntryLine[]): void {
     this.billstatus = 'NEW';
     this.view = 'LINES';
-    this.dx_remark = this.indbl = this.party = '';
-    this.todt = getFormatDt(Date.now());
-    this.fill([]);
-    for (const { DETAIL } of this.all_ctg_list) DETAIL?.forEach(item => (item.CHK = false));
+    this.dx_remark = this.indbl = '';
+    this.known.clear();
+    this.head = head;
+    this.fill(lines);
+    this.unsaved.begin(this.entered);
   }
+
+  // Saving
 
   protected async save(): Promise<void> {
     if (this.disabled_save) return;
-    const { user, indbl, billstatus } = this;
     this.lists.update(lines => (lines.every(({ NAME }) => NAME) ? lines : lines.filter(({ NAME }) => NAME)));
+    const refused = refusal(this.lists(), this.selectedcode);
+    if (!this.selectedcode) this.askForMissing();
+    if (refused) return refuse(this.user, refused);
+    this.disabled_save = true;
+    const answer = this.billstatus === 'NEW' || (await this.isAsKnown()) ? await this.send() : undefined;
+    this.disabled_save = false;
+    if (answer?.STATUS === 'success') this.clear();
+  }
+
+  /** Two people's lines can't be mixed: who has an older requisition calls it up again. */
+  private async isAsKnown(): Promise<boolean> {
+    const { user, indbl } = this;
+    const request = user.p_service<Reply<SavedRequisition>>('P_viewreq.php', filled({ type: 'DET', dxindbl: indbl }));
+    const answer = await answerToSave(user, request, () => this.save());
+    if (!answer) return false;
+    const isKnown = answer.STATUS === 'success' && this.known.has(contentOf(calledUp(answer)));
+    const reason = answer.STATUS === 'success' ? wasChanged : answer.MESSAGE;
+    if (!isKnown) user.showtoast(reason ?? '');
+    return isKnown;
+  }
+
+  private async send(): Promise<StatusReply | null | undefined> {
+    const { user, indbl, billstatus, head } = this;
     const lines = this.lists();
-    const refused = refusal(lines);
-    if (refused) return refuse(user, refused);
     const request: RequisitionSaveRequest = {
       indbl,
       billstatus,
       loginuser: user.varUsr,
       deptcode: this.selectedcode,
-      dt: this.todt,
-      party: this.party,
+      dt: head.todt,
+      party: head.party,
       remark: this.dx_remark,
       ...this.totals(),
       i_data: lines.map(lineToSave),
     };
-    this.disabled_save = true;
-    const data = filled({ data: JSON.stringify([request]) }) + this.key.pair;
+    this.known.add(contentOf({ ...head, lines }));
+    const data = filled({ data: JSON.stringify([request]) }) + this.key.pairFor(head.party);
     const answer = await firstValueFrom(user.p_service<StatusReply | null>('P_reqsave.php', data)).catch(
       () => undefined,
     );
-    this.disabled_save = false;
     user.showtoast(answer?.MESSAGE || 'Some error occurred in service');
-    if (answer?.STATUS === 'success') this.clear();
+    return answer;
   }
 }

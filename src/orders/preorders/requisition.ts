@@ -1,7 +1,15 @@
+import { getFormatDt } from '../../platform/dates';
 import type { RequisitionItemRow, RequisitionLine } from '../../session/rows/orders';
 import type { AnyRow } from '../../session/rows';
 import type { Refusal } from '../../shared/form/refuse';
 import { numeric, round2, sum } from '../../platform/money';
+import { today } from '../../platform/today';
+
+export interface RequisitionHead {
+  party: string;
+  todt: string;
+}
+export const emptyHead = (): RequisitionHead => ({ party: '', todt: today() });
 
 /** A line as the page shows it. */
 export interface RequisitionEntryLine {
@@ -36,7 +44,7 @@ const ofItem = (item: RequisitionItemRow): RequisitionEntryLine => ({
 });
 
 /** A line of a requisition that was called up; it has no category. */
-export const ofSaved = (row: AnyRow): RequisitionEntryLine => {
+const ofSaved = (row: AnyRow): RequisitionEntryLine => {
   const text = (column: string): string => String(row[column] ?? '');
   const names = { NAME: text('INAME'), CODE: text('ICODE'), ALTCODE: '', CTG: '', UNIT: text('UNITS') };
   return {
@@ -47,6 +55,21 @@ export const ofSaved = (row: AnyRow): RequisitionEntryLine => {
     regrem: text('REMARK'),
   };
 };
+
+/** A requisition as the service calls it up. */
+export function calledUp({ REQ_LIST = [], REQC_LIST = [] }: { REQ_LIST?: AnyRow[]; REQC_LIST?: AnyRow[] }) {
+  const [head] = REQ_LIST;
+  const text = (column: string): string => String(head?.[column] ?? '');
+  return { indbl: text('REQBL'), party: text('NAME'), todt: getFormatDt(text('DT')), lines: REQC_LIST.map(ofSaved) };
+}
+
+/** By this two looks at one requisition are compared. The service writes numbers in its own way. */
+export const contentOf = ({ party, todt, lines }: Omit<ReturnType<typeof calledUp>, 'indbl'>): string =>
+  JSON.stringify([
+    party,
+    todt,
+    lines.map(({ CODE, NAME, RATE, QNTY, UNIT, regrem }) => [CODE, NAME, numeric(RATE), numeric(QNTY), UNIT, regrem]),
+  ]);
 
 /** Adds items: one that is there already, by name and code, gets one piece more. */
 export function withItems(lines: RequisitionEntryLine[], items: RequisitionItemRow[]): RequisitionEntryLine[] {
@@ -81,8 +104,9 @@ export const totals = (lines: RequisitionEntryLine[]): { totqty: number; totamt:
   totamt: sum(lines.map(({ AMT }) => AMT)),
 });
 
-/** Why the lines can't be saved; the last one at fault is named. */
-export function refusal(lines: RequisitionEntryLine[]): Refusal | undefined {
+/** Why a requisition can't be saved; the last line at fault is named. */
+export function refusal(lines: RequisitionEntryLine[], department: string): Refusal | undefined {
+  if (!department) return ['department', 'Select Department'];
   if (!lines.length) return ['category', 'Please enter items.'];
   const place = lines.findLastIndex(({ QNTY }) => numeric(QNTY) <= 0);
   return place < 0 ? undefined : [`QNTY${place}`, `Enter Quantity for ${lines[place].NAME}`];

@@ -1,18 +1,19 @@
 import { Component, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, map } from 'rxjs';
 import { Fields, filled, pairs, stamp } from '../../platform/form';
 import { ItemMaster } from '../../session/item-master';
 import type { AnyRow, ItemRow, StatusReply } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
 import { formParts } from '../../shared/form/form-parts';
-import { MayBeLeft } from '../../shared/form/leaving';
+import { agreesToLeave, MayBeLeft } from '../../shared/form/leaving';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { Pickers } from '../../shared/picker/pickers.service';
 import { forgive, refuse } from '../../shared/form/refuse';
-import { UnsavedForm } from '../../shared/form/unsaved-form';
+import { isGone, UnsavedForm } from '../../shared/form/unsaved-form';
+import { answerOf } from '../../shared/request/answer';
 import {
   columnsOf,
   emptyProduct,
@@ -27,6 +28,14 @@ import {
 import { ProductPhotosComponent, StoredPhoto } from './product-photos.component';
 
 type Choices = Partial<Record<'GRP' | 'CTG' | 'UNITS' | 'HSN', AnyRow[]>>;
+
+/** The lists that the user picks from, by their picker's mode. */
+const lists = {
+  GROUP: { list: 'GRP', LABEL: 'Select Group', field: 'grp' },
+  CTG: { list: 'CTG', LABEL: 'Select Category', field: 'ctg' },
+  UNIT: { list: 'UNITS', LABEL: 'Select Unit', field: 'units' },
+  HSN: { list: 'HSN', LABEL: 'Select HSN', field: 'hsn' },
+} as const;
 
 /** Makes the items that orders and bills sell, and changes them. */
 @Component({
@@ -47,27 +56,25 @@ export class ProductmasterPage {
   /** The item that is changed; none while a new one is entered. */
   protected item?: ItemRow;
   protected saving = false;
+  private choices?: Choices;
   private readonly key = new SaveKey();
 
   constructor() {
-    if (!this.allowed) return;
     this.begin(emptyProduct());
-    void this.start();
-    this.loadChoices();
+    if (!this.allowed) return;
+    void this.loadMaster();
+    void this.loadChoices();
   }
 
-  private async start(): Promise<void> {
-    if (this.master.items.length || (await this.reload())) this.propose(true);
-  }
+  /** Some editions don't load the products at the login. */
+  private readonly loadMaster = async (): Promise<void> => {
+    if (this.master.items.length || (await this.reload(this.loadMaster))) this.propose(true);
+  };
 
   /** Tells whether the master is known now; one that has no items is. */
-  private async reload(): Promise<boolean> {
-    try {
-      const refused = await this.master.load();
-      return !refused || refused.MESSAGE === 'Error 404:no data found';
-    } catch {
-      return false;
-    }
+  private async reload(again?: () => unknown): Promise<boolean> {
+    const answer = await answerOf(this.user, this.master.load(), again);
+    return Array.isArray(answer) || answer?.MESSAGE === 'Error 404:no data found';
   }
 
   private begin(form: ProductForm, item?: ItemRow): void {
@@ -96,37 +103,29 @@ export class ProductmasterPage {
     return this.user.servicecall<T>(who + filled(fields) + end, varUrl + script);
   }
 
-  private loadChoices(): void {
-    this.ask<Choices | null>('products_list.php').subscribe({
-      next: answer => {
-        const { user } = this;
-        const { GRP = [], CTG = [], UNITS = [], HSN = [] } = answer ?? {};
-        user.grp_list = GRP;
-        user.ctg_list = CTG;
-        user.unit_list = UNITS;
-        user.hsn_list = HSN;
-      },
-      error: () => undefined,
-    });
-  }
+  private readonly loadChoices = async (): Promise<void> => {
+    const request = this.ask<Choices | null>('products_list.php').pipe(map(lists => lists ?? {}));
+    this.choices = (await answerOf(this.user, request, this.loadChoices)) ?? this.choices;
+    if (!this.choices) return;
+    const { GRP: grp_list = [], CTG: ctg_list = [], UNITS: unit_list = [], HSN: hsn_list = [] } = this.choices;
+    Object.assign(this.user, { grp_list, ctg_list, unit_list, hsn_list });
+  };
 
   // Filling in the item
 
-  protected async pick(type: 'GROUP' | 'CTG' | 'UNIT' | 'HSN'): Promise<void> {
-    const { user, form } = this;
-    const { rows, LABEL, field } = {
-      GROUP: { rows: user.grp_list, LABEL: 'Select Group', field: 'grp' as const },
-      CTG: { rows: user.ctg_list, LABEL: 'Select Category', field: 'ctg' as const },
-      UNIT: { rows: user.unit_list, LABEL: 'Select Unit', field: 'units' as const },
-      HSN: { rows: user.hsn_list, LABEL: 'Select HSN', field: 'hsn' as const },
-    }[type];
+  protected async pick(type: keyof typeof lists): Promise<void> {
+    const { list, LABEL, field } = lists[type];
+    if (!this.choices) await this.loadChoices();
+    if (!this.choices) return;
+    const rows = this.choices[list] ?? [];
     const picked = await this.pickers.row<{ DETAIL?: string; HSNTRSNO?: string }>(type, rows, { LABEL });
-    if (picked) form[field] = (type === 'HSN' ? picked.HSNTRSNO : picked.DETAIL) ?? '';
+    if (picked) this.form[field] = (type === 'HSN' ? picked.HSNTRSNO : picked.DETAIL) ?? '';
   }
 
   protected async modify(): Promise<void> {
+    if (!this.master.items.length) await this.loadMaster();
     const picked = await this.pickers.row<ItemRow>('MODIFY PRODUCT', this.master.items, { LABEL: 'Select Product' });
-    if (!picked) return;
+    if (!picked || !(await agreesToLeave(this.user, this.mayBeLeft()))) return;
     forgive();
     this.begin(productOf(picked), picked);
   }
@@ -148,16 +147,34 @@ export class ProductmasterPage {
     if (refused) return refuse(user, refused);
     this.saving = true;
     await user.showLoading();
-    const fields = { mode: item ? 'OLD' : 'NEW', data: JSON.stringify(recordOf(form, user.varUsr)) };
-    const request = this.ask<(StatusReply & { DATA?: ItemRow[] }) | null>('products_save.php', fields, this.key.pair);
-    const answer = await firstValueFrom(request).catch(() => undefined);
+    const mayWrite = !item || (await this.catchUp(item));
+    const answer = mayWrite ? await this.send() : undefined;
     await user.dismiss();
     this.saving = false;
+    if (!mayWrite) return;
     if (answer?.STATUS !== 'success') return this.refused(answer);
     user.showtoast('Saved successfully');
     await this.keep(answer.DATA?.[0]);
     this.begin(emptyProduct());
     this.propose(false);
+  }
+
+  /** Sales, too, change an item's price meanwhile. */
+  private catchUp({ CODE }: ItemRow): Promise<boolean> {
+    const items = this.master.load().then(answer => (Array.isArray(answer) ? answer : Promise.reject(new Error())));
+    const read = (rows: ItemRow[]) => {
+      const stored = rows.find(row => row.CODE === CODE);
+      return stored ? productOf(stored) : isGone;
+    };
+    return this.unsaved.catchUp(this.user, this.form, { request: items, again: () => this.save(), read });
+  }
+
+  private send() {
+    const { form, item, user } = this;
+    const fields = { mode: item ? 'OLD' : 'NEW', data: JSON.stringify(recordOf(form, user.varUsr)) };
+    const key = this.key.pairFor(form.code);
+    const request = this.ask<(StatusReply & { DATA?: ItemRow[] }) | null>('products_save.php', fields, key);
+    return firstValueFrom(request).catch(() => undefined);
   }
 
   private async refused(answer: StatusReply | null | undefined): Promise<void> {

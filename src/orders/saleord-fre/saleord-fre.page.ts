@@ -4,8 +4,8 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonModal } from '@ionic/angular/ion-modal';
 import { NavController } from '@ionic/angular/nav-controller';
 import { firstValueFrom } from 'rxjs';
-import { getFormatDt } from '../../platform/dates';
 import { money } from '../../platform/money';
+import { onNewDay, today } from '../../platform/today';
 import type { DepartmentRow, ImportedRow, RejectedRow, SaleOrderLine } from '../../session/rows/orders';
 import { SaveKey } from '../../session/save-key';
 import { emptiesForm } from '../../session/user/question';
@@ -19,6 +19,7 @@ import { MoreRowsComponent, pagesOf } from '../../shared/table/more-rows.compone
 import { Overlays } from '../../shared/picker/overlays.service';
 import { Pickers } from '../../shared/picker/pickers.service';
 import { forgive, refuse } from '../../shared/form/refuse';
+import { answerOf } from '../../shared/request/answer';
 import { StrayTaps } from '../../shared/form/stray-taps';
 import { TotalComponent } from '../../shared/table/total.component';
 import { UnsavedForm } from '../../shared/form/unsaved-form';
@@ -45,7 +46,8 @@ export class SaleordFrePage implements ViewWillEnter {
   private readonly orderNo = viewChild.required<ElementRef<HTMLElement>>('orderNo');
 
   protected readonly money = money;
-  protected departcode: DepartmentRow[] = [];
+  /** Nothing until they have come. */
+  protected departcode?: DepartmentRow[];
   protected head = emptyHead();
   protected readonly showdata = signal<SaleOrderLine[]>([]);
   protected readonly G_TOT = computed(() => grandTotal(this.showdata()));
@@ -62,12 +64,13 @@ export class SaleordFrePage implements ViewWillEnter {
     this.begin();
     const [party, another] = openParties(this.user);
     if (party && !another) this.unsaved.fill(this.head, { current_party: party.PARTY ?? '' });
+    onNewDay(() => this.unsaved.renew(this.head, { dt: today(), byorddt: today() }));
   }
 
   ionViewWillEnter(): void {
     this.takeLine();
     this.propose();
-    void this.loadDepartments();
+    if (!this.departcode) void this.loadDepartments();
   }
 
   mayBeLeft(): MayBeLeft {
@@ -88,11 +91,10 @@ export class SaleordFrePage implements ViewWillEnter {
   /** What the user has chosen stays, also while he looks at a line or at the month. */
   private propose(): void {
     const { dt, byorddt, selectedcode } = this.head;
-    const today = getFormatDt(Date.now());
     this.unsaved.fill(this.head, {
-      ...(!dt && { dt: today }),
-      ...(!byorddt && { byorddt: today }),
-      ...(!selectedcode && { selectedcode: this.departcode[0]?.CODE ?? '' }),
+      ...(!dt && { dt: today() }),
+      ...(!byorddt && { byorddt: today() }),
+      ...(!selectedcode && { selectedcode: this.departcode?.[0]?.CODE ?? '' }),
     });
   }
 
@@ -102,9 +104,9 @@ export class SaleordFrePage implements ViewWillEnter {
     this.handOver.callback = undefined;
   }
 
-  private async loadDepartments(): Promise<void> {
+  private readonly loadDepartments = async (): Promise<void> => {
     await this.user.showLoading_msg('Loading department..');
-    const answer = await firstValueFrom(this.user.departcode('SALEORDER')).catch(() => undefined);
+    const answer = await answerOf(this.user, this.user.departcode('SALEORDER'), this.loadDepartments);
     await this.user.dismiss();
     if (!answer) return this.user.showtoast(serviceFailed);
     if (!answer.length) return;
@@ -112,7 +114,7 @@ export class SaleordFrePage implements ViewWillEnter {
     if (errocr) return void this.user.showAlert(errocr, message ?? '');
     this.departcode = answer as unknown as DepartmentRow[];
     this.propose();
-  }
+  };
 
   // Filling in the order
 
@@ -140,6 +142,8 @@ export class SaleordFrePage implements ViewWillEnter {
       () => this.showdata().length,
       () => this.showdata.update(lines => lines.filter((_, index) => index !== place)),
     );
+    // Whoever begins anew makes another order, also where the answer to the last one was lost.
+    if (!this.showdata().length) this.key.renew();
   }
 
   protected openMonth(): void {
@@ -187,7 +191,9 @@ export class SaleordFrePage implements ViewWillEnter {
     this.busy = 'SAVE';
     await user.showLoading_msg('Saving Data..');
     const data = encodeURIComponent(JSON.stringify([requestOf(head, lines, user)]));
-    const answer = await firstValueFrom(user.save_saleorderfre(data, this.key.pair)).catch(() => undefined);
+    const answer = await firstValueFrom(user.save_saleorderfre(data, this.key.pairFor(head.current_party))).catch(
+      () => undefined,
+    );
     await user.dismiss();
     this.busy = '';
     const { message, ordno = '' } = answer?.[0] ?? {};

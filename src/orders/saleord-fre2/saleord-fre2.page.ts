@@ -6,6 +6,8 @@ import { lineAmount, money, numeric } from '../../platform/money';
 import type { ProductRow, SaleOrderLine } from '../../session/rows/orders';
 import { UserService } from '../../session/user/user.service';
 import { formParts } from '../../shared/form/form-parts';
+import { MayBeLeft } from '../../shared/form/leaving';
+import { UnsavedForm } from '../../shared/form/unsaved-form';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { Overlays } from '../../shared/picker/overlays.service';
 import { refuse } from '../../shared/form/refuse';
@@ -24,12 +26,14 @@ interface OpenedLine {
   templateUrl: './saleord-fre2.page.html',
   styleUrl: './saleord-fre2.page.scss',
   imports: [formParts, BarComponent, IonContent],
+  providers: [UnsavedForm],
 })
 export class SaleordFre2Page {
   private readonly user = inject(UserService);
   private readonly overlays = inject(Overlays);
   private readonly nav = inject(NavController);
   private readonly handOver = inject(LineHandOver);
+  private readonly unsaved = inject(UnsavedForm);
   private readonly quantity = viewChild.required<ElementRef<HTMLElement>>('quantity');
 
   protected readonly money = money;
@@ -51,10 +55,23 @@ export class SaleordFre2Page {
     const isOld = status === 'old' && !!list;
     this.run_mode = isOld ? 'old' : 'new';
     this.run_index = isOld ? i_ndex : '';
-    if (!isOld) return;
-    this.take({ NAME: list.name, CODE: list.icode, ALTCODE: list.altcode, RATE: list.rate, UNIT: list.unit });
-    this.QNTY = list.qnty;
-    this.rem = list.rem;
+    if (isOld) this.open(list);
+    this.unsaved.begin(this.entered);
+  }
+
+  private open({ name, icode, altcode, rate, unit, qnty, rem }: SaleOrderLine): void {
+    this.take({ NAME: name, CODE: icode, ALTCODE: altcode, RATE: rate, UNIT: unit });
+    this.QNTY = qnty;
+    this.rem = rem;
+  }
+
+  private get entered(): object {
+    return { NAME: this.NAME, QNTY: this.QNTY, rem: this.rem };
+  }
+
+  /** The order has the line that was handed over. */
+  mayBeLeft(): MayBeLeft {
+    return !!this.handOver.callback || this.unsaved.mayBeLeft(this.entered);
   }
 
   private take(picked: ProductRow): void {

@@ -1,8 +1,8 @@
 import { Component, inject, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { getFormatDt } from '../../platform/dates';
 import { filled } from '../../platform/form';
 import { money } from '../../platform/money';
+import { onNewDay, today } from '../../platform/today';
 import type { StatusReply } from '../../session/rows';
 import type { RequisitionListRow } from '../../session/rows/orders';
 import { UserService } from '../../session/user/user.service';
@@ -39,13 +39,25 @@ export class ViewordersPage {
   protected readonly sheet = inject(RowsExport);
 
   protected readonly money = money;
-  protected fdt = getFormatDt(Date.now());
-  protected tdt = this.fdt;
+  private day = today();
+  protected fdt = this.day;
+  protected tdt = this.day;
   protected readonly view_order = signal<RequisitionListRow[]>([]);
   protected readonly rows = pagesOf(this.view_order);
   protected hasAnswer = false;
 
   constructor() {
+    this.populate_data();
+    onNewDay(() => this.moveOn());
+  }
+
+  /** A range that the user has ended earlier stays. */
+  private moveOn(): void {
+    const { day } = this;
+    this.day = today();
+    if (this.tdt !== day) return;
+    this.tdt = this.day;
+    if (this.fdt === day) this.fdt = this.day;
     this.populate_data();
   }
 

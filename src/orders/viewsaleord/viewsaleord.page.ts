@@ -1,10 +1,10 @@
 import { Component, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonPopover } from '@ionic/angular/ion-popover';
-import { from, Subscription } from 'rxjs';
-import { getFormatDt } from '../../platform/dates';
+import { from, map, Subscription } from 'rxjs';
 import { filled } from '../../platform/form';
 import { money } from '../../platform/money';
+import { onNewDay, today } from '../../platform/today';
 import type { AnyRow, StatusReply } from '../../session/rows';
 import type { PosCategoryRow, SaleOrderViewRow } from '../../session/rows/orders';
 import { AppStorage } from '../../session/storage';
@@ -16,6 +16,7 @@ import { IconButtonComponent } from '../../shared/controls/icon-button.component
 import { DateRangeComponent } from '../../shared/report/date-range.component';
 import { MoreRowsComponent, pagesOf } from '../../shared/table/more-rows.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { answerOf } from '../../shared/request/answer';
 import { NewestRequest } from '../../shared/request/newest-request';
 import { hasTableRoom } from '../../shared/table/table-room';
 import { TotalComponent } from '../../shared/table/total.component';
@@ -53,7 +54,7 @@ export class ViewsaleordPage {
   protected readonly sources = ['Online', 'Offline'] as const;
 
   protected readonly money = money;
-  protected readonly Today = getFormatDt(Date.now());
+  protected Today = today();
   protected fdt = this.Today;
   protected tdt = this.Today;
   protected viewval: 'Online' | 'Offline' = 'Online';
@@ -61,7 +62,8 @@ export class ViewsaleordPage {
   protected readonly rows = pagesOf(this.list.view_order);
   protected readonly lines = pagesOf(this.list.detail_list);
   protected ctg_div = false;
-  protected master: PosCategoryRow[] = [];
+  /** Nothing until they have come. */
+  protected master?: PosCategoryRow[];
   /** What was sold in all, item by item: the content of the report. */
   protected excel_products: AnyRow[] = [];
   private excel_products_label = '';
@@ -69,7 +71,32 @@ export class ViewsaleordPage {
 
   constructor() {
     this.populate_data('D');
-    this.loadCategories();
+    void this.loadCategories();
+    onNewDay(() => this.moveOn());
+  }
+
+  /** A range that the user has ended earlier stays. */
+  private moveOn(): void {
+    const { Today } = this;
+    this.Today = today();
+    if (this.tdt !== Today) return;
+    this.tdt = this.Today;
+    if (this.fdt === Today) this.fdt = this.Today;
+    if (this.viewval === 'Online') this.populate_data(this.list.viewfilter());
+  }
+
+  /** Whether the categories, an order or a group stand in the place of the list. At a desktop an order stands beside it. */
+  protected get isInside(): boolean {
+    return this.ctg_div || !!this.list.category() || (!!this.list.opened() && !hasTableRoom());
+  }
+
+  /** Back leads to the list first. */
+  closesByBack(): boolean {
+    const { isInside, list } = this;
+    if (this.ctg_div) this.ctg_div = false;
+    else if (list.opened() && !hasTableRoom()) list.close_detail();
+    else if (isInside) list.close_cat_detail();
+    return isInside;
   }
 
   // Loading
@@ -103,14 +130,16 @@ export class ViewsaleordPage {
     });
   }
 
-  private loadCategories(): void {
-    this.user.k_posmaster<PosCategoryRow[] | StatusReply>().subscribe({
-      next: answer => {
-        if (Array.isArray(answer)) this.master = answer;
-        else if (answer?.STATUS) this.user.showtoast(answer.MESSAGE ?? '');
-      },
-      error: () => this.user.showtoast('Unable to get master data'),
-    });
+  private readonly loadCategories = async (): Promise<void> => {
+    const request = this.user.k_posmaster<PosCategoryRow[] | StatusReply | null>().pipe(map(rows => rows ?? []));
+    const answer = await answerOf(this.user, request, this.loadCategories);
+    if (Array.isArray(answer)) this.master = answer;
+    else this.user.showtoast(answer ? (answer.MESSAGE ?? '') : 'Unable to get master data');
+  };
+
+  protected showCategories(): void {
+    this.ctg_div = !this.ctg_div;
+    if (!this.master) void this.loadCategories();
   }
 
   /** Bills of the counter that wait on this device can be looked at, too. */

@@ -16,6 +16,7 @@ import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { CurrentParty, openParties } from '../../shared/party/current-party';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Pickers } from '../../shared/picker/pickers.service';
 import { TotalComponent } from '../../shared/table/total.component';
 import { Batches } from '../batches';
@@ -37,6 +38,9 @@ import { FastSearchComponent } from './fast-search/fast-search.component';
 import { LineSheetComponent } from './line-sheet/line-sheet.component';
 import { PaymentComponent } from './payment/payment.component';
 
+/** A double tap on Back must not take the bill along with the panel over it. */
+const doubleTap = 400;
+
 /** The counter: a bill is picked, priced, paid and saved here, and the next one begins. */
 @Component({
   selector: 'app-kot',
@@ -54,6 +58,7 @@ import { PaymentComponent } from './payment/payment.component';
     IonHeader,
     IonPopover,
     LineSheetComponent,
+    NetworkBannerComponent,
     PaymentComponent,
     TotalComponent,
   ],
@@ -88,6 +93,7 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
   protected grid_no = 1;
   protected show_info_div = false;
   private shown = false;
+  private closedByBack = -doubleTap;
   private readonly scanner = new Scanner();
   private readonly search = viewChild(FastSearchComponent);
 
@@ -171,7 +177,6 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
     this.opener.forget();
     if (!this.shown) return this.opener.leave();
     if (calledfrom === 'BEATVISIT') return void this.user.navCtrl.navigateRoot('/beatvisit');
-    this.opener.enter();
     this.bill.type = this.user.TYPE;
     this.masters.again();
     this.begin();
@@ -305,8 +310,16 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
     else this.clear();
   }
 
+  /** Back closes what covers the bill before it leaves the counter. */
+  closesByBack(): boolean {
+    if (performance.now() - this.closedByBack < doubleTap) return true;
+    const closes = this.closeTop();
+    if (closes) this.closedByBack = performance.now();
+    return closes;
+  }
+
   /** Closes what covers the lines; false where nothing does. */
-  closeTop(): boolean {
+  private closeTop(): boolean {
     const { bill, picking } = this;
     if (bill.show_save_load) return true;
     if (bill.close_pop) this.lines.outfocus();

@@ -21,6 +21,12 @@ export interface Failures {
 
 const none = (): Failures => ({ loads: new Set() });
 
+interface Message {
+  text: string;
+  toast?: HTMLIonToastElement;
+  isRefusal?: boolean;
+}
+
 /** What the app tells the user: toasts, overlays, alerts and the network banner. */
 export class UserFeedback extends UserState {
   readonly toastCtrl = inject(ToastController);
@@ -30,13 +36,13 @@ export class UserFeedback extends UserState {
   /** The overlay opened last; who opened it closes it. */
   _loading?: HTMLIonLoadingElement;
   private bannerTime?: ReturnType<typeof setTimeout>;
-  /** Asks once more for what the whole app still misses, as after a reload that failed. It stays until that has come. */
-  missing?: () => unknown;
+  /** They ask once more for what the whole app still misses, as after a reload that failed. */
+  readonly missing = new Set<() => unknown>();
   /** By the pages' addresses. One that waits under another keeps its own. */
   private pages = new Map<string, Failures>();
   private dialogs: Failures[] = [];
-  /** The toasts that are shown or wait for their turn. */
-  private readonly messages = new Set<string>();
+  /** What is being said, and what waits for its turn. */
+  private readonly messages = new Set<Message>();
   private lastMessage: Promise<unknown> = Promise.resolve();
 
   showtoast(message: string): void {
@@ -48,18 +54,33 @@ export class UserFeedback extends UserState {
   }
 
   /** One toast after another, or the last would cover what came before. What is being said isn't said twice. */
-  private toast(message: string, duration: number, cssClass?: string): void {
-    if (!message || this.messages.has(message)) return;
+  private toast(text: string, duration: number, cssClass?: string): void {
+    const said = [...this.messages];
+    if (!text || said.some(message => message.text === text)) return;
+    for (const message of said.filter(({ isRefusal }) => isRefusal)) {
+      this.messages.delete(message);
+      void message.toast?.dismiss();
+    }
+    const message: Message = { text };
     this.messages.add(message);
-    const show = async (): Promise<void> => {
-      const toast = await this.toastCtrl.create({ message, duration, cssClass, position: 'middle' });
-      // Escape reaches the last overlay alone, which is to be the dialog that the toast lies over.
-      toast.parentElement?.prepend(toast);
-      await toast.present();
-      await toast.onDidDismiss();
-    };
     const done = (): boolean => this.messages.delete(message);
-    this.lastMessage = this.lastMessage.then(show).then(done, done);
+    this.lastMessage = this.lastMessage.then(() => this.show(message, duration, cssClass)).then(done, done);
+  }
+
+  private async show(message: Message, duration: number, cssClass?: string): Promise<void> {
+    const toast = await this.toastCtrl.create({ message: message.text, duration, cssClass, position: 'middle' });
+    // It has given way before its turn came.
+    if (!this.messages.has(message)) return toast.remove();
+    message.toast = toast;
+    // Escape reaches the last overlay alone, which is to be the dialog that the toast lies over.
+    toast.parentElement?.prepend(toast);
+    await toast.present();
+    await toast.onDidDismiss();
+  }
+
+  /** Who has mended what was refused, and tries again, is told at once how that went: this text waits for no end. */
+  giveWay(refusal: string): void {
+    for (const message of this.messages) if (message.text === refusal) message.isRefusal = true;
   }
 
   showLoading(): Promise<void> {
@@ -97,7 +118,7 @@ export class UserFeedback extends UserState {
 
   /** Whether something is missing here that a Retry may bring. */
   get lacksAnswers(): boolean {
-    return !!this.missing || this.failures.loads.size > 0;
+    return this.missing.size + this.failures.loads.size > 0;
   }
 
   /**
@@ -122,8 +143,9 @@ export class UserFeedback extends UserState {
 
   retryFailed(): void {
     const { failures, missing } = this;
-    const failed = [failures.action, ...failures.loads, missing];
+    const failed = [failures.action, ...failures.loads, ...missing];
     Object.assign(failures, { action: undefined, loads: new Set() });
+    missing.clear();
     this.netstatus = '';
     for (const again of failed) void again?.();
   }

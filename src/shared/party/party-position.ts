@@ -5,6 +5,11 @@ import { Coordinate, numberOf, directionsLink, distanceTo } from './distance';
 
 const readings = 3;
 const attempts = 5;
+/** So long a reading counts when something is saved, and so long a save waits for a newer one. */
+const fresh = 60_000;
+const patience = 5000;
+/** How browsers say that a device found nothing in time. */
+const timedOut = 3;
 
 /**
  * Where the device is, and how far from the page's party. Each page provides its own, since the counters live as long
@@ -14,6 +19,7 @@ const attempts = 5;
 export class PartyPosition implements OnDestroy {
   private readonly user = inject(UserService);
   private next?: ReturnType<typeof setTimeout>;
+  private readAt = 0;
 
   lat?: number;
   long?: number;
@@ -71,9 +77,42 @@ export class PartyPosition implements OnDestroy {
     }
   }
 
+  /** Who picks a party has just arrived there: an earlier place counts no more, and some readings follow. */
+  arrive(): void {
+    this.forget();
+    this.calllocation = 0;
+    void this.getLocation();
+  }
+
+  private forget(): void {
+    this.lat = this.long = undefined;
+    this.readAt = 0;
+    this.glink = '';
+  }
+
+  /**
+   * Each record says where its user is when it is saved, which may be far from where he opened the page. A device that
+   * is only slow leaves the last reading in force; one that refuses leaves none.
+   */
+  async bringUpToDate(): Promise<void> {
+    if (this.user.allowed_withoutgps === 'Y' || Date.now() - this.readAt < fresh) return;
+    const tooLate = new Promise<undefined>(done => setTimeout(done, patience));
+    try {
+      const position = await Promise.race([currentPosition(this.exact), tooLate]);
+      if (position) this.arrived(position);
+    } catch (failure) {
+      const refusal = failure as GeolocationPositionError;
+      if (refusal.code === timedOut) return;
+      this.forget();
+      this.measureTo(this.party_lat, this.party_long);
+      this.failed(refusal);
+    }
+  }
+
   private arrived(position: DevicePosition): void {
     this.lat = position.latitude;
     this.long = position.longitude;
+    this.readAt = Date.now();
     this.fetchinglocation = 'END';
     this.got_location = 'YES';
     this.location_error = '';

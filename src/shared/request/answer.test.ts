@@ -34,6 +34,29 @@ describe('what the user is told', () => {
     await vi.waitFor(() => expect(shown()).toEqual(['Saved', 'Mail sent']));
   });
 
+  it('a refusal gives way to what comes next, shown or still waiting', async () => {
+    const said: string[] = [];
+    create.mockImplementation(({ message }: { message: string }) => {
+      let close: () => void;
+      const closed = new Promise<void>(done => (close = done));
+      const present = (): number => said.push(message);
+      return Promise.resolve({ present, dismiss: () => close(), remove: vi.fn(), onDidDismiss: () => closed });
+    });
+    const refuse = (text: string): void => {
+      user.showtoast(text);
+      user.giveWay(text);
+    };
+    refuse('Enter Amount');
+    await vi.waitFor(() => expect(said).toHaveLength(1));
+    refuse('Enter Remark');
+    refuse('Enter Amount');
+    user.showtoast('Saved');
+    await vi.waitFor(() => expect(said).toEqual(['Enter Amount', 'Saved']));
+    user.showtoast('Mail sent');
+    await new Promise(done => setTimeout(done, 20));
+    expect(said).toHaveLength(2);
+  });
+
   it('Retry repeats what still fails, once', async () => {
     const [load, other, save] = [vi.fn(), vi.fn(), vi.fn()];
     await answerOf(user, failure, load);

@@ -61,13 +61,10 @@ export class CheckinParty {
     this.own_mtr = undefined;
   }
 
-  /** Who picks a party has just arrived there, so the position is read anew. */
+  /** The user has just arrived there. */
   pick({ party, add, station, type, latitude, longitude, allowed_mtr }: PickedParty): EntryParty {
-    const { place } = this;
-    place.lat = place.long = undefined;
-    place.glink = '';
-    place.calllocation = 0;
-    const taken = this.take({
+    this.place.arrive();
+    return this.take({
       PARTY: party,
       ADD1: add,
       STATION: station,
@@ -76,8 +73,6 @@ export class CheckinParty {
       LONGITUDE: longitude,
       ALLOWED_MTR: allowed_mtr,
     });
-    void place.getLocation();
-    return taken;
   }
 
   /** A party that another page named; one that was made on this device is in no master yet. */

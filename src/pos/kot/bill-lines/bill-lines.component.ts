@@ -13,11 +13,12 @@ import { Masters } from '../../masters';
 import { Picking } from '../../picking';
 import { PictureDirective } from '../../picture';
 import { quantityField } from '../../save-checks';
+import { TypedDirective } from '../../typed';
 
 /** The lines of the bill, as cards or as a table, with their rate, quantity and amount. */
 @Component({
   selector: 'app-bill-lines',
-  imports: [IconButtonComponent, IconComponent, NgTemplateOutlet, PictureDirective],
+  imports: [IconButtonComponent, IconComponent, NgTemplateOutlet, PictureDirective, TypedDirective],
   templateUrl: './bill-lines.component.html',
   styleUrl: './bill-lines.component.scss',
 })
@@ -50,6 +51,8 @@ export class BillLinesComponent {
   }
 
   protected count(line: BillLine, field: HTMLInputElement): void {
+    // A scan ran into the box, which has its quantity back: a discount that was typed as an amount must hold.
+    if (field.value === String(line.QNTY ?? '')) return;
     line.QNTY = field.value;
     this.lines.amt(line);
     // What the counter doesn't sell is corrected in the box as well.
@@ -57,7 +60,7 @@ export class BillLinesComponent {
   }
 
   protected enter(line: BillLine, field: HTMLInputElement): void {
-    if (field.value !== String(line.QNTY ?? '')) this.count(line, field);
+    this.count(line, field);
     this.lines.addrow(line, line === this.bill.lists[0]);
     // The next scan is an item, not a quantity of millions.
     field.blur();

@@ -8,6 +8,9 @@ import { Bill } from '../../bill';
 import { Lines } from '../../lines';
 import { Picking } from '../../picking';
 
+/** What names one item, the surest first. */
+const codes = ['SAVICTG', 'ALTCODE', 'CCODE', 'CODE'] as const;
+
 /** Finds products while the cashier types or scans; a tap puts one on the bill. */
 @Component({
   selector: 'app-fast-search',
@@ -70,10 +73,16 @@ export class FastSearchComponent implements AfterViewInit {
   protected enter(): void {
     const code = foldText(this.searchitem());
     const found = this.wanted() === code ? this.paid_list() : [];
-    const exact = found.filter(({ SAVICTG, ALTCODE }) => [SAVICTG, ALTCODE].map(foldText).includes(code));
-    const [item, other] = exact.length ? exact : found;
+    const [item, other] = this.ofCode(code) ?? found;
     if (item && !other) this.pop_click(item, 'DONE');
     // What found nothing must not stand before the next barcode.
     else this.field().nativeElement.select();
+  }
+
+  /** The items with just that code: others, and their prices, may contain it. */
+  private ofCode(code: string): PosItem[] | undefined {
+    if (!code) return undefined;
+    const items = this.picking.posdata1;
+    return codes.map(column => items.filter(item => foldText(item[column]) === code)).find(({ length }) => length);
   }
 }

@@ -9,11 +9,12 @@ import { Amount, num } from '../../bill-math';
 import { Lines } from '../../lines';
 import { Masters } from '../../masters';
 import { PictureDirective } from '../../picture';
+import { TypedDirective } from '../../typed';
 
 /** One line in detail, over the whole page: its item, batch, discount and taxes. */
 @Component({
   selector: 'app-line-sheet',
-  imports: [FieldComponent, IconButtonComponent, PictureDirective],
+  imports: [FieldComponent, IconButtonComponent, PictureDirective, TypedDirective],
   templateUrl: './line-sheet.component.html',
   styleUrl: './line-sheet.component.scss',
 })
@@ -74,12 +75,6 @@ export class LineSheetComponent implements AfterViewInit, OnDestroy {
   protected chk_pwd(): void {
     if (!this.masters.mayDiscount) this.user.showtoast('Invalid Password');
     setTimeout(() => this.focus(this.masters.mayDiscount ? '.discall' : '.discpwd'), 100);
-  }
-
-  protected discountAll(field: HTMLInputElement): void {
-    this.lines.get_discall(field.value);
-    // More than the company allows is corrected in the field as well.
-    if (num(field.value) !== num(this.bill.tax)) field.value = String(this.bill.tax);
   }
 
   protected next(): void {

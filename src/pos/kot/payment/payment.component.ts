@@ -5,15 +5,14 @@ import { FieldComponent } from '../../../shared/controls/field.component';
 import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
 import { TotalComponent } from '../../../shared/table/total.component';
 import { Bill } from '../../bill';
-import { num } from '../../bill-math';
 import { Lines } from '../../lines';
 import { Payment } from '../../payment';
-import { scannerGap } from '../../scanner';
+import { TypedDirective } from '../../typed';
 
 /** How the customer pays: cash, card, both, or a cash card. */
 @Component({
   selector: 'app-payment',
-  imports: [FieldComponent, IconButtonComponent, TotalComponent],
+  imports: [FieldComponent, IconButtonComponent, TotalComponent, TypedDirective],
   templateUrl: './payment.component.html',
   styleUrl: './payment.component.scss',
 })
@@ -27,7 +26,6 @@ export class PaymentComponent {
   protected readonly money = money;
   /** Whether the number still has to be looked up: leaving the field after Enter asks nothing again. */
   private unknown = false;
-  private counting?: ReturnType<typeof setTimeout>;
 
   protected pymt_close(): void {
     this.bill.cashcard_detail = false;
@@ -35,21 +33,6 @@ export class PaymentComponent {
 
   protected card_val(box: HTMLInputElement): void {
     void this.payment.card_val(box.checked).then(() => (box.checked = this.bill.card));
-  }
-
-  /** A scanner types here, too, and its code is no amount: only what stands for a moment counts. */
-  protected typed(field: HTMLInputElement, which: 'cash' | 'card'): void {
-    clearTimeout(this.counting);
-    this.counting = setTimeout(() => this.count(field, which), 2 * scannerGap);
-  }
-
-  protected count(field: HTMLInputElement, which: 'cash' | 'card'): void {
-    clearTimeout(this.counting);
-    const { bill } = this;
-    if (field.value === String(bill[`g${which}`] || '')) return;
-    this.payment.calcash(field.value, which);
-    // More than the total was refused, so it leaves its box as well.
-    if (which === 'card' && !bill.gcard && num(field.value)) field.value = '';
   }
 
   protected typeNumber(number: string): void {

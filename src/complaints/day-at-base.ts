@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, Observable } from 'rxjs';
-import { getFormatDt } from '../platform/dates';
 import { filled } from '../platform/form';
+import { today } from '../platform/today';
 import { SaveReply } from '../session/rows';
 import { SaveKey } from '../session/save-key';
 import { UserService } from '../session/user/user.service';
@@ -14,9 +14,12 @@ interface Place {
   long?: number;
 }
 
-/** Start, end and leave of the working day, marked without a visit. */
+/**
+ * The working day by the button of the complaint page. `MarkDay` saves a visit to the party at which days begin; who works
+ * on complaints has those in the place of parties. So the service itself marks the day at the company's base.
+ */
 @Injectable()
-export class DayMarks {
+export class DayAtBase {
   private readonly user = inject(UserService);
   private readonly overlays = inject(Overlays);
   private readonly key = new SaveKey();
@@ -35,7 +38,7 @@ export class DayMarks {
 
   private markattendance({ lat, long }: Place): Promise<boolean> {
     const here = filled({ curr_latitude: lat, curr_longitude: long });
-    const key = this.key.pairFor('ATTENDANCE', getFormatDt(Date.now()));
+    const key = this.key.pairFor('ATTENDANCE', today());
     return this.mark('Marking Attendance..', this.user.markAttendParty(here + key));
   }
 

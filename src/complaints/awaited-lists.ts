@@ -1,0 +1,24 @@
+import { Observable } from 'rxjs';
+import { AskedLists } from '../shared/request/asked-lists';
+
+/** Lists that a save or a picker can't do without. One that nobody has answered yet is missing, not empty. */
+export abstract class AwaitedLists extends AskedLists {
+  private readonly running = new Map<() => unknown, Promise<void>>();
+
+  protected override async take<T>(
+    ask: () => unknown,
+    request: Observable<T>,
+    keep: (answer: T) => void,
+  ): Promise<void> {
+    const answered = super.take(ask, request, keep);
+    this.running.set(ask, answered);
+    await answered;
+    if (this.running.get(ask) === answered) this.running.delete(ask);
+  }
+
+  /** Whoever needs a list waits for the answer that is on its way, or asks anew where it has failed. */
+  protected async arrived<T>(held: () => T | undefined, ask: () => Promise<void>): Promise<T | undefined> {
+    if (held() === undefined) await (this.running.get(ask) ?? ask());
+    return held();
+  }
+}

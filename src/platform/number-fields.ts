@@ -1,0 +1,29 @@
+const foreign = (0.5).toLocaleString().includes(',') ? /[^\d.,-]/g : /[^\d.-]/g;
+
+const isNumber = (field: unknown): field is HTMLInputElement =>
+  field instanceof HTMLInputElement && field.type === 'number';
+
+/**
+ * What isn't part of a number never reaches a number field. Browsers take in letters and the comma of "1,250" and then
+ * hand over an empty value, or what follows the comma. What is pasted comes without them.
+ */
+function refuseForeign(event: InputEvent): void {
+  const { target, data } = event;
+  if (!data || !isNumber(target)) return;
+  const own = data.replace(foreign, '');
+  if (own === data) return;
+  event.preventDefault();
+  // No other way writes at the cursor here, and keeps the browser's undo.
+  if (own) document.execCommand('insertText', false, own);
+}
+
+/** The wheel scrolls the page. A field that has the focus would count up or down under it. */
+function leaveToPage({ target }: Event): void {
+  if (isNumber(target) && target === document.activeElement) target.blur();
+}
+
+/** For every number field of the app, also those that come later. */
+export function guardNumbers(): void {
+  document.addEventListener('beforeinput', refuseForeign);
+  document.addEventListener('wheel', leaveToPage, { passive: true });
+}
