@@ -42,7 +42,6 @@ import { save_detail, SavedComplaint, tellOfComplaint, toldOf } from './complain
 @Component({
   selector: 'app-complaint-in',
   templateUrl: './complaint-in.page.html',
-  styleUrl: './complaint-in.page.scss',
   imports: [
     formParts,
     BottomBarComponent,
