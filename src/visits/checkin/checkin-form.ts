@@ -71,6 +71,7 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
       .subscribe(() => {
         this.lists.load();
         this.preset();
+        void this.getcurrent_party();
       });
   }
 
