@@ -158,7 +158,9 @@ export const posScripts: Scripts = {
     const list = company.counter.DEPART?.find(({ CODE }) => CODE === bill?.deptcode)?.FLD3 || 'RATE';
     for (const { icode, rate, szqty2, regrem } of json<NonNullable<PosBill['i_data']>>('items') ?? []) {
       const item = company.items.find(({ CODE }) => CODE === icode);
-      if (item) Object.assign(item, { [list]: word(szqty2) || word(rate), REMARK: word(regrem) });
+      // What nobody typed doesn't come: it may have been changed since the counter learned it.
+      const price = word(szqty2) || word(rate);
+      if (item) Object.assign(item, price && { [list]: price }, regrem != null && { REMARK: word(regrem) });
     }
     return { STATUS: 'SUCCESS' };
   }),
