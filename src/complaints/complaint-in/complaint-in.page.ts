@@ -4,7 +4,6 @@ import { GentblRow, VisitRow } from '../../session/rows';
 import { PickedParty } from '../../session/user/party';
 import { formParts } from '../../shared/form/form-parts';
 import { answerToSave } from '../../shared/request/answer';
-import { isOfDay } from '../../shared/attendance/base-party';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { complaintVisit } from '../../shared/task/complaint-record';
 import { ComplaintRules } from '../../shared/task/complaint-rules';
@@ -43,7 +42,6 @@ import { save_detail, SavedComplaint, tellOfComplaint, toldOf } from './complain
 @Component({
   selector: 'app-complaint-in',
   templateUrl: './complaint-in.page.html',
-  styleUrl: './complaint-in.page.scss',
   imports: [
     formParts,
     BottomBarComponent,
@@ -108,7 +106,7 @@ export class ComplaintInPage extends WorkForm<ComplaintEntry> {
   /** Who works on complaints begins by choosing one, unless he has begun with something else while the list was loading. */
   protected override unhanded(): void {
     const hasBegun = this.unsaved.isEntered(this.held) || document.querySelector('ion-modal, ion-popover, ion-alert');
-    if (this.user.complaint_allowed === 'N' && !hasBegun) void this.partyList();
+    if (this.user.complaint_allowed === 'N' && !hasBegun) void this.overlays.inTurn(() => this.partyList());
   }
 
   protected override clear(): void {
@@ -150,8 +148,7 @@ export class ComplaintInPage extends WorkForm<ComplaintEntry> {
   // Saving
 
   protected async save(): Promise<Refusal | undefined> {
-    const { user, lists, place } = this;
-    const marksDay = isOfDay(this.action);
+    const { user, lists, place, marksDay } = this;
     if (!marksDay && !(await this.isReady())) return undefined;
     const fields = marksDay || !asksDetails(this.typed.enqDetail, user) ? [] : (this.details.flex_arr ?? []);
     const { product_for_other, allocate_to_required } = lists;
