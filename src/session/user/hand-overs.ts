@@ -37,9 +37,7 @@ export class HandOvers extends SettingsState {
   verify_close_list: AnyRow[] = [];
   wa_social_data: AnyRow | AnyRow[] = [];
   urlData: AnyRow[] = [];
-  mode_arr: AnyRow[] = [];
   windowheight = 100;
-  partytype_list: AnyRow[] = [];
 
   // The party picker and the pages that save a party
   selected_party: SelectedPartyState;
@@ -47,7 +45,6 @@ export class HandOvers extends SettingsState {
   r_party_code = '';
   new_number = '';
   allowed_partyphno = '';
-  showParty = '';
 
   // An analysis, for the list that shows its rows
   partydata: VisitRow[] | string = '';
@@ -62,15 +59,12 @@ export class HandOvers extends SettingsState {
   votdt = '';
   ana_fdt = '';
   ana_tdt = '';
-  ana_opt = '';
   anlyfdt = '';
   anlytdt?: string;
   selMonth = '';
   currentcalltype = '';
-  vodash_data: AnyRow[] = [];
   vstConsoleData: ReportUserBlock[] = [];
   vstConsoleUser = '';
-  vstlst = '';
   service_count = '';
 
   // Whoever opens the map
@@ -90,7 +84,6 @@ export class HandOvers extends SettingsState {
   backfromparty?: string;
   k_calledfrom = '';
   called_from = '';
-  pro_called_from = '';
   COL_SALE_CALLED = '';
 
   // The task pages
@@ -110,7 +103,6 @@ export class HandOvers extends SettingsState {
   // The dashboard and the attendance pages
   attendance_calledby = '';
   ATTENDANCE_DASH = 'N';
-  c_checkattend: AnyRow[] = [];
 
   // The beat visit, for the check-in and the order that it opens
   beat_sno = '';
@@ -135,7 +127,17 @@ export class HandOvers extends SettingsState {
   // The station picker and the party master
   stationlist: AnyRow[] = [];
   stationlist1: AnyRow[] = [];
+  allPartyList: PartyRow[] = [];
+
+  // Nothing reads these yet
+  mode_arr: AnyRow[] = [];
+  partytype_list: AnyRow[] = [];
+  showParty = '';
+  ana_opt = '';
+  vodash_data: AnyRow[] = [];
+  vstlst = '';
+  pro_called_from = '';
+  c_checkattend: AnyRow[] = [];
   all_stations: AnyRow[] = [];
   all_states: AnyRow[] = [];
-  allPartyList: PartyRow[] = [];
 }

@@ -15,9 +15,6 @@ export class UserUtilities extends UserMessaging {
   getDtTmNew = dates.getDtTmNew;
   getDtTmNew1 = dates.getDtTmNew1;
   getDtTm12 = dates.getDtTm12;
-  dt_datetime = dates.inputDate;
-  s_dtformat = dates.inputDate;
-  getcurdate_IPT = dates.inputDate;
   s_dtformat_sim = dates.s_dtformat_sim;
   getFormatDt_s = dates.getFormatDt_s;
   getdtonly = dates.getdtonly;
@@ -54,4 +51,9 @@ export class UserUtilities extends UserMessaging {
     this.startdate = START_DATE;
     this.enddate = END_DATE;
   }
+
+  // Nothing calls these yet
+  dt_datetime = dates.inputDate;
+  s_dtformat = dates.inputDate;
+  getcurdate_IPT = dates.inputDate;
 }
