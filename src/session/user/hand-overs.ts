@@ -1,4 +1,5 @@
 import { AnalysisDateRow, ReportUserBlock } from '../rows/analysis';
+import { StationRow } from '../rows/parties';
 import { MilestoneRow } from '../rows/complaints';
 import { AnyRow, GentblRow, PartyRow, SelectedPartyState, UserListRow, VisitRow } from '../rows';
 import { SettingsState } from './settings-state';
@@ -23,9 +24,9 @@ export class HandOvers extends SettingsState {
   userlist_sel: UserListRow[] = [];
   user_allocateto: UserListRow[] = [];
   followers: AnyRow[] | string = [];
-  followlistfilter: AnyRow[] = [];
+  followlistfilter: VisitRow[] = [];
   dx_list: VisitRow | AnyRow[] = [];
-  pop_state: AnyRow[] = [];
+  pop_state: Pick<StationRow, 'STATE'>[] = [];
   checkoutparty: AnyRow[] = [];
   compliance_usrlist: AnyRow[] = [];
   grp_list: AnyRow[] = [];

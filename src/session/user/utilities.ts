@@ -34,11 +34,11 @@ export class UserUtilities extends UserMessaging {
   addMarker = addMarker;
 
   /** Reads the first and last day that date pickers allow. */
-  getdates(): void {
+  getdates(failed = (): void => undefined): void {
     if (this.live_offline !== 'LIVE') return void this.getdates_offline();
     this.p_service<DateRange | null>('getdata_dates.php').subscribe({
       next: range => this.allowDates(range),
-      error: () => undefined,
+      error: failed,
     });
   }
 
