@@ -89,6 +89,9 @@ it("a day's distances: measured, corrected, and kept from others", () => {
   expect([save('-3'), total()]).toEqual([expect.objectContaining({ status: 'Error' }), '7.5 km']);
   save('');
   expect(total()).toBe('5 km');
+  // Another manager's form brings the rows that he has left alone.
+  ask('ADMIN', 'update_distance.php', { maparr: JSON.stringify([first, { SNO: second.SNO }]) });
+  expect(total()).toBe('5 km');
 });
 
 it('an administrator gets the day-end report by teams, and may compute what is missing', () => {

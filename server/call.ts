@@ -30,6 +30,8 @@ export class Call {
   /** The first value of a key; the common parameters may stand twice. */
   text = (key: string): string => this.values.get(key) ?? '';
 
+  has = (key: string): boolean => this.values.has(key);
+
   /** A value that holds JSON. A damaged one fails the call. */
   json = <T>(key: string): T => JSON.parse(this.text(key) || 'null') as T;
 
@@ -51,9 +53,9 @@ export class Call {
     return String(counters[counter]);
   }
 
-  /** The record that this save made before: it comes again where its first answer got lost. */
+  /** The record that this save made before: it comes again where its first answer got lost. `rows` is a company's table. */
   earlier<T extends object>(rows: T[], number: keyof T & string, key = this.text('SAVE_KEY')): T | undefined {
-    const held = key && this.company.saves[this.saveName(number, key)];
+    const held = key && this.company.saves[this.saveName(rows, key)];
     return held ? rows.find(row => row[number] === held) : undefined;
   }
 
@@ -72,11 +74,16 @@ export class Call {
     const record = known ?? make();
     if (!known) rows.push(record);
     Object.assign(record, written);
-    if (key) this.company.saves[this.saveName(number, key)] = String(record[number]);
+    if (key) this.company.saves[this.saveName(rows, key)] = String(record[number]);
     return record;
   }
 
-  private saveName = (number: string, key: string): string => `${this.user.USR}/${number}/${key}`;
+  /** Keys belong to their table: the numbers of two of them say nothing of each other. */
+  private saveName(rows: unknown, key: string): string {
+    const [table] = Object.entries(this.company).find(([, held]) => held === rows) ?? [];
+    if (!table) throw new Error('A save key needs one of the tables of the company.');
+    return `${this.user.USR}/${table}/${key}`;
+  }
 
   /**
    * Whether something is there already, so that it can't be made. The save that made it may come again: its first

@@ -2,7 +2,7 @@ import type { VisitRow } from '../src/session/rows';
 import { Call } from './call';
 import { freshData } from './data';
 import { scripts } from './scripts';
-import { nextSerial } from './scripts/complaint-entries';
+import { nextSerial } from './scripts/task-numbers';
 
 const data = freshData();
 const company = data.companies.find(({ edition }) => edition === 'COMPLAINT') ?? data.companies[0];
@@ -75,4 +75,57 @@ it('a reply from a form that is older than the closing leaves the complaint clos
   expect(reply(admin, 'CLOSE', 'closes')).toBe('Success');
   expect(reply(second, 'CALL BACK', 'late')).toBe('Error');
   expect(complaint.FOLLOWACTION).toBe('CLOSE');
+});
+
+describe('a complaint belongs to its customer', () => {
+  const task = data.companies.find(({ edition }) => edition === 'TASK') ?? data.companies[0];
+  const [owner] = task.users;
+  const ask = (script: string, fields: Record<string, string>) =>
+    scripts[script](new Call(data, task, owner, `&${new URLSearchParams(fields)}`));
+  const [old, corrected] = task.parties;
+  const complaint: VisitRow = {
+    ...task.visits[0],
+    SNO: 'c1',
+    USR: owner.USR,
+    PARTY: old.PARTY,
+    PHONE: '',
+    CURRENTCALL_TYPE: 'Complaint',
+    COMPLAINT_NO: 'COM-RAVI-900',
+    FOLLOWACTION: 'TASK',
+    OTP: '',
+  };
+  task.visits.push(complaint);
+
+  it('who gets its code, and one code for all of it, also after the party was corrected', () => {
+    const saved = { UPDATE_TASK: 'OLD', SNO: 'c1', PARTY: corrected.PARTY ?? '', REMARKS: 'Drips' };
+    expect(ask('visitat_task.php', { ...saved, ALLOCATE_TO: owner.USR })).toMatchObject({ status: 'Success' });
+    corrected.PHONE = '9700000001';
+    const code = () => (ask('getOtp.php', { complaint_no: 'COM-RAVI-900', phone: 'any' }) as { OTP: string }[])[0].OTP;
+    expect(code()).toBe(code());
+    expect(data.outbox[0].to).toBe('9700000001');
+  });
+
+  it.each([
+    ['close_checkin.php', { sno: 'c1' }],
+    ['savecomplaintbills.php', { sno: 'c1' }],
+    ['modify_followup_manage.php', { sno: 'c1', action: 'CLOSE', next_followdt: '05-JAN-2030' }],
+  ])('%s closes it with the code alone', (script, fields) => {
+    complaint.FOLLOWACTION = 'TASK';
+    const { OTP } = complaint;
+    const close = (code: string): string => {
+      const answer = ask(script, { ...fields, OTP: code }) as Record<string, string>;
+      return (answer['STATUS'] ?? answer['status']).toLowerCase();
+    };
+    complaint.OTP = '';
+    expect(close('')).toBe('error');
+    complaint.OTP = OTP;
+    expect([close('1'), close(OTP ?? '')]).toEqual(['error', 'success']);
+  });
+
+  it('and a working day is no task that could be closed', () => {
+    const day: VisitRow = { SNO: 'd1', USR: owner.USR, FOLLOWACTION: 'ATTENDANCE', INTIME: '9:00', DT: '05-JAN-2026' };
+    task.visits.push(day);
+    expect(ask('close_checkin.php', { sno: 'd1' })).toMatchObject({ STATUS: 'error' });
+    expect(day.FOLLOWACTION).toBe('ATTENDANCE');
+  });
 });

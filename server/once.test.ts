@@ -27,6 +27,15 @@ it('a save that is sent again changes the record of the first time, for the same
   expect(company.visits.find(({ SNO }) => SNO === sno)?.REMARKS).toBe('Paint the gate');
 });
 
+it("a key of one table opens no record of another: a reminder's leaves a colleague's task alone", () => {
+  const [task] = company.visits;
+  const own = company.users.find(({ USR }) => ![task.USR, task.ALLOCATE_TO].includes(USR)) ?? company.users[0];
+  const call = new Call(data, company, own, '&SAVE_KEY=r1');
+  call.once(company.reminders, 'SNO', () => ({ SNO: task.SNO }));
+  expect(call.earlier(company.visits, 'SNO')).toBeUndefined();
+  expect(call.earlier(company.reminders, 'SNO')).toMatchObject({ SNO: task.SNO });
+});
+
 it('a choice that is sent again after a lost answer is in its list once, and no other save adds it', () => {
   const add = (SAVE_KEY: string) => {
     const body = new URLSearchParams({ type: 'PRODUCT', name: 'Wax', SAVE_KEY });
@@ -101,8 +110,9 @@ it('milestones keep the number of their place, or get the next one that is free'
   const company = data.companies.find(({ edition }) => edition === 'PROJECT') ?? data.companies[0];
   const [user, second] = company.users;
   const [one, two] = company.parties.filter(({ PARTY }) => !company.milestones.some(held => held.PARTY === PARTY));
-  const allocate = (PARTY: string | null | undefined, SAVE_KEY: string, ALLOCATE_TO = user.USR) => {
-    const sent = ['Survey', 'Plan'].map((PRODISC, i) => ({ NAME: 'NEW', PRODISC, CALLNO: `P-NEW-${i + 1}` }));
+  const all = ['Survey', 'Plan'];
+  const allocate = (PARTY: string | null | undefined, SAVE_KEY: string, ALLOCATE_TO = user.USR, chosen = all) => {
+    const sent = chosen.map((PRODISC, i) => ({ NAME: 'NEW', PRODISC, CALLNO: `P-NEW-${i + 1}` }));
     const fields = { PARTY: PARTY ?? '', GEN_COMPNO: 'Y', ALLOCATE_TO, data: JSON.stringify(sent), SAVE_KEY };
     const answer = scripts['visitat_project.php'](new Call(data, company, user, `&${new URLSearchParams(fields)}`)) as {
       status: string;
@@ -116,4 +126,6 @@ it('milestones keep the number of their place, or get the next one that is free'
   expect(allocate(two.PARTY, 'm3')).toBe('Error');
   const given = company.visits.slice(-2).map(({ ALLOCATE_TO }) => ALLOCATE_TO);
   expect(given).toEqual([second.USR, second.USR]);
+  expect(allocate(two.PARTY, 'm2', user.USR, ['Plan'])).toEqual(['P-NEW-4']);
+  expect(company.milestones.filter(({ PARTY }) => PARTY === two.PARTY).map(({ NAME }) => NAME)).toEqual(['Plan']);
 });

@@ -26,8 +26,8 @@ export function ownParty(call: Call, name: unknown): PartyRow | undefined {
   return party && call.parties.includes(party) ? party : undefined;
 }
 
-/** The name under which a record is kept; what stands for no party stays as it was typed. */
-export const presentName = (call: Call, name: string): string => findParty(call, name)?.PARTY ?? name;
+/** The name under which a record is kept. What stands for no party may have one later: without blanks too many. */
+export const presentName = (call: Call, name: string): string => findParty(call, name)?.PARTY ?? tidy(name);
 
 /** A tagged party is where the user's days begin, from the next login on. */
 export function tagBase({ user }: Call, request: PartySaveRequest, { PARTY }: PartyRow): void {

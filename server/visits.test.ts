@@ -62,3 +62,35 @@ it('a visit is paid by the same record, whether there was a network or not', () 
   const { SNO, SNO_LOCAL, USR } = offline;
   expect(offline).toEqual({ ...online, SNO, SNO_LOCAL, USR });
 });
+
+it('a visit that comes again the next morning took place when it was first saved', () => {
+  const visit = { PARTY: 'regal opticals', FOLLOWACTION: 'CALL BACK', SAVE_KEY: 'v1' };
+  const saved = recorded(
+    0,
+    ['visitat_receipt.php', { ...visit, DT: '05-JAN-2026', dttm: '05-JAN-2026 18:07' }],
+    ['visitat_receipt.php', { ...visit, DT: '06-JAN-2026', dttm: '06-JAN-2026 9:07', REMARKS: 'Met Anil' }],
+  );
+  expect(saved).toMatchObject({ DT: '05-JAN-2026', INTIME: '18:07', REMARKS: 'Met Anil' });
+});
+
+it('no two days of a vehicle are paid for the same kilometres', () => {
+  const [script, end] = ['visitat_receipt.php', 'checkout.php'];
+  const start = (day: string, meter_reading: string): [string, Record<string, string>] => [
+    script,
+    { DT: day, dttm: `${day} 9:00`, FOLLOWACTION: 'ATTENDANCE', TRANSPORT_MODE: 'BIKE', meter_reading, SAVE_KEY: day },
+  ];
+  const first = recorded(2, start('05-JAN-2026', '1000'));
+  const second = recorded(2, start('06-JAN-2026', '1080'));
+  const left = { COUTDEVDT: '06-JAN-2026 18:00:00', SNO: first.SNO ?? '' };
+  recorded(2, [end, { ...left, meter_reading: '1150' }]);
+  expect(first.OUTTIME).toBeUndefined();
+  recorded(
+    2,
+    [end, { ...left, meter_reading: '1080' }],
+    [end, { ...left, SNO: second.SNO ?? '', meter_reading: '1150' }],
+  );
+  expect([first.METER, second.METER]).toEqual(['1080', '1150']);
+  const before = company.visits.length;
+  recorded(2, [script, { ...start('06-JAN-2026', '1100')[1], dttm: '06-JAN-2026 19:00', SAVE_KEY: 'again' }]);
+  expect(company.visits).toHaveLength(before);
+});

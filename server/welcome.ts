@@ -18,12 +18,13 @@ export function welcome(held: Company[], appPort: number | string, port: number)
     const [name, logins] = companies[edition];
     return `  ${name.padEnd(13)} http://localhost:${appPort}/login?id=${tenant}   ${logins}`;
   });
+  const [discounts] = held.flatMap(({ counter }) => counter.POS_DISCPWD?.[0]?.NAME ?? []);
   return `
 Velmora is ready. Every demo login has the password ${demoPassword}.
 
 ${lines.join('\n')}
 
-  The counter opens from the dashboard, with "Sale/View Order".
+  The counter opens from the dashboard, with "Sale/View Order". Its discounts have the password ${discounts}.
   What the app sent by messenger, mail or printer: http://localhost:${port}/outbox
 `;
 }

@@ -32,8 +32,11 @@ test('a month is analysed down to one visit, and its period is still there on th
   await expect(page).toHaveURL(/partylist/);
   await expect(page.locator('app-visit-rows').getByText('Start of Day')).toBeVisible();
   expect(Number(count)).toBeGreaterThan(1);
+  // The arrow goes back in the history, as the device's own way does.
+  const entries = await page.evaluate(() => history.length);
   await page.getByRole('button', { name: 'Back' }).click();
   await expect(from).toBeVisible();
+  expect(await page.evaluate(() => history.length)).toBe(entries);
   await expect(days.getByRole('button', { name: date })).toBeVisible();
   await day.click();
   await expect(page).toHaveURL(/partylist/);
@@ -134,7 +137,7 @@ test.describe('on a desktop', () => {
     await page.getByRole('button', { name: 'Report' }).click();
     const more = async (name: string): Promise<void> => {
       await page.getByRole('button', { name: 'More' }).click();
-      await page.locator('app-choices').getByRole('button', { name, exact: true }).click();
+      await page.locator('ion-popover').getByRole('button', { name, exact: true }).click();
     };
     for (const [name, script] of [
       ['General Report', 'dorvik_usrwisePdf.php'],

@@ -204,7 +204,7 @@ test('the working day is begun from the complaint page, and ended on the dashboa
   await expect(tile).toContainText('marked at');
   await tile.click();
   await press(page, 'End Day');
-  await expect(page.getByText('Check-Out saved successfully')).toBeVisible();
+  await expect(page.getByText('Day ended successfully')).toBeVisible();
 });
 
 test('a complaint waits for its questions, and for the way on which its customer gets the code', async ({ page }) => {

@@ -146,3 +146,24 @@ test('a category of the dashboard leads to its entries', async ({ page }) => {
   await expect(page.getByRole('cell', { name: 'Shree Fuels' })).toBeVisible();
   await expect(page.locator('tfoot')).toContainText('620.00');
 });
+
+test('a form that was left open overnight has the new day, and gives up what was typed only when told to', async ({
+  page,
+}) => {
+  await page.clock.install({ time: new Date('2030-01-05T21:00') });
+  await open(page, tenants.DORVIK, 'farah', '/expenses');
+  const [merchant, date] = [page.getByLabel('Merchant Name'), page.getByRole('button', { name: /^Date/ })];
+  await merchant.fill('Hotel Sun');
+  await expect(date).toContainText('05-JAN-2030');
+  await page.clock.fastForward('12:00:00');
+  await expect(date).toContainText('06-JAN-2030');
+
+  await press(page, 'New entry');
+  await press(page, 'Stay');
+  await expect(merchant).toHaveValue('Hotel Sun');
+  await press(page, 'New entry');
+  await press(page, 'Leave');
+  await expect(merchant).toHaveValue('');
+  await press(page, 'New entry');
+  await expect(page.locator('ion-alert')).toHaveCount(0);
+});

@@ -52,6 +52,7 @@ test('a whole day without a network is whole on the service after its upload', a
   await open(page, '/checkin-offline');
   await expect(page.getByText('Please mark Checkout of Tolstoy Books to check-in next party.')).toBeVisible();
   await expect(save(page)).toBeDisabled();
+  await page.getByLabel('Remarks').fill('On the way to the next one');
   await page.locator('app-form-foot').getByRole('button', { name: 'Check-Out' }).click();
   await page.getByRole('button', { name: 'Yes' }).click();
   const checkout = page.locator('app-checkout-offline');
@@ -59,10 +60,10 @@ test('a whole day without a network is whole on the service after its upload', a
   await checkout.getByRole('button', { name: 'Action' }).click();
   await page.locator('app-partylist').getByText('CLOSE', { exact: true }).click();
   await checkout.getByRole('button', { name: 'Save', exact: true }).click();
-  await expect(page).toHaveURL(/new-task-in|dashboard/);
+  await expect(checkout).toBeHidden();
+  await expect(page.getByLabel('Remarks')).toHaveValue('On the way to the next one');
 
   await context.clock.setFixedTime(Date.now() + 90_000);
-  await open(page, '/checkin-offline');
   // The check-out says the same.
   await expect(page.getByText('Saved Successfully.')).toBeHidden();
   await page.getByRole('banner').getByRole('button', { name: 'Attendance' }).click();
@@ -97,6 +98,31 @@ test('a phone that kept its pages open overnight asks for the new day', async ({
   await context.clock.setFixedTime(Date.now() + 2 * 86_400_000);
   await save(page).click();
   await expect(page.getByText('Please mark Attendance to save visits')).toBeVisible();
+});
+
+test('a forgotten day is ended the next morning without a network, and the new one goes on', async ({
+  page,
+  context,
+}) => {
+  await start(page, 'amit');
+  await context.setOffline(true);
+  await open(page, '/dashboard');
+  await mark(page, 'Start Day');
+  await expect(page.getByText(/^marked at/)).toBeVisible();
+  await context.clock.setFixedTime(Date.now() + 86_400_000);
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await mark(page, 'Start Day');
+  const begun = await page.getByText(/^marked at/).innerText();
+
+  await open(page, '/checkout-offline');
+  const checkout = page.locator('app-checkout-offline');
+  await checkout.getByRole('button', { name: 'Select Party' }).click();
+  const days = page.locator('app-partylist').getByRole('row', { name: 'Head Office' });
+  await expect(days).toHaveCount(2);
+  await days.first().click();
+  await checkout.getByRole('button', { name: 'Save', exact: true }).click();
+  await expect(page).toHaveURL(/dashboard/);
+  await expect(page.getByText(/^marked at/)).toHaveText(begun);
 });
 
 test('a browser that dies during the upload of thirty photos leaves every visit once', async ({ context, request }) => {

@@ -97,7 +97,7 @@ test('a whole day with the service: transport, meter, a visit with its photo, an
   await page.getByLabel('Booked pcs.').fill('5');
   await takePhoto(page, 'Click Meter');
   await save(page).click();
-  await expect(page.getByText('Check-Out saved successfully')).toBeVisible();
+  await expect(page.getByText('Day ended successfully')).toBeVisible();
   await page.goto('/checkin');
   await page.getByRole('banner').getByRole('button', { name: 'Attendance' }).click();
   await expect(page.getByText('Attendance Out marked at')).toBeVisible();
@@ -197,6 +197,35 @@ test('a visit waits while its day is started, and never replaces a start whose a
     'ATTENDANCE',
     'VISIT AGAIN',
   ]);
+});
+
+test('an order goes to the shop that the form shows, and the visit waits below it until its user gives it up', async ({
+  page,
+}) => {
+  await login(page, tenants.MARKETING, 'leela');
+  await ready(page);
+  await page.goto('/checkin');
+  const [checkin, order] = [page.locator('app-checkin'), page.locator('app-saleord-fre')];
+  await expect(checkin.getByText('Connaught Stationers')).toBeVisible();
+  await pickParty(page, 'Regal Opticals');
+  await page.getByLabel('Remarks').fill('Wants new frames');
+  await page.getByRole('button', { name: 'Sale Order' }).click();
+  await expect(page).toHaveURL(/saleord-fre/);
+  await expect(order.getByText('Regal Opticals').first()).toBeVisible();
+
+  const leave = page.locator('ion-alert');
+  await order.getByRole('navigation').getByText('Dashboard').click();
+  await leave.getByRole('button', { name: 'Stay' }).click();
+  await expect(leave).toBeHidden();
+  await expect(page).toHaveURL(/saleord-fre/);
+  await page.goBack();
+  await expect(checkin.getByText('Regal Opticals')).toBeVisible();
+  await expect(page.getByLabel('Remarks')).toHaveValue('Wants new frames');
+  await page.getByRole('button', { name: 'Sale Order' }).click();
+  await order.getByRole('navigation').getByText('Dashboard').click();
+  await leave.getByRole('button', { name: 'Leave' }).click();
+  await expect(page).toHaveURL(/dashboard/);
+  await expect(leave).toBeHidden();
 });
 
 test('the next beat plan never replaces one whose answer got lost', async ({ page, request }) => {

@@ -1,16 +1,17 @@
 import type { BeatRow, PartyRow } from '../../src/session/rows';
-import type { User } from '../tables';
 
 const days = ['MON', 'TUE', 'WED', 'THU', 'FRI', 'SAT'];
 
-/** Each user's rounds of the week, ten parties a day. */
-export const demoBeats = (users: User[], parties: PartyRow[]): BeatRow[] =>
+const travellers = ['RAVI', 'AMIT', 'JOSEPH'];
+
+/** The rounds of the week of who travels, ten parties a day. */
+export const demoBeats = (parties: PartyRow[]): BeatRow[] =>
   Array.from({ length: 60 }, (_, i) => ({
     SNO: String(i + 1),
     BEATNM: `${parties[i % 6].STATION} ${days[i % 6]}`,
     PARTYNM: parties[(i * 5) % parties.length].PARTY,
     ENTDAY: days[i % 6],
-    USERNM: users[i % 3].USR,
+    USERNM: travellers[i % 3],
     ORDER_BY: String(Math.floor(i / 6) + 1),
     VISIT_DAY: '7',
     VISIT_CNT: 0,

@@ -139,7 +139,7 @@ export function demoCompanies(): Company[] {
       visits,
       chats,
       reminders,
-      beats: demoBeats(users, parties),
+      beats: demoBeats(parties),
       bills: [],
       locations: demoLocations(visits, users),
       counters: {

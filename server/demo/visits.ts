@@ -31,7 +31,8 @@ export function demoVisits(edition: string, users: User[], parties: PartyRow[]):
     // Nobody has given a task tomorrow yet.
     const made = Math.min(follow - (2 + (i % 5)) * day, Date.now());
     const closed = isToday ? hour === 17 : follow < noon - 3 * day && i % 3 > 0;
-    const complaint = edition !== 'TASK' || i % 9 === 5;
+    // Where nobody works on complaints, a line meant for a colleague must not go to a customer.
+    const complaint = edition === 'COMPLAINT' || (edition === 'TASK' && i % 9 === 5);
     const { PARTY, PHONE, STATION } = parties[(i * 7) % parties.length];
     return {
       SNO: String(i + 1),

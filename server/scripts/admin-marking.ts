@@ -7,6 +7,7 @@ import type {
   TelegramGroup,
 } from '../../src/session/rows/dashboard';
 import { Call, changes, Scripts } from '../call';
+import { isOpen } from '../login';
 import { isAdmin, refused } from './admin-accounts';
 import { ledBy } from './admin-team';
 import type { Company, User } from '../tables';
@@ -20,7 +21,8 @@ function userRow({ subadmins }: Company, user: User): MarkedUserRow {
     USR: user.USR,
     NAME: user.USR,
     PHONE: user.PHONE,
-    ACTIVEYN: user.ACTIVEYN,
+    // An account past its last day is as good as closed: nobody gives it work.
+    ACTIVEYN: isOpen(user) ? 'Y' : 'N',
     AGENT_DEALER: user.agent_dealer,
     MARKSUBADMIN: marked ? 'Y' : 'N',
     MARKSUBADMINTF: marked,

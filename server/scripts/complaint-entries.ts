@@ -15,31 +15,6 @@ export const isConcerned = ({ user }: Call, { USR, ALLOCATE_TO }: VisitRow): boo
 export const byNumber = ({ company }: Call, number: string): VisitRow | undefined =>
   number ? company.visits.find(({ COMPLAINT_NO }) => COMPLAINT_NO === number) : undefined;
 
-/** The serial that the next task takes. Forms propose theirs, so a number ahead may be taken already. */
-export function nextSerial({ company }: Call): string {
-  const isTaken = (serial: number): boolean =>
-    company.visits.some(
-      ({ COMPLAINT_NO, COMPLAINT_BLNO }) => COMPLAINT_BLNO === `${serial}` || COMPLAINT_NO?.endsWith(`-${serial}`),
-    );
-  let serial = (company.counters['COMPLAINT'] ?? 0) + 1;
-  while (isTaken(serial)) serial++;
-  return String(serial);
-}
-
-export function takeSerial(call: Call): string {
-  const serial = nextSerial(call);
-  call.company.counters['COMPLAINT'] = Number(serial);
-  return serial;
-}
-
-/** The numbers of a new task. They begin with its type; in projects a type names a milestone there. */
-export function taskNumbers(call: Call): Pick<VisitRow, 'COMPLAINT_NO' | 'COMPLAINT_BLNO'> {
-  const type = call.settings('CURRENT CALL TYPE').find(({ NAME }) => NAME === call.text('currentcalltype'));
-  const prefix = (call.company.edition !== 'PROJECT' && type?.PRODISC) || 'TSK';
-  const COMPLAINT_BLNO = takeSerial(call);
-  return { COMPLAINT_BLNO, COMPLAINT_NO: `${prefix}-${call.user.USR}-${COMPLAINT_BLNO}` };
-}
-
 /** What this save wrote down about a complaint or a milestone before, if it comes again. */
 export function earlierEntry({ company, user, text }: Call, number?: string | null): WorkEntry | undefined {
   const key = text('SAVE_KEY') && `${user.USR}/${text('SAVE_KEY')}`;
@@ -59,17 +34,28 @@ export function addEntry(call: Call, row: VisitRow, own: Partial<WorkEntry> = {}
   company.entries.push({ COMPLAINT_NO, DT: getFormatDt(now), DTTM: getDtTmNew(now), USR: user.USR, ...written, key });
 }
 
+/**
+ * A complaint that has a code is closed with it, whichever form closes it. `byRule` is for the forms that ask the customer
+ * for one wherever the company wants that.
+ */
+export function lacksCode(call: Call, row: VisitRow, byRule = false): ReturnType<typeof refused> | undefined {
+  const { COMPLAINT_NO, CURRENTCALL_TYPE, OTP } = row;
+  const isComplaint = CURRENTCALL_TYPE === 'Complaint' || !!COMPLAINT_NO?.startsWith('COM-');
+  const isAsked = byRule && isComplaint && call.settings('COMPLAINT_CLOSE_OTP')[0]?.NAME === 'YES';
+  if (!OTP && !isAsked) return undefined;
+  if (OTP && call.text('OTP') === OTP) return undefined;
+  return refused("This complaint is closed with the customer's code. Please choose it again.");
+}
+
 /** Why the user can't reply so: his form may be older than what others have done since. */
 export function barred(call: Call, row: VisitRow, action: string): ReturnType<typeof refused> | undefined {
-  const { user, text } = call;
-  const { COMPLAINT_NO, CLOSE_USR, FOLLOWACTION, OTP } = row;
+  const { user } = call;
+  const { COMPLAINT_NO, CLOSE_USR, FOLLOWACTION } = row;
   if (FOLLOWACTION === 'CLOSE') {
     const isRepeated = CLOSE_USR === user.USR && (action === 'CLOSE' || !!earlierEntry(call, COMPLAINT_NO));
     return isRepeated ? undefined : refused('This task is closed already.');
   }
-  // The forms ask for the customer's code; this keeps a closing without it out as well.
-  const lacksCode = action === 'CLOSE' && !!OTP && text('OTP') !== OTP;
-  return lacksCode ? refused("This complaint is closed with the customer's code. Please choose it again.") : undefined;
+  return action === 'CLOSE' ? lacksCode(call, row) : undefined;
 }
 
 export interface Reply {
@@ -109,10 +95,11 @@ export function markDay(call: Call, { action, party, remark, from = '', to = '' 
     return { SNO, MIN_SNO: SNO, USR: user.USR };
   };
   const now = Date.now();
+  const { DT, DTTM, INTIME } = call.earlier<VisitRow>(company.visits, 'SNO') ?? {};
   const row = call.once(company.visits, 'SNO', make, {
-    DT: getFormatDt(now),
-    DTTM: getDtTmNew(now),
-    INTIME: getDtTmNew(now).split(' ')[1],
+    DT: DT ?? getFormatDt(now),
+    DTTM: DTTM ?? getDtTmNew(now),
+    INTIME: INTIME ?? getDtTmNew(now).split(' ')[1],
     PARTY: presentName(call, party),
     REMARKS: remark,
     FOLLOWACTION: action,

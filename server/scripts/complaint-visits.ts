@@ -4,8 +4,9 @@ import type { ComplaintSubfieldValue } from '../../src/session/rows/complaints';
 import { Call, changes, Scripts, words } from '../call';
 import { findParty, ownParty, presentName } from '../party-table';
 import { keepPicture } from '../services';
-import { addEntry, barred, byNumber, isConcerned, markDay, refused, reply, takeSerial } from './complaint-entries';
+import { addEntry, barred, byNumber, isConcerned, lacksCode, markDay, refused, reply } from './complaint-entries';
 import { saveFollowup } from './followup-entry';
+import { takeSerial } from './task-numbers';
 import { isOfDay } from './visit-table';
 
 const saved = ({ SNO: sno, COMPLAINT_NO: indbl }: VisitRow, message: string) => ({
@@ -95,7 +96,10 @@ function replyTo(call: Call, complaint: VisitRow): object {
   const { text } = call;
   if (!isConcerned(call, complaint)) return refused('This complaint is not yours.');
   const action = text('FOLLOWACTION');
-  const refusal = text('CALLED_ADD') ? undefined : barred(call, complaint, action);
+  // Another follow-up may open what was closed. Closing takes the code there, too.
+  const adds = !!text('CALLED_ADD');
+  const closes = action === 'CLOSE' && complaint.FOLLOWACTION !== 'CLOSE';
+  const refusal = adds ? closes && lacksCode(call, complaint, true) : barred(call, complaint, action);
   if (refusal) return refusal;
   reply(call, complaint, {
     action,
@@ -168,8 +172,10 @@ export const complaintVisitScripts: Scripts = {
     if (!row || !isConcerned(call, row)) return { STATUS: 'error', MESSAGE: 'This complaint is not yours.' };
     const { subfieldValues } = call.company;
     const number = row.COMPLAINT_NO ?? '';
-    // Each main type has its own answers.
-    const others = (subfieldValues[number] ?? []).filter(({ field }) => field !== values[0]?.field);
+    // Each main type has its own answers. A question that wasn't answered keeps what a colleague has answered.
+    const isSent = (held: ComplaintSubfieldValue): boolean =>
+      values.some(({ field, subfieldname }) => field === held.field && subfieldname === held.subfieldname);
+    const others = (subfieldValues[number] ?? []).filter(held => !isSent(held));
     subfieldValues[number] = [...others, ...values];
     return { STATUS: 'success', MESSAGE: 'Saved Successfully' };
   }),

@@ -1,7 +1,7 @@
 import { getFormatDt } from '../../src/platform/dates';
 import type { VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
-import { isConcerned } from './complaint-entries';
+import { isConcerned, lacksCode } from './complaint-entries';
 import { complaintPartyScripts } from './complaint-parties';
 import { complaintSmsScripts } from './complaint-sms';
 import { complaintVisitScripts } from './complaint-visits';
@@ -28,7 +28,10 @@ export const complaintScripts: Scripts = {
   'savecomplaintbills.php': changes(call => {
     const row = find(call, call.text('sno'));
     if (!row) return refuse('Error', 'This complaint does not exist any more.');
-    if (!isConcerned(call, row)) return refuse('Error', 'This complaint is not yours to close.');
+    if (!row.COMPLAINT_NO || !isConcerned(call, row)) return refuse('Error', 'This complaint is not yours to close.');
+    // The proposed bill closes the complaint; its approval comes afterwards.
+    const refusal = row.FOLLOWACTION === 'CLOSE' ? undefined : lacksCode(call, row, true);
+    if (refusal) return refusal;
     Object.assign(row, {
       PARTS_USED: call.text('PARTS_USED'),
       AMT_PROPOSED: call.text('AMT_PROPOSED'),

@@ -3,7 +3,7 @@ import type { SaveReply, VisitRow } from '../../src/session/rows';
 import { Call } from '../call';
 import { findParty } from '../party-table';
 import { actingOn, findTask } from './chat';
-import { taskNumbers } from './complaint-entries';
+import { taskNumbers } from './task-numbers';
 
 const refused = (message: string): SaveReply => ({ status: 'Error', message });
 

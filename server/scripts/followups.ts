@@ -2,17 +2,16 @@ import { getFormatDt, readDate } from '../../src/platform/dates';
 import type { ErrocrRow, StatusReply, VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
 import { seenRows } from './analysis';
-import { addEntry } from './complaint-entries';
-import { mayInstruct, teamTask } from './panels';
+import { addEntry, lacksCode } from './complaint-entries';
+import { mayInstruct, teamTask } from './task-rights';
 import { listed } from './tasks';
-import { isCheckIn } from './visit-table';
+import { isCheckIn, isOfDay } from './visit-table';
 
 const dayLength = 86_400_000;
 const dayOf = (date?: string | null): number => (date ? readDate(date).setHours(0, 0, 0, 0) : NaN);
 const isOpen = ({ FOLLOWACTION }: VisitRow): boolean => FOLLOWACTION !== 'CLOSE';
 /** A day's start or a leave needs no follow-up, though it stands in the same table. */
-const isFollowup = ({ FOLLOWDT, FOLLOWACTION }: VisitRow): boolean =>
-  !!FOLLOWDT && !['ATTENDANCE', 'ON LEAVE'].includes(FOLLOWACTION ?? '');
+const isFollowup = ({ FOLLOWDT, FOLLOWACTION }: VisitRow): boolean => !!FOLLOWDT && !isOfDay(FOLLOWACTION);
 
 interface Range {
   from: number;
@@ -86,9 +85,11 @@ function remarked(held: string, remark: string, earlier = ''): string {
 function modify(call: Call): StatusReply {
   const { company, user, text } = call;
   const row = teamTask(call, text('sno'));
-  if (!row) return refused('This follow-up is not yours to change.');
+  if (!row || isOfDay(row.FOLLOWACTION)) return refused('This follow-up is not yours to change.');
   if (isNaN(dayOf(text('next_followdt')))) return refused('Please select Followup Date.');
   const closes = text('action') === 'CLOSE';
+  const refusal = closes && row.FOLLOWACTION !== 'CLOSE' ? lacksCode(call, row, true) : undefined;
+  if (refusal) return refused(refusal.message);
   const remark = text('remarks').trim();
   // Sent again after a lost answer, the remark takes the place of the first time's.
   const key = text('SAVE_KEY') && `${user.USR}/REMARK ${text('sno')}/${text('SAVE_KEY')}`;

@@ -37,7 +37,10 @@ function keepMeasured(call: Call): StatusReply {
 
 const isEntered = (value: unknown): boolean => !String(value ?? '').trim() || length(value) !== undefined;
 
-/** Keeps what a manager entered, in kilometres. An emptied field brings the measured way back. */
+/**
+ * Keeps what a manager entered, in kilometres. An emptied field brings the measured way back; what he didn't touch doesn't
+ * come, and stays as a colleague may have corrected it.
+ */
 function keepEntered(call: Call): object {
   const posted = postedLegs(call, 'maparr');
   if (!posted.length) return { status: 'Error', message: 'These visits were not found.' };
@@ -46,18 +49,19 @@ function keepEntered(call: Call): object {
   if (isOwn && call.user.agent_dealer !== 'ADMIN') {
     return { status: 'Error', message: 'Only administrators correct their own distances.' };
   }
-  const total = call.text('manual_total_distance');
+  const total = call.has('manual_total_distance') ? call.text('manual_total_distance') : undefined;
   if (![total, ...posted.map(({ row }) => row.MANUAL_DISTANCE)].every(isEntered)) {
     return { status: 'Error', message: 'Please enter kilometres, 0 or more.' };
   }
   for (const { row, leg } of posted) {
+    if (!('MANUAL_DISTANCE' in row)) continue;
     const manual = length(row.MANUAL_DISTANCE);
     leg.manual = manual === undefined ? undefined : String(manual);
   }
   const { dayDistances } = call.company;
   const day = dayKey(posted[0].held);
-  if (total.trim()) dayDistances[day] = String(length(total));
-  else Reflect.deleteProperty(dayDistances, day);
+  if (total?.trim()) dayDistances[day] = String(length(total));
+  else if (total !== undefined) Reflect.deleteProperty(dayDistances, day);
   return { status: 'Success', message: 'Saved Successfully.' };
 }
 

@@ -30,15 +30,17 @@ export function each<Entry extends object>(call: Call, answer: (entry: Entry) =>
 
 function saveParty(call: Call, request: PartySaveRequest): AnyRow {
   const OLD_PARTY = request.party;
-  const existing = partyNamed(call, OLD_PARTY);
+  const { parties } = call.company;
+  // One that was uploaded before may have got another name since.
+  const key = word(request['SAVE_KEY']);
+  const existing = call.earlier(parties, 'CODEC', key) ?? partyNamed(call, OLD_PARTY);
   const PHONE = word(request.phone);
   const answer = { OLD_PARTY, PHONE, PARTYEXISTS: existing ? 'YES' : 'NO' };
   if (existing) return { ...answer, PARTY: existing.PARTY, STATUS: 'SUCCESS' };
   const PARTY = tidy(OLD_PARTY);
   if (!PARTY) return { ...answer, PARTY, ...outcome('The party has no name.') };
   if (call.text('ALLOW_YN') === 'Y' && !PHONE) return { ...answer, PARTY, ...outcome('The phone number is missing.') };
-  const party = newParty(call, request);
-  call.company.parties.push(party);
+  const party = call.once(parties, 'CODEC', () => newParty(call, request), {}, key);
   tagBase(call, request, party);
   return { ...answer, PARTY, STATUS: 'SUCCESS' };
 }

@@ -1,8 +1,8 @@
 import { getFormatDt, onlyTime, readDate } from '../../src/platform/dates';
 import type { SaveReply, StatusReply, VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
-import { isSeen } from './analysis-rows';
 import { addEntry } from './complaint-entries';
+import { mayInstruct, ownTask, teamTask } from './task-rights';
 
 const saved = (message: string): SaveReply => ({ status: 'success', message });
 const refused = (message: string): SaveReply => ({ status: 'error', message });
@@ -22,23 +22,6 @@ function addSetting(call: Call, TYPE: string, name: string, PRODISC = ''): SaveR
   if (!isThere) call.company.settings.push({ TYPE, NAME, PRODISC });
   return saved(`${NAME} was added.`);
 }
-
-/** A task that the caller made or works on; an administrator works on all of them. */
-export function ownTask({ company, user }: Call, sno: VisitRow['SNO']): VisitRow | undefined {
-  const row = company.visits.find(({ SNO }) => SNO === sno);
-  const own = user.agent_dealer === 'ADMIN' || [row?.USR, row?.ALLOCATE_TO].includes(user.USR);
-  return own ? row : undefined;
-}
-
-/** A row that the caller or his team made or was given: who leads others moves and opens their work, too. */
-export function teamTask(call: Call, sno: VisitRow['SNO']): VisitRow | undefined {
-  const row = call.company.visits.find(({ SNO }) => SNO === sno);
-  return [row?.USR, row?.ALLOCATE_TO].some(isSeen(call)) ? row : undefined;
-}
-
-/** Administrators and team leaders leave an instruction where others remark. */
-export const mayInstruct = ({ company, user }: Call): boolean =>
-  user.agent_dealer === 'ADMIN' || Object.hasOwn(company.subadmins, user.USR);
 
 /** What somebody says as he opens a row again. A milestone's text is its name: there only the history has the remark. */
 function reopenedWith(call: Call, { COMPLAINT_NO, REMARKS }: VisitRow): VisitRow {

@@ -30,10 +30,23 @@ function saveBill(call: Call, bill: PosBill): string | undefined {
   return BLNO;
 }
 
+const cardOf = ({ company }: Call, { b_data }: PosBill) =>
+  company.counterSettings.CASHCARD_LIST?.find(({ CODE }) => CODE && CODE === b_data?.[0]?.cardcode);
+
+/** Another counter may have charged the card meanwhile. What an earlier attempt of this bill took off it comes back. */
+function lacksBalance(call: Call, bill: PosBill): boolean {
+  const card = cardOf(call, bill);
+  if (!card) return false;
+  const key = word(bill.SAVE_KEY) || word(bill.SNO_LOCAL);
+  const earlier = call.earlier(call.company.bills, 'BLNO', key) as PosBill | undefined;
+  const back = earlier && cardOf(call, earlier) === card ? numeric(earlier.b_data?.[0]?.cardamt) : 0;
+  return numeric(bill.b_data?.[0]?.cardamt) > sum([numeric(card.BAL), back]);
+}
+
 /** What was paid by cash card goes off the card's balance. */
-function charge({ company }: Call, { b_data }: PosBill, times = 1): void {
-  const { cardcode, cardamt } = b_data?.[0] ?? {};
-  const card = company.counterSettings.CASHCARD_LIST?.find(({ CODE }) => CODE && CODE === cardcode);
+function charge(call: Call, bill: PosBill, times = 1): void {
+  const { cardamt } = bill.b_data?.[0] ?? {};
+  const card = cardOf(call, bill);
   if (card) card.BAL = sum([numeric(card.BAL), -times * numeric(cardamt)]);
 }
 
@@ -123,6 +136,7 @@ export const posScripts: Scripts = {
 
   'P_pos_v2app.php': changes(call => {
     const [bill] = call.json<PosBill[]>('data') ?? [];
+    if (bill && lacksBalance(call, bill)) return [{ STATUS: 'error', MESSAGE: 'The cash card has too little left.' }];
     const INDBL = bill && saveBill(call, bill);
     if (!INDBL) return [{ STATUS: 'error', MESSAGE: noItems }];
     return [{ STATUS: 'saved successfully!!!', INDBL }];
@@ -144,7 +158,9 @@ export const posScripts: Scripts = {
     const list = company.counter.DEPART?.find(({ CODE }) => CODE === bill?.deptcode)?.FLD3 || 'RATE';
     for (const { icode, rate, szqty2, regrem } of json<NonNullable<PosBill['i_data']>>('items') ?? []) {
       const item = company.items.find(({ CODE }) => CODE === icode);
-      if (item) Object.assign(item, { [list]: word(szqty2) || word(rate), REMARK: word(regrem) });
+      // What nobody typed doesn't come: it may have been changed since the counter learned it.
+      const price = word(szqty2) || word(rate);
+      if (item) Object.assign(item, price && { [list]: price }, regrem != null && { REMARK: word(regrem) });
     }
     return { STATUS: 'SUCCESS' };
   }),

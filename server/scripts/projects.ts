@@ -9,18 +9,9 @@ import type {
 } from '../../src/session/rows/complaints';
 import { Call, changes, Scripts, words } from '../call';
 import { findParty } from '../party-table';
-import {
-  addEntry,
-  barred,
-  byNumber,
-  earlierEntry,
-  isConcerned,
-  markDay,
-  refused,
-  reply,
-  takeSerial,
-} from './complaint-entries';
+import { addEntry, barred, byNumber, earlierEntry, isConcerned, markDay, refused, reply } from './complaint-entries';
 import { complianceScripts } from './compliance';
+import { takeSerial } from './task-numbers';
 import { askedRange, askedUser, tasksOf } from './task-reports';
 import { listed } from './tasks';
 import { isOfDay } from './visit-table';
@@ -83,6 +74,7 @@ function allocate(call: Call, sent: SentMilestone[]): ProjectSaveReply {
     company.milestones.find(held => held.PARTY === project.PARTY && is(row.PRODISC ?? '', row.NAME ?? '')(held));
   const taken = rows.find(row => heldAs(row) && !earlierEntry(call, heldAs(row)?.COMPLAINT_NO));
   if (taken) return refused(`${taken.PRODISC} is allocated already. Please choose the project again.`);
+  takeBack(call, project, held => !rows.some(row => heldAs(row) === held));
   const proposed = new Set(sent.map(({ CALLNO }) => CALLNO));
   const made = (rows as Required<SentMilestone>[]).map(row => {
     const number = heldAs(row)?.COMPLAINT_NO ?? freeNumber(call, row.CALLNO, proposed);
@@ -94,6 +86,19 @@ function allocate(call: Call, sent: SentMilestone[]): ProjectSaveReply {
     CALLNO: COMPLAINT_NO ?? '',
   }));
   return { ...saved(made[0]), detail };
+}
+
+/** The first time of this save gave away other milestones, too: those with which nobody has begun are free again. */
+function takeBack(call: Call, { PARTY }: PartyRow, isLeftOut: (held: Milestone) => boolean): void {
+  const { company } = call;
+  for (const held of company.milestones.filter(milestone => milestone.PARTY === PARTY && isLeftOut(milestone))) {
+    const isOther = ({ COMPLAINT_NO }: { COMPLAINT_NO?: string | null }): boolean => COMPLAINT_NO !== held.COMPLAINT_NO;
+    const isBegun = company.entries.filter(entry => !isOther(entry)).length > 1;
+    if (isBegun || !earlierEntry(call, held.COMPLAINT_NO)) continue;
+    company.milestones = company.milestones.filter(isOther);
+    company.visits = company.visits.filter(isOther);
+    company.entries = company.entries.filter(isOther);
+  }
 }
 
 /**

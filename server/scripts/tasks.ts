@@ -6,8 +6,10 @@ import { isOpen } from '../login';
 import { findParty, presentName } from '../party-table';
 import { seenRows } from './analysis';
 import { chatCounts, findTask, withCopies } from './chat';
-import { addEntry, nextSerial, taskNumbers } from './complaint-entries';
-import { ownTask } from './panels';
+import { addEntry, lacksCode } from './complaint-entries';
+import { nextSerial, taskNumbers } from './task-numbers';
+import { ownTask } from './task-rights';
+import { isOfDay } from './visit-table';
 
 export const isTask = ({ COMPLAINT_NO }: VisitRow): boolean => !!COMPLAINT_NO;
 
@@ -46,6 +48,7 @@ const refuse = (message: string): SaveReply => ({ status: 'Error', message });
 /** What a save may write; everything else of a task is the service's own. */
 const written = (call: Call, { text } = call): VisitRow => ({
   PARTY: presentName(call, text('PARTY')),
+  PHONE: findParty(call, text('PARTY'))?.PHONE ?? '',
   REMARKS: text('REMARKS'),
   ALLOCATE_TO: text('ALLOCATE_TO'),
   FOLLOWUP_USER: text('FOLLOWUP_USER'),
@@ -64,7 +67,6 @@ function newTask(call: Call): VisitRow {
     USR: user.USR,
     DT: getFormatDt(now),
     DTTM: getDtTmNew(now),
-    PHONE: findParty(call, text('PARTY'))?.PHONE ?? '',
     FOLLOWACTION: 'TASK',
     ...taskNumbers(call),
     LATITUDE: text('LATI'),
@@ -103,8 +105,12 @@ function saveTask(call: Call): object {
 export function closeTask(call: Call, task: VisitRow | undefined): StatusReply {
   const { USR: CLOSE_USR } = call.user;
   if (!task) return { STATUS: 'error', MESSAGE: 'This task is not yours to close.' };
+  // A working day stands in the same table, and is what its user is paid by.
+  if (isOfDay(task.FOLLOWACTION)) return { STATUS: 'error', MESSAGE: 'A working day can’t be closed as a task.' };
   const isClosed = task.FOLLOWACTION === 'CLOSE';
   if (isClosed && task.CLOSE_USR !== CLOSE_USR) return { STATUS: 'error', MESSAGE: 'This task is closed already.' };
+  const refusal = isClosed ? undefined : lacksCode(call, task, true);
+  if (refusal) return { STATUS: 'error', MESSAGE: refusal.message };
   if (!isClosed) {
     Object.assign(task, { FOLLOWACTION: 'CLOSE', CLOSE_DT: getFormatDt(Date.now()), CLOSE_USR });
     addEntry(call, task);
@@ -116,11 +122,12 @@ export function closeTask(call: Call, task: VisitRow | undefined): StatusReply {
 const closeOwn = (call: Call): StatusReply =>
   closeTask(call, ownTask(call, call.text('sno') || findTask(call, call.text('complaint_no'))?.SNO));
 
-/** The code goes to the phone that the complaint holds, whatever phone the request names. */
+/** A complaint has one code: whoever got it at the registration needs no other. It goes to the customer's present phone. */
 export function sendClosingCode(call: Call, task: VisitRow | undefined): object[] {
-  if (!task?.PHONE) return [{ STATUS: 'error', MESSAGE: 'This complaint has no phone number, or is not yours.' }];
-  const OTP = String(randomInt(100_000, 1_000_000));
-  call.send('sms', task.PHONE, `${OTP} is the code that closes complaint ${task.COMPLAINT_NO}.`);
+  const phone = task && (findParty(call, task.PARTY)?.PHONE || task.PHONE);
+  if (!phone) return [{ STATUS: 'error', MESSAGE: 'This complaint has no phone number, or is not yours.' }];
+  const OTP = (task.OTP ||= String(randomInt(100_000, 1_000_000)));
+  call.send('sms', phone, `${OTP} is the code that closes complaint ${task.COMPLAINT_NO}.`);
   return [{ STATUS: 'success', OTP }];
 }
 

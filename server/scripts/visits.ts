@@ -8,6 +8,7 @@ import { findParty } from '../party-table';
 import { keepPicture } from '../services';
 import { saveFollowup } from './followup-entry';
 import { collectedFrom, linkExpensePicture } from './expense-table';
+import { refusedEnd, refusedStart } from './day-meters';
 import { beatScripts } from './visit-beats';
 import { attendance, checkIn, checkOut, dayIsOpen, endOfDay, isCheckIn, isOfDay, openVisits } from './visit-table';
 
@@ -18,7 +19,11 @@ function saveVisit(call: Call): SavedVisit {
   const [party, action] = [text('PARTY'), text('FOLLOWACTION')];
   if (!isOfDay(action) && !findParty(call, party)) return { status: 'Error', message: 'This party does not exist.' };
   if (action === 'ATTENDANCE' && dayIsOpen(call)) return { status: 'Error', message: 'Please Mark Timeout' };
-  const written: VisitRow = checkIn(call, text);
+  // A visit that comes again, maybe the next morning, took place when it was first saved.
+  const { DT, DTTM, INTIME } = call.earlier<VisitRow>(company.visits, 'SNO') ?? {};
+  const written: VisitRow = { ...checkIn(call, text), ...(DTTM && { DT, DTTM, INTIME }) };
+  const refusal = action === 'ATTENDANCE' && refusedStart(call, written);
+  if (refusal) return { status: 'Error', message: refusal };
   if (text('IMG')) written.IMG_PATH1 = keepPicture(data, text('IMG'));
   const visit = call.once<VisitRow>(company.visits, 'SNO', () => ({ SNO: call.next('SNO'), USR: user.USR }), written);
   const message = { ATTENDANCE: 'Attendance marked successfully', 'ON LEAVE': 'Leave marked successfully' };
@@ -38,8 +43,11 @@ function saveCheckOut(call: Call): SavedVisit | { alert: string; alert_message: 
   // The same check-out comes again where its answer was lost.
   const key = `${user.USR}/OUT/${text('SAVE_KEY')}`;
   if (visit.OUTTIME && company.saves[key] !== visit.SNO) return refused('This visit is checked out already.');
+  const refusal = visit.FOLLOWACTION === 'ATTENDANCE' && refusedEnd(call, visit);
+  if (refusal) return refused(refusal);
   company.saves[key] = visit.SNO ?? '';
-  Object.assign(visit, checkOut(call.text));
+  const { CHECKOUTDT, OUTTIME } = visit;
+  Object.assign(visit, checkOut(call.text), OUTTIME && { CHECKOUTDT, OUTTIME });
   // What was asked at the check-out takes the place of what the check-in said.
   if (!isOfDay(visit.FOLLOWACTION)) {
     if (text('vis_followaction') === 'N' && text('followaction')) visit.FOLLOWACTION = text('followaction');
@@ -54,7 +62,7 @@ function saveCheckOut(call: Call): SavedVisit | { alert: string; alert_message: 
   if (text('img_src')) visit.OUT_IMG = keepPicture(call.data, text('img_src'));
   return {
     status: 'Success',
-    message: 'Check-Out saved successfully',
+    message: visit.FOLLOWACTION === 'ATTENDANCE' ? 'Day ended successfully' : 'Check-Out saved successfully',
     sno: visit.SNO ?? '',
     DT: getDtTmNew(new Date()),
   };
@@ -124,10 +132,11 @@ function callLog({ company, user }: Call): CallLogRow[] {
   return calls.filter(({ TRANSID }) => !followed.has(TRANSID));
 }
 
-/** How many parties the user was at today. */
-function visitedParties({ company, user }: Call): number {
-  const today = getFormatDt(new Date());
-  const visits = company.visits.filter(row => row.USR === user.USR && isCheckIn(row) && row.DT === today);
+/** How many parties the user was at on the day that ends, which may have run over midnight. */
+function visitedParties({ company, user, text }: Call): number {
+  const day = company.visits.find(({ SNO, USR }) => text('SNO') && SNO === text('SNO') && USR === user.USR);
+  const date = day?.DT ?? getFormatDt(new Date());
+  const visits = company.visits.filter(row => row.USR === user.USR && isCheckIn(row) && row.DT === date);
   return new Set(visits.filter(row => !isOfDay(row.FOLLOWACTION)).map(({ PARTY }) => PARTY)).size;
 }
 

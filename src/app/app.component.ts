@@ -15,7 +15,7 @@ import { Session } from '../session/session.service';
 import { UserService } from '../session/user/user.service';
 import { openDialogs } from '../shared/form/leaving';
 import { AfterLogin } from '../shared/login/after-login';
-import { PageStack } from './page-stack';
+import { PageStack } from '../shared/form/page-stack';
 import { guardFirstEntry } from './first-entry';
 import { tellMissingFiles } from './missing-files';
 import { PageLineComponent } from './page-line.component';

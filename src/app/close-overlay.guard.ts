@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { CanDeactivateFn, Router } from '@angular/router';
 import { UserService } from '../session/user/user.service';
 import { agreesToLeave } from '../shared/form/leaving';
-import { PageStack } from './page-stack';
+import { PageStack } from '../shared/form/page-stack';
 
 /** The kit clears `presented` as soon as an overlay begins to leave. */
 type Overlay = HTMLIonModalElement & { presented: boolean };

@@ -1,11 +1,12 @@
 import { Observable } from 'rxjs';
 import { getFormatDt } from '../platform/dates';
 import { Fields, filled, stamp } from '../platform/form';
+import { today } from '../platform/today';
 import { UserService } from '../session/user/user.service';
 
 /** Whose expenses the analysis looks at, and of which days. A page that is opened by its address has the user's today. */
 export function analysed({ partyusr, vofdt, votdt, varUsr }: UserService) {
-  return { usr: partyusr || varUsr, fdt: getFormatDt(vofdt || Date.now()), tdt: getFormatDt(votdt || Date.now()) };
+  return { usr: partyusr || varUsr, fdt: getFormatDt(vofdt || today()), tdt: getFormatDt(votdt || today()) };
 }
 
 /** A desktop's title has room for whose expenses these are. */

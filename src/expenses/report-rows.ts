@@ -1,6 +1,6 @@
 import { firstValueFrom } from 'rxjs';
 import { filled, stamp } from '../platform/form';
-import { openReportWindow } from '../platform/windows';
+import { inReportWindow } from '../platform/windows';
 import { ExpenseConsoleReply, ExpenseConsoleRow } from '../session/rows/expenses';
 import { UserService } from '../session/user/user.service';
 import { downloadReport } from '../shared/report/report-file';
@@ -35,11 +35,8 @@ async function reportRows(user: UserService, { period, usr, merchant }: ConsoleS
     mode,
     expense_collection: user.collection_expense,
   });
-  await user.showLoading();
-  const loading = user._loading;
   const request = user.p_service<ExpenseConsoleReply | null>('expconsoleRprt.php', body + stamp());
   const answer = await firstValueFrom(request).catch(() => undefined);
-  void loading?.dismiss();
   return answer?.EXPENSES ?? [];
 }
 
@@ -49,22 +46,27 @@ export async function printReport(user: UserService, scope: ConsoleScope, kind: 
   const mode = byUser ? 'USERWISE' : 'DATEWISE';
   const title = byUser ? 'Userwise' : 'Datewise';
   if (kind.endsWith('_E')) {
+    await user.showLoading();
+    const loading = user._loading;
     const rows = await reportRows(user, scope, mode);
+    void loading?.dismiss();
     if (rows.length) await downloadSheet(user, scope, mode, `${title} Exls Report`, rows);
     return;
   }
-  // Within the tap, since a browser blocks a window that opens later. The report comes into the same one.
-  const shown = openReportWindow();
-  const rows = await reportRows(user, scope, mode);
-  if (!rows.length) return shown?.close();
-  const { from, to } = scope.period;
-  user.expense_report({
-    data1: JSON.stringify(rows),
-    visituser: user.agent_dealer === 'ADMIN' ? scope.usr || 'ALL' : user.varUsr,
-    topheader: user.varCompany,
-    subheader1: `From : ${from}  To : ${to}`,
-    subheader2: `${title} Report`,
-    mode,
+  // The window says that something runs. Behind it, an overlay would stand still, and the report with it.
+  await inReportWindow(async () => {
+    const rows = await reportRows(user, scope, mode);
+    if (!rows.length) return false;
+    const { from, to } = scope.period;
+    user.expense_report({
+      data1: JSON.stringify(rows),
+      visituser: user.agent_dealer === 'ADMIN' ? scope.usr || 'ALL' : user.varUsr,
+      topheader: user.varCompany,
+      subheader1: `From : ${from}  To : ${to}`,
+      subheader2: `${title} Report`,
+      mode,
+    });
+    return true;
   });
 }
 

@@ -56,10 +56,20 @@ export function askBeforeUnload(loses: () => boolean): void {
 export const openAddress = (address: string): void => void window.open(address, '_blank', 'noopener');
 
 /**
- * The window that the next report will fill, for one whose rows must be asked first: a browser may block a window that
- * opens long after the tap.
+ * For a report whose rows must be asked first: a browser blocks a window that opens after the answer. So it opens at
+ * once, within the tap, and closes again where nothing is printed into it.
  */
-export function openReportWindow(): Window | null {
+export async function inReportWindow(print: (shown: Window | null) => Promise<boolean>): Promise<void> {
+  const shown = openReportWindow();
+  let isPrinted = false;
+  try {
+    isPrinted = await print(shown);
+  } finally {
+    if (!isPrinted) shown?.close();
+  }
+}
+
+function openReportWindow(): Window | null {
   const shown = window.open('', reportWindow);
   try {
     if (shown?.location.href === 'about:blank') shown.document.body.textContent = 'Please Wait';

@@ -22,6 +22,7 @@ export function forgetMasters(user: UserService): void {
   user.allPartyList = [];
   user.partycount = 0;
   user.gentbl_online_data = [];
+  user.hasSettings = false;
   user.stationlist = [];
   user.stationlist1 = [];
   user.SUBADMINYN = '';

@@ -9,6 +9,7 @@ const isOn = (row?: GentblRow): 'Y' | 'N' => (row?.NAME === 'Y' ? 'Y' : 'N');
  */
 export function applySettings(user: UserService, rows: GentblRow[]): void {
   user.gentbl_online_data = rows;
+  user.hasSettings = true;
   const of = (type: string) => user.filter_gentbl(type);
   const named = (type: string, set: (name: string) => void): void => {
     const [row] = of(type);

@@ -92,6 +92,16 @@ describe('a login', () => {
     expect([user.varUsr, (await storage.get<RememberedLogin[]>('login'))?.length]).toEqual(['RAVI', 1]);
   });
 
+  it('offers to ask again for the settings that did not come, until they are there, be they empty', async () => {
+    await type(row);
+    const settings = () => vi.waitFor(() => http.expectOne(({ url }) => url.endsWith('gentbl_online.php')));
+    (await settings()).flush('', { status: 502, statusText: 'Bad Gateway' });
+    await vi.waitFor(() => expect([user.lacksAnswers, user.hasSettings]).toEqual([true, false]));
+    user.retryFailed();
+    (await settings()).flush('[]');
+    await vi.waitFor(() => expect([user.lacksAnswers, user.hasSettings]).toEqual([false, true]));
+  });
+
   describe('a reload', () => {
     const requests = ['gentbl_online.php', 'devparty_complaint.php', 'users_image.php'];
     const settled = (): Promise<void> => new Promise(done => setTimeout(done, 20));
@@ -131,7 +141,7 @@ describe('a login', () => {
       calls.forEach(call => call.flush('', { status: 401, statusText: 'Unauthorized' }));
       const login = await vi.waitFor(() => http.expectOne(({ url }) => url.endsWith('lgwebdlr.php')));
       login.flush('', { status: 502, statusText: 'Bad Gateway' });
-      await vi.waitFor(() => expect(user.missing).toBeDefined());
+      await vi.waitFor(() => expect(user.missing.size).toBe(1));
       expect([calls.length, user.varUsr, localStorage.getItem('dorvik_reload')]).toEqual([2, 'RAVI', 'YES']);
     });
   });

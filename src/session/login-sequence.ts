@@ -276,15 +276,25 @@ export class LoginSequence {
   async loadMissing(): Promise<void> {
     const lacks = async (key: string): Promise<boolean> => this.login_manual || !(await this.storage.has(key));
     // People work on while they load; a party picker waits for the same answer.
-    if (await lacks('GENTBL_ONLINE')) void this.loadSettings().catch(() => undefined);
+    if (await lacks('GENTBL_ONLINE')) void this.askSettings();
     if (await lacks('PARTYLIST'))
       void this.loadParties()
         .then(() => this.user.setlogin_loadstatus(2))
         .catch(() => undefined);
   }
 
+  /** Without them buttons are missing and limits don't hold: every page offers to ask again. */
+  private readonly askSettings = async (): Promise<void> => {
+    try {
+      await this.loadSettings();
+    } catch (failure) {
+      if (!(failure instanceof Outdated || failure instanceof StorageFailure)) this.user.missing.add(this.askSettings);
+    }
+  };
+
   private async loadSettings(): Promise<void> {
     const rows = await this.whileHere(this.user.callgentbl_online());
+    this.user.hasSettings = true;
     if (!rows?.length) return;
     this.user.setgentbl_info(rows);
     await this.storage.set('GENTBL_ONLINE', rows);

@@ -39,7 +39,7 @@ export class Session {
   /** Fetches settings, company and parties anew, while the user works on. */
   async reload(): Promise<void> {
     localStorage.setItem('dorvik_reload', 'YES');
-    this.user.missing = undefined;
+    this.user.missing.delete(this.again);
     if (!navigator.onLine) return this.user.internetchecker(this.again, 'ACTION');
     this.wantsAnother = !!this.reloading;
     return (this.reloading ??= this.reloadAll().finally(() => (this.reloading = undefined)));
@@ -54,7 +54,7 @@ export class Session {
       } while (this.wantsAnother);
     } catch (failure) {
       if (failure instanceof StorageFailure) throw failure;
-      this.user.missing = this.again;
+      this.user.missing.add(this.again);
     }
   }
 
@@ -63,7 +63,7 @@ export class Session {
     // First of all, since a full device may refuse it: then the user stays logged in.
     await leaveQueues(this.storage);
     resetState(this.user);
-    this.user.missing = undefined;
+    this.user.missing.clear();
     this.setLayout();
     localStorage.setItem('app_type', 'TASK');
     localStorage.setItem('YEARLY ANALYSIS', '');

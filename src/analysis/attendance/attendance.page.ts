@@ -2,7 +2,7 @@ import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, OnInit } from '@angular/core';
 import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
-import { getFormatDt, onlyMonth } from '../../platform/dates';
+import { getFormatDt } from '../../platform/dates';
 import { money } from '../../platform/money';
 import type { AttendanceDayRow } from '../../session/rows/analysis';
 import type { VisitRow } from '../../session/rows/visits';
@@ -11,7 +11,7 @@ import { BarComponent } from '../../shared/bar/bar.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { openMap } from '../../shared/report/open-map';
-import { monthPeriod, thisDay } from '../../shared/report/periods';
+import { thisMonth } from '../../shared/report/open-analysis';
 import { hasTableRoom } from '../../shared/table/table-room';
 import { GivenDays } from '../../shared/attendance/working-days';
 import { BaseLocation, dayVisits, isPlaced, rateOf, totalsOf } from '../user-day';
@@ -58,8 +58,8 @@ export class AttendancePage implements OnInit, ViewWillEnter {
     return `${title} : ${partyusr || varUsr}`;
   }
   protected get period(): string {
-    const from = getFormatDt(this.user.vofdt || monthPeriod(onlyMonth(new Date())).from);
-    return `from ${from} to ${getFormatDt(this.user.votdt || thisDay().to)}`;
+    const from = getFormatDt(this.user.vofdt || thisMonth().from);
+    return `from ${from} to ${getFormatDt(this.user.votdt || thisMonth().to)}`;
   }
 
   /** When and where a day began and ended. */

@@ -1,6 +1,6 @@
 import { Component, inject, OnInit } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { getFormatDt, onlyMonth } from '../../platform/dates';
+import { getFormatDt } from '../../platform/dates';
 import { filled, stamp } from '../../platform/form';
 import { money, sum } from '../../platform/money';
 import { sort_data, SortKind } from '../../platform/rows';
@@ -10,7 +10,7 @@ import { BarComponent } from '../../shared/bar/bar.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { NewestRequest } from '../../shared/request/newest-request';
-import { monthPeriod, thisDay } from '../../shared/report/periods';
+import { thisMonth } from '../../shared/report/open-analysis';
 
 const columns: { name: string; column: keyof CollectionRow; kind?: SortKind }[] = [
   { name: 'Date', column: 'DT', kind: 'date' },
@@ -35,8 +35,8 @@ export class CollectionPage implements OnInit {
   protected readonly columns = columns;
   protected readonly money = money;
   protected readonly usr = this.user.partyusr || this.user.varUsr;
-  protected fdt = getFormatDt(this.user.vofdt || monthPeriod(onlyMonth(new Date())).from);
-  protected tdt = getFormatDt(this.user.votdt || thisDay().to);
+  protected fdt = getFormatDt(this.user.vofdt || thisMonth().from);
+  protected tdt = getFormatDt(this.user.votdt || thisMonth().to);
   protected collectData: CollectionRow[] = [];
   protected totamt = money(0);
   protected sortcol = '';

@@ -7,6 +7,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { catchError, defer, delay, of, switchMap } from 'rxjs';
 import { getFormatDt, onlyMonth, readDate } from '../../platform/dates';
 import { filled, stamp } from '../../platform/form';
+import { onNewDay, today } from '../../platform/today';
 import type { AnalysisDateRow, AnalysisReply, AnalysisUserRow } from '../../session/rows/analysis';
 import type { AnyRow, ErrocrRow } from '../../session/rows/common';
 import type { VisitRow } from '../../session/rows/visits';
@@ -26,6 +27,7 @@ import { Pickers } from '../../shared/picker/pickers.service';
 import type { AnalysisOptionResult } from '../../shared/popover/options/analysis-options.component';
 import { barColours } from '../colours';
 import { ChosenPeriod, PeriodChoice } from '../period-choice';
+import { pickNames } from '../pick-names';
 import { AnalysisRows, sumOf } from './analysis-rows';
 import { CountLine, CountTableComponent } from './count-table.component';
 
@@ -67,8 +69,10 @@ export class VodashPage implements OnInit, ViewWillEnter {
   protected readonly captions = captions;
 
   // What is asked for
-  protected fdt = thisDay().from;
-  protected tdt = this.fdt;
+  protected fdt = today();
+  protected tdt = today();
+  /** The ends of the period that stand on today, whichever day that is. */
+  private ofToday: ('fdt' | 'tdt')[] = ['tdt'];
   protected curstatus: keyof typeof captions = 'NO';
   protected seg_val = 'MYTASK';
   protected task_mode = 'OPENED';
@@ -92,12 +96,16 @@ export class VodashPage implements OnInit, ViewWillEnter {
   protected showgriddt = '';
   private headclr = '';
 
+  constructor() {
+    onNewDay(() => this.moveOn());
+  }
+
   /** Begins with everything since the user's earliest record. */
   ngOnInit(): void {
     // The chart is what the page is for: its parts come while the service counts.
     void import('../../shared/chart/chart-kit').catch(() => undefined);
     if (this.ofTasks) this.curstatus = 'DAY';
-    this.setPeriod({ ...thisDay(), month: onlyMonth(new Date()) });
+    this.setPeriod({ ...thisDay(), month: onlyMonth(today()) });
     const { varUsr: LLUSR, varComp: COMPNM } = this.user;
     const earliest = this.user
       .p_service<{ DATA?: { MINDT?: string }[] }>('taskUsrMinDt.php', filled({ LLUSR, COMPNM, usr: LLUSR }))
@@ -287,7 +295,7 @@ export class VodashPage implements OnInit, ViewWillEnter {
 
   private curday(): void {
     this.curstatus = 'DAY';
-    this.load({ ...thisDay(), month: onlyMonth(new Date()) });
+    this.load({ ...thisDay(), month: onlyMonth(today()) }, ['fdt', 'tdt']);
   }
   private async shwWeek(): Promise<void> {
     this.curstatus = 'WEEK';
@@ -297,10 +305,19 @@ export class VodashPage implements OnInit, ViewWillEnter {
     this.curstatus = 'MONTH';
     this.load(await this.periods.month(onlyMonth(this.fdt)));
   }
-  private load(period?: ChosenPeriod): void {
+  private load(period?: ChosenPeriod, ofToday: typeof this.ofToday = []): void {
     if (!period) return;
     this.setPeriod(period);
+    this.ofToday = ofToday;
     this.callWeb();
+  }
+
+  /** A list that lies over the page keeps its rows: those of the new day are there on the way back. */
+  private moveOn(): void {
+    if (!this.ofToday.length) return;
+    for (const end of this.ofToday) this[end] = today();
+    this.user.refreshanalysis = 'YES';
+    if (location.pathname === '/vodash') this.ionViewWillEnter();
   }
 
   protected async openCalendar(end: 'fdt' | 'tdt'): Promise<void> {
@@ -308,6 +325,7 @@ export class VodashPage implements OnInit, ViewWillEnter {
     const day = await this.overlays.modal<string>('calendar', { option });
     if (!day) return;
     this[end] = getFormatDt(day);
+    this.ofToday = this.ofToday.filter(held => held !== end);
     this.callWeb();
   }
 
@@ -320,19 +338,16 @@ export class VodashPage implements OnInit, ViewWillEnter {
   }
 
   private async callctype(): Promise<void> {
-    const picked = await this.pickNames('CALLLIST_FILTER', 'CURRENT CALL TYPE');
+    const picked = await pickNames(this.pickers, 'CALLLIST_FILTER', this.user.filter_gentbl('CURRENT CALL TYPE'));
     if (!picked) return;
     this.user.currentcalltype = picked.data;
     this.setFilter(picked.data, '', picked.data1);
   }
   private async followType(): Promise<void> {
-    const picked = await this.pickNames('FOLLOWLIST_FILTER', 'FOLLOWUP ACTION');
+    const picked = await pickNames(this.pickers, 'FOLLOWLIST_FILTER', this.user.filter_gentbl('FOLLOWUP ACTION'));
     if (!picked) return;
     this.user.followupfilter = picked.data;
     this.setFilter('', picked.data, picked.data1);
-  }
-  private pickNames(list: string, setting: string): Promise<{ data: string; data1: string } | undefined> {
-    return this.pickers.row(list, this.user.filter_gentbl(setting));
   }
   private setFilter(calltypefltr: string, followupfltr: string, names: string): void {
     this.calltypefltr = calltypefltr;

@@ -3,6 +3,7 @@ import { FormsModule } from '@angular/forms';
 import { firstValueFrom } from 'rxjs';
 import { getFormatDt, inputDate, onlyMonth, onlyYear } from '../../platform/dates';
 import { Fields, filled } from '../../platform/form';
+import { onNewDay, today } from '../../platform/today';
 import type { StatusReply } from '../../session/rows/common';
 import type { UserListRow } from '../../session/rows/login';
 import { UserService } from '../../session/user/user.service';
@@ -11,6 +12,7 @@ import { IconButtonComponent } from '../../shared/controls/icon-button.component
 import { monthPeriod } from '../../shared/report/periods';
 import { Pickers } from '../../shared/picker/pickers.service';
 import { Refusal, refuse } from '../../shared/form/refuse';
+import { UnsavedForm } from '../../shared/form/unsaved-form';
 
 interface UserDistances {
   USR: string;
@@ -23,6 +25,7 @@ interface UserDistances {
   templateUrl: './compute-panel.component.html',
   styleUrl: './compute-panel.component.scss',
   imports: [FieldComponent, FormsModule, IconButtonComponent],
+  providers: [UnsavedForm],
 })
 export class ComputePanelComponent implements OnInit {
   private readonly user = inject(UserService);
@@ -35,13 +38,18 @@ export class ComputePanelComponent implements OnInit {
   // As date fields hold them
   protected readonly first = this.user.startdate && inputDate(this.user.startdate);
   protected readonly last = this.user.enddate && inputDate(this.user.enddate);
-  protected comp_fdt = inputDate(new Date());
-  protected comp_tdt = this.comp_fdt;
+  protected readonly days = { comp_fdt: inputDate(today()), comp_tdt: inputDate(today()) };
   protected comp_userlist: UserListRow[] = [];
   protected comp_user = '';
   protected all_user = false;
   protected disabled_comp = false;
   protected dist_griddata?: UserDistances[];
+
+  constructor() {
+    const unsaved = inject(UnsavedForm);
+    unsaved.begin(this.days);
+    onNewDay(() => unsaved.renew(this.days, { comp_fdt: inputDate(today()), comp_tdt: inputDate(today()) }));
+  }
 
   async ngOnInit(): Promise<void> {
     const asked = { type: 'USERLIST', compnm: this.user.varCompany };
@@ -57,7 +65,7 @@ export class ComputePanelComponent implements OnInit {
 
   /** The calendar offers the rest of the month; a typed day may lie behind it. */
   protected get monthEnd(): string {
-    const from = this.comp_fdt;
+    const from = this.days.comp_fdt;
     return from && inputDate(monthPeriod(onlyMonth(from), onlyYear(from)).to);
   }
 
@@ -89,7 +97,7 @@ export class ComputePanelComponent implements OnInit {
   }
 
   private get period(): { fdt: string; tdt: string } {
-    return { fdt: getFormatDt(this.comp_fdt), tdt: getFormatDt(this.comp_tdt) };
+    return { fdt: getFormatDt(this.days.comp_fdt), tdt: getFormatDt(this.days.comp_tdt) };
   }
 
   /** A typed name counts whatever its case. */
@@ -100,8 +108,8 @@ export class ComputePanelComponent implements OnInit {
 
   private isIncomplete(): boolean {
     const fault: Refusal | false =
-      (!this.comp_fdt && ['comp_fdt', 'Please select both dates.']) ||
-      (!this.comp_tdt && ['comp_tdt', 'Please select both dates.']) ||
+      (!this.days.comp_fdt && ['comp_fdt', 'Please select both dates.']) ||
+      (!this.days.comp_tdt && ['comp_tdt', 'Please select both dates.']) ||
       (!this.all_user && !this.comp_user.trim() && ['comp_user', 'Select User']);
     if (fault) refuse(this.user, fault);
     return !!fault;

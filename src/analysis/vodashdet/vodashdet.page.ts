@@ -78,7 +78,7 @@ export class VodashdetPage implements OnInit, ViewWillEnter {
     this.usr = user.partyusr ||= user.varUsr;
     if (!user.ana_fdt || !user.vofdt) this.takeThisMonth();
     this.month = onlyMonth(user.ana_fdt);
-    this.weeks = weeksOf(this.month);
+    this.weeks = weeksOf(this.month, onlyYear(user.ana_fdt));
     void this.no_of_call();
     void this.call_attendace();
     for (const week of this.weeks) void this.weekData(week);
@@ -195,11 +195,11 @@ export class VodashdetPage implements OnInit, ViewWillEnter {
 
   // Leading elsewhere
 
-  /** The rows that led here. A page that is loaded anew has only the month's own. */
+  /** The list that led here waits below. A page that is loaded anew opens one of the month's own rows. */
   protected grphDet(): void {
-    const { analysedRows, usr, analysed: period } = this;
-    const rows = analysedRows.length ? analysedRows : this.dataList;
-    openAnalysis(this.user, { rows, usr, period, day: analysedRows.length ? this.user.partydt : '' });
+    const { analysedRows, dataList: rows, usr, analysed: period } = this;
+    if (analysedRows.length) this.user.navCtrl.back();
+    else openAnalysis(this.user, { rows, usr, period });
   }
 
   protected callAtdPg(): void {
@@ -221,6 +221,7 @@ export class VodashdetPage implements OnInit, ViewWillEnter {
 
   protected expense(): void {
     this.user.calledfrom = 'VODASHDET';
+    this.user.collection_expense = 'EXPENSE';
     void this.user.navCtrl.navigateForward('/expconsole');
   }
 
@@ -235,9 +236,8 @@ export class VodashdetPage implements OnInit, ViewWillEnter {
   }
 }
 
-/** Weeks lie in the current year. The fifth has the days that are left, in most Februaries none. */
-function weeksOf(month: string): Week[] {
-  const year = onlyYear(new Date());
+/** The fifth week has the days that are left, in most Februaries none. */
+function weeksOf(month: string, year: number): Week[] {
   const last = monthPeriod(month, year).to;
   const weeks = (['WEEK1', 'WEEK2', 'WEEK3', 'WEEK4'] as const).map((part, i) => {
     const period = partPeriod(part, month, year);

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { getFormatDt } from '../../platform/dates';
 import { Fields, filled, stamp } from '../../platform/form';
-import { openReportWindow } from '../../platform/windows';
+import { inReportWindow } from '../../platform/windows';
 import type { ReportGroup, ReportReply, ReportUserBlock } from '../../session/rows/analysis';
 import type { AnyRow } from '../../session/rows/common';
 import { UserService } from '../../session/user/user.service';
@@ -77,22 +77,21 @@ export class ConsoleReports {
     },
   };
 
-  /** The window opens with the tap; it closes again where the answer has nothing for it. */
   async run(code: string, covered: Covered): Promise<void> {
     if (this.running) return;
     if (code === 'SUM_MKT_RPT') return this.sumMktrpt(covered);
     const report = this.reports[code];
-    const shown = code === 'DER' ? null : openReportWindow();
-    this.running = true;
-    let printed = false;
-    try {
-      const who = report.who(this.user, covered.usernm);
-      const again = (): unknown => this.run(code, covered);
+    const who = report.who(this.user, covered.usernm);
+    const again = (): unknown => this.run(code, covered);
+    const print = async (shown: Window | null): Promise<boolean> => {
       const answer = await (shown ? this.ask(report, covered, who, again) : this.askHere(report, covered, who, again));
-      printed = !!answer && (await report.print(answer, covered, who, shown));
+      return !!answer && report.print(answer, covered, who, shown);
+    };
+    this.running = true;
+    try {
+      await (code === 'DER' ? print(null) : inReportWindow(print));
     } finally {
       this.running = false;
-      if (!printed) shown?.close();
     }
   }
 

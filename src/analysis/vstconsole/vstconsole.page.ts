@@ -2,10 +2,12 @@ import { Component, computed, inject, OnInit, signal } from '@angular/core';
 import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
+import { IonPopover } from '@ionic/angular/ion-popover';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { defer, switchMap } from 'rxjs';
-import { getFormatDt, onlyMonth } from '../../platform/dates';
+import { getFormatDt, onlyMonth, readDate } from '../../platform/dates';
 import { sort_data } from '../../platform/rows';
+import { onNewDay, today } from '../../platform/today';
 import type { GentblRow, VisitListsReply } from '../../session/rows/common';
 import type { VisitRow } from '../../session/rows/visits';
 import { UserService } from '../../session/user/user.service';
@@ -25,11 +27,15 @@ import { Pickers } from '../../shared/picker/pickers.service';
 import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
 import { hasTableRoom } from '../../shared/table/table-room';
 import { ChosenPeriod, PeriodChoice } from '../period-choice';
+import { PickedNames, pickNames } from '../pick-names';
 import { moreActions, periodStates } from './console-choices';
 import { ConsoleReports, Covered } from './console-reports';
 
 const searched = ['ALLOCATE_TO', 'REMARKS', 'PARTY', 'DT'];
-const yesterday = (): string => getFormatDt(new Date().setDate(new Date().getDate() - 1));
+function yesterday(): string {
+  const day = readDate(today());
+  return getFormatDt(day.setDate(day.getDate() - 1));
+}
 
 /** Everybody's visits or tasks of a range of days, with their filters and the reports over them. */
 @Component({
@@ -42,6 +48,7 @@ const yesterday = (): string => getFormatDt(new Date().setDate(new Date().getDat
     IconComponent,
     IonContent,
     IonHeader,
+    IonPopover,
     IonToolbar,
     LoadingComponent,
     MoreRowsComponent,
@@ -61,12 +68,15 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
   protected readonly hasTableRoom = hasTableRoom;
   protected readonly ofTasks = this.user.app_type === 'TASK';
   protected readonly ofProjects = this.user.app_type === 'PROJECT';
+  protected readonly actions = moreActions(this.user.app_type, this.user.agent_dealer === 'ADMIN');
   protected readonly showsReceiver = ['PROJECT', 'COMPLAINT', 'TASK'].includes(this.user.app_type);
 
   // What is asked for; the reports cover the same
   curstatus = 'ALL';
   shwfdt = yesterday();
-  shwtdt = thisDay().to;
+  shwtdt = today();
+  /** Else the period follows the day. */
+  private isPicked = false;
   usernm = '';
   private userColumn?: 'USR' | 'ALLOCATE_TO';
   calltypefltr = '';
@@ -86,6 +96,10 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
 
   private currentcalltype: GentblRow[] = [];
   private followList: GentblRow[] = [];
+
+  constructor() {
+    onNewDay(() => this.moveOn());
+  }
 
   ngOnInit(): void {
     void this.loadChoices();
@@ -117,12 +131,20 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
 
   private myngoninit(): void {
     this.curstatus = 'ALL';
-    this.dt = thisDay().to;
-    this.show({ from: yesterday(), to: this.dt });
+    this.dt = today();
+    this.show({ from: yesterday(), to: this.dt }, false);
   }
 
-  private show({ from, to }: Period): void {
+  /** Whoever comes back from another page finds the newest entries anyway. */
+  private moveOn(): void {
+    if (this.isPicked || location.pathname !== '/vstconsole') return;
+    if (this.curstatus === 'DAY') this.curday();
+    else this.myngoninit();
+  }
+
+  private show({ from, to }: Period, isPicked = true): void {
     [this.shwfdt, this.shwtdt] = [from, to];
+    this.isPicked = isPicked;
     this.callData();
   }
 
@@ -149,9 +171,15 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
     const state = await this.periods.pick('Period', periodStates, this.curstatus);
     if (!state) return;
     if (state === 'ALL') this.myngoninit();
-    else if (state === 'DAY') this.take(state, { ...thisDay(), month: onlyMonth(new Date()) });
+    else if (state === 'DAY') this.curday();
     else if (state === 'WEEK') this.take(state, await this.periods.partOf(onlyMonth(this.dt)));
     else this.take(state, await this.periods.month(onlyMonth(this.dt)));
+  }
+
+  private curday(): void {
+    this.curstatus = 'DAY';
+    this.user.selMonth = onlyMonth(today());
+    this.show(thisDay(), false);
   }
 
   private take(state: string, period?: ChosenPeriod): void {
@@ -178,23 +206,20 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
   // Filters: of tags and follow-ups only one is in force
 
   private async callctype(): Promise<void> {
-    const picked = await this.pickNames('CALLLIST_FILTER', this.currentcalltype);
+    const picked = await pickNames(this.pickers, 'CALLLIST_FILTER', this.currentcalltype);
     if (!picked) return;
     this.user.currentcalltype = picked.data;
     this.setFilter('CALLTYPE', picked);
   }
 
   private async followType(): Promise<void> {
-    const picked = await this.pickNames('FOLLOWLIST_FILTER', this.followList);
+    const picked = await pickNames(this.pickers, 'FOLLOWLIST_FILTER', this.followList);
     if (!picked) return;
     this.user.followupfilter = picked.data;
     this.setFilter('FOLLOWUP', picked);
   }
 
-  private pickNames = (list: string, rows: GentblRow[]): Promise<{ data: string; data1: string } | undefined> =>
-    this.pickers.row(list, rows);
-
-  private setFilter(filterType: 'CALLTYPE' | 'FOLLOWUP', { data, data1 }: { data: string; data1: string }): void {
+  private setFilter(filterType: 'CALLTYPE' | 'FOLLOWUP', { data, data1 }: PickedNames): void {
     const byTag = filterType === 'CALLTYPE';
     this.calltypefltr = byTag ? data : '';
     this.followupfltr = byTag ? '' : data;
@@ -237,14 +262,13 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
 
   // Leading elsewhere
 
-  protected async opnMore(): Promise<void> {
-    const choices = moreActions(this.user.app_type, this.user.agent_dealer === 'ADMIN');
-    const action = await this.periods.pick('More', choices);
-    if (action === 'CALL') await this.callctype();
-    else if (action === 'FOLLOWUP') await this.followType();
-    else if (action === 'USER') await this.filter_usr('USR');
+  /** Within the tap: a report opens a window, which a browser blocks later. */
+  protected opnMore(action: string): void {
+    if (action === 'CALL') void this.callctype();
+    else if (action === 'FOLLOWUP') void this.followType();
+    else if (action === 'USER') void this.filter_usr('USR');
     else if (action === 'DATEWISE') this.openDatewise();
-    else if (action) await this.reports.run(action, this);
+    else void this.reports.run(action, this);
   }
 
   private openDatewise(): void {
@@ -256,7 +280,7 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
 
   protected openLocations(): void {
     this.user.partytype = 'WHATSAPP_INFO';
-    void this.user.navCtrl.navigateForward('/partylist');
+    void this.user.navCtrl.navigateForward('/partylist', { state: { partytype: 'WHATSAPP_INFO' } });
   }
 
   protected async modifyTask(task_list: VisitRow): Promise<void> {

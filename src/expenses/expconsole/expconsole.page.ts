@@ -8,6 +8,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { getFormatDt, monthNames, onlyMonth } from '../../platform/dates';
 import { money } from '../../platform/money';
+import { onNewDay, today } from '../../platform/today';
 import { ExpenseConsoleRow } from '../../session/rows/expenses';
 import { UserService } from '../../session/user/user.service';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
@@ -63,25 +64,34 @@ export class ExpconsolePage implements OnInit {
   protected explbl = '';
   /** The button of the period that is being chosen, or of today. */
   protected curstatus: '' | 'DAY' | 'MONTH' | 'WEEK' = '';
+  /** Nobody picked another period: this one follows the day. */
+  private isToday = false;
   /** The row whose remarks the table shows. */
   protected expanded?: ExpenseConsoleRow;
+
+  constructor() {
+    onNewDay(() => this.isToday && this.curday());
+  }
 
   ngOnInit(): void {
     this.refresh();
   }
 
   protected refresh(): void {
-    const { calledfrom, vofdt, votdt } = this.user;
-    const analysed = calledfrom === 'VODASHDET' && vofdt && votdt;
+    const { calledfrom, vofdt, votdt, partyusr } = this.user;
+    this.isToday = calledfrom !== 'VODASHDET' || !vofdt || !votdt;
     this.explbl = '';
-    this.curstatus = analysed ? '' : 'DAY';
-    this.entries.load(analysed ? { from: getFormatDt(vofdt), to: getFormatDt(votdt) } : thisDay());
+    this.curstatus = this.isToday ? 'DAY' : '';
+    if (this.isToday) return this.entries.load(thisDay());
+    const analysed = { from: getFormatDt(vofdt), to: getFormatDt(votdt) };
+    this.label(analysed);
+    this.entries.load(analysed, partyusr);
   }
 
   // The period
 
   protected curday(): void {
-    this.show(thisDay(), onlyMonth(Date.now()));
+    this.show(thisDay(), onlyMonth(today()), true);
   }
 
   protected monthFunc(month: string): void {
@@ -101,9 +111,10 @@ export class ExpconsolePage implements OnInit {
     this.show(partPeriod(part, this.month), this.month);
   }
 
-  private show(period: Period, month: string): void {
+  private show(period: Period, month: string, isToday = false): void {
     this.user.selMonth = month;
     this.curstatus = '';
+    this.isToday = isToday;
     this.label(period);
     this.entries.merchantlist1(period);
   }
@@ -120,6 +131,7 @@ export class ExpconsolePage implements OnInit {
     if (filter?.type !== 'EXP FILTER DATE') return;
     const chosen = { from: filter.from ?? from, to: filter.to ?? to };
     this.curstatus = '';
+    this.isToday = false;
     this.label(chosen);
     this.entries.load(chosen, filter.user === 'ALL' ? '' : filter.user);
   }

@@ -1,6 +1,7 @@
-import { getDtTmNew, getFormatDt, inputDate } from '../../platform/dates';
+import { getDtTmNew, inputDate } from '../../platform/dates';
 import { filled } from '../../platform/form';
 import { DevicePosition } from '../../platform/position';
+import { today } from '../../platform/today';
 import { ExpenseListRow, ExpenseMode } from '../../session/rows/expenses';
 import { UserService } from '../../session/user/user.service';
 import { storesPhotos } from '../../shared/photo/photo-store';
@@ -20,7 +21,7 @@ export interface ExpenseEntry {
 }
 
 export const emptyEntry = (): ExpenseEntry => ({
-  udt: getFormatDt(Date.now()),
+  udt: today(),
   name: '',
   ctg: '',
   transport: '',
@@ -53,7 +54,7 @@ export const modesFor = (mode: ExpenseMode, { pmode }: ExpenseEntry): string[] =
 /** Why the entry can't be saved yet. */
 export function refusal({ udt, ctg, amt, pmode }: ExpenseEntry, mode: ExpenseMode): Refusal | undefined {
   if (!udt) return ['udt', 'Select Date'];
-  if (inputDate(udt) > inputDate(Date.now())) return ['udt', 'Enter Valid Date'];
+  if (inputDate(udt) > inputDate(today())) return ['udt', 'Enter Valid Date'];
   if (mode === 'EXPENSE' && !ctg) return ['ctg', 'Select Category'];
   if (amt == null) return ['amt', 'Enter Amount'];
   return pmode ? undefined : ['pmode', 'Select Payment Mode'];

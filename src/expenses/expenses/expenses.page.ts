@@ -6,11 +6,12 @@ import { IonHeader } from '@ionic/angular/ion-header';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { currentPosition, DevicePosition } from '../../platform/position';
+import { onNewDay, today } from '../../platform/today';
 import { ExpenseListRow, ExpenseMode, ExpenseSaveReply } from '../../session/rows/expenses';
 import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
 import { formParts } from '../../shared/form/form-parts';
-import { MayBeLeft } from '../../shared/form/leaving';
+import { agreesToLeave, MayBeLeft } from '../../shared/form/leaving';
 import { answerToSave } from '../../shared/request/answer';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { openParties } from '../../shared/party/current-party';
@@ -19,6 +20,7 @@ import { storePhoto, storesPhotos } from '../../shared/photo/photo-store';
 import { base64Of, PhotoTrip } from '../../shared/photo/photo-trip.service';
 import { Pickers } from '../../shared/picker/pickers.service';
 import { forgive, refuse } from '../../shared/form/refuse';
+import { UnsavedForm } from '../../shared/form/unsaved-form';
 import { emptyEntry, ExpenseEntry, entryOf, expenseBody, modesFor, refusal, remarkFor } from './expense-entry';
 import { ExpenseLists } from './expense-lists';
 
@@ -26,6 +28,7 @@ import { ExpenseLists } from './expense-lists';
 interface LeftForm {
   mode: ExpenseMode;
   entry: ExpenseEntry;
+  filled: object;
   seq_name: string;
   forupdate?: ExpenseListRow;
   photo: string;
@@ -39,7 +42,7 @@ interface LeftForm {
   templateUrl: './expenses.page.html',
   styleUrl: './expenses.page.scss',
   imports: [formParts, BottomBarComponent, IonButtons, IonContent, IonHeader, IonToolbar],
-  providers: [ExpenseLists],
+  providers: [ExpenseLists, UnsavedForm],
 })
 export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
   protected readonly user = inject(UserService);
@@ -48,6 +51,7 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
   private readonly pickers = inject(Pickers);
   private readonly nav = inject(NavController);
   private readonly trip = inject(PhotoTrip);
+  private readonly unsaved = inject(UnsavedForm);
 
   protected readonly modesFor = modesFor;
   protected collection_expense: ExpenseMode = 'EXPENSE';
@@ -59,39 +63,39 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
   protected saving = false;
   private key = new SaveKey();
   private place?: DevicePosition;
-  /** The entry as the form began with it. */
-  private begun = '';
   private isOpen = false;
+
+  constructor() {
+    onNewDay(() => !this.forupdate && this.unsaved.renew(this.entry, { udt: today() }));
+  }
 
   /** The page may have waited under the check-in, so each entry starts anew. */
   async ionViewWillEnter(): Promise<void> {
     const { user, lists } = this;
     this.isOpen = true;
-    this.setMode(this.wantedMode());
-    const party = user.current_party === 'Y' ? this.openParty : '';
-    this.start({ ...emptyEntry(), name: party, pmode: 'Cash' });
+    // The check-in wants one collection.
+    const isCollected = user.COL_SALE_CALLED === 'COLLECTION';
+    user.COL_SALE_CALLED = '';
+    this.setMode(isCollected ? 'COLLECTION' : this.wantedMode);
+    this.start({ name: user.current_party === 'Y' ? this.openParty : '', pmode: 'Cash' });
     lists.load();
 
-    const left = await this.trip.back<LeftForm>('expenses');
+    const left = await this.trip.back<LeftForm>('expenses', isCollected);
     user.backfrom = '';
     if (!left) return;
-    const { mode, entry, seq_name, forupdate, photo, key } = left.form;
+    const { mode, entry, filled, seq_name, forupdate, photo, key } = left.form;
     this.setMode(mode);
     this.entry = entry;
+    this.unsaved.filled = filled;
     this.forupdate = forupdate;
     this.photo = left.picture || photo;
     this.key.resume(key);
     lists.seq_name = seq_name;
   }
 
-  private wantedMode(): ExpenseMode {
-    const { user } = this;
-    if (user.COL_SALE_CALLED === 'COLLECTION') {
-      // The check-in wants one collection.
-      user.COL_SALE_CALLED = '';
-      return 'COLLECTION';
-    }
-    const wanted = user.backfrom === 'EXPCONSOLE' ? user.collection_expense : user.expense_mode;
+  private get wantedMode(): ExpenseMode {
+    const { backfrom, collection_expense, expense_mode } = this.user;
+    const wanted = backfrom === 'EXPCONSOLE' ? collection_expense : expense_mode;
     return wanted === 'COLLECTION' ? 'COLLECTION' : 'EXPENSE';
   }
 
@@ -99,15 +103,15 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
     this.isOpen = false;
   }
 
-  /** The camera gets the form along, and gives it back. */
   mayBeLeft(): MayBeLeft {
-    if (!this.isOpen || this.isUntouched) return true;
-    return this.saving ? false : 'ask';
+    return this.unsaved.mayBeLeft(this.entered, this.saving);
   }
 
-  private start(entry: ExpenseEntry): void {
-    this.entry = entry;
-    this.begun = JSON.stringify(entry);
+  /** Begins an entry with what the form itself puts in. */
+  private start(proposed: Partial<ExpenseEntry> = {}): void {
+    this.entry = emptyEntry();
+    this.unsaved.begin(this.entry);
+    this.unsaved.fill(this.entry, proposed);
     forgive();
     this.forupdate = undefined;
     this.photo = '';
@@ -117,8 +121,8 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
   }
 
   /** Empties the form. Mode and sequence stay. */
-  protected refresh(): void {
-    this.start(emptyEntry());
+  protected async refresh(): Promise<void> {
+    if (await agreesToLeave(this.user, this.mayBeLeft())) this.start();
   }
 
   private async getlocation(): Promise<void> {
@@ -129,8 +133,8 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
 
   // What the form shows
 
-  private get isUntouched(): boolean {
-    return !this.photo && (!!this.forupdate || JSON.stringify(this.entry) === this.begun);
+  private get entered(): object {
+    return { ...this.entry, photo: this.photo };
   }
 
   protected get isCollection(): boolean {
@@ -157,10 +161,8 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
   }
 
   protected collection(): void {
-    const { isUntouched } = this;
     this.setMode(this.isCollection ? 'EXPENSE' : 'COLLECTION');
-    this.entry.name = this.isCollection ? this.openParty : '';
-    if (isUntouched) this.begun = JSON.stringify(this.entry);
+    this.unsaved.fill(this.entry, { name: this.isCollection ? this.openParty : '' });
   }
 
   protected async pop_modal(kind: 'ctg' | 'transport', label: string): Promise<void> {
@@ -188,8 +190,8 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
 
   protected openclosecamera(): void {
     const { collection_expense: mode, entry, forupdate, photo, key, lists } = this;
-    const form: LeftForm = { mode, entry, seq_name: lists.seq_name, forupdate, photo, key };
-    this.isOpen = false;
+    const { filled } = this.unsaved;
+    const form: LeftForm = { mode, entry, filled, seq_name: lists.seq_name, forupdate, photo, key };
     void this.trip.leave('expenses', form);
   }
 
@@ -202,7 +204,7 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
       'viewExpense',
       expense_view.map(row => ({ ...row })),
     );
-    if (!row) return;
+    if (!row || !(await agreesToLeave(this.user, this.mayBeLeft()))) return;
     this.start(entryOf(row));
     this.forupdate = row;
   }
@@ -240,7 +242,7 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
   };
 
   private beginNext(): void {
-    this.start({ ...emptyEntry(), name: this.openParty });
+    this.start({ name: this.openParty });
     this.lists.load();
   }
 
@@ -255,7 +257,7 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
   private whileUntouched(action: () => void): () => void {
     const { entry } = this;
     return () => {
-      if (this.isOpen && this.entry === entry && this.isUntouched) action();
+      if (this.isOpen && this.entry === entry && !this.unsaved.isEntered(this.entered)) action();
     };
   }
 
@@ -272,7 +274,7 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
     if (this.entry !== entry) return;
     this.saving = false;
     if (stored === 'failed') return;
-    this.refresh();
+    this.start();
     this.lists.load();
   }
 }

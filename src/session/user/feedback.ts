@@ -36,8 +36,8 @@ export class UserFeedback extends UserState {
   /** The overlay opened last; who opened it closes it. */
   _loading?: HTMLIonLoadingElement;
   private bannerTime?: ReturnType<typeof setTimeout>;
-  /** Asks once more for what the whole app still misses, as after a reload that failed. It stays until that has come. */
-  missing?: () => unknown;
+  /** They ask once more for what the whole app still misses, as after a reload that failed. */
+  readonly missing = new Set<() => unknown>();
   /** By the pages' addresses. One that waits under another keeps its own. */
   private pages = new Map<string, Failures>();
   private dialogs: Failures[] = [];
@@ -118,7 +118,7 @@ export class UserFeedback extends UserState {
 
   /** Whether something is missing here that a Retry may bring. */
   get lacksAnswers(): boolean {
-    return !!this.missing || this.failures.loads.size > 0;
+    return this.missing.size + this.failures.loads.size > 0;
   }
 
   /**
@@ -143,8 +143,9 @@ export class UserFeedback extends UserState {
 
   retryFailed(): void {
     const { failures, missing } = this;
-    const failed = [failures.action, ...failures.loads, missing];
+    const failed = [failures.action, ...failures.loads, ...missing];
     Object.assign(failures, { action: undefined, loads: new Set() });
+    missing.clear();
     this.netstatus = '';
     for (const again of failed) void again?.();
   }

@@ -3,6 +3,9 @@ import { LoginState } from './login-state';
 
 /** What the app takes from the company's settings table and from the first questions after a login. */
 export class SettingsState extends LoginState {
+  /** The company's settings table has come, be it empty. Until then every switch below is a guess. */
+  hasSettings = false;
+
   // Settings that the start pages read after the login
   attendance_checkin_form = 'N';
   checkout_manadatory = 'N';

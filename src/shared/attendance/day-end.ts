@@ -96,6 +96,7 @@ export class DayEnd {
       });
       return;
     }
+    await this.place.bringUpToDate();
     const party = await this.goTo(open.PARTY);
     const { allowed_gpssave, allowed_withoutgps, varUsr } = this.user;
     if (allowed_gpssave === 'Y' && allowed_withoutgps !== 'Y' && this.place.got_location !== 'YES') {
@@ -108,20 +109,15 @@ export class DayEnd {
       ...checkOutStamp(remark, this.place),
       FOLLOWDT: getFormatDt(Date.now()),
     });
-    this.day.set_checkattend(state);
+    if (state) this.day.set_checkattend(state);
     this.user.showtoast('Store Visits in Storage here..- Save pending');
     this.user.showtoast('Saved Successfully.');
   }
 
   /** The distance to the party at which the day began. */
   private async goTo(name?: string): Promise<PartyRow | undefined> {
-    const { place } = this;
     const party = (await this.parties.read()).rows.find(({ PARTY }) => isSameParty(PARTY, name));
-    place.party_lat = party?.LATITUDE ?? null;
-    place.party_long = party?.LONGITUDE ?? null;
-    if (place.lat !== undefined && place.long !== undefined) {
-      place.diffkm({ latitude: place.lat, longitude: place.long });
-    }
+    this.place.measureTo(party?.LATITUDE ?? null, party?.LONGITUDE);
     return party;
   }
 

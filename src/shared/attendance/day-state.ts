@@ -70,5 +70,9 @@ export function dayState({ queue, open, stored, base }: DayRecords, now = new Da
   return stored || queue.length ? { message: 'Mark Attendance - First Time', status: 'Success' } : undefined;
 }
 
+/** Whether a record belongs to the present day, wherever it is held. */
+export const isOfToday = (record: object, now = new Date()): boolean =>
+  isOn((record as DayRecord)['DT'], getFormatDt(now));
+
 export const isSameRecord = (one: DayRecord, other?: DayRecord | null): boolean =>
   !!other && (one.SNO ? one.SNO === other.SNO : !!one.SNO_LOCAL && one.SNO_LOCAL === other.SNO_LOCAL);

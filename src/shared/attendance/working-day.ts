@@ -3,6 +3,7 @@ import { DestroyRef, inject, Injectable } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { firstValueFrom, take } from 'rxjs';
 import { getFormatDt } from '../../platform/dates';
+import { onNewDay } from '../../platform/today';
 import { AttendanceState } from '../../session/rows/attendance';
 import { Session } from '../../session/session.service';
 import { UserService } from '../../session/user/user.service';
@@ -28,6 +29,10 @@ export class WorkingDay {
   protected readonly unsynced: string = 'MARK';
   private checks = 0;
   private knownOn = '';
+
+  constructor() {
+    onNewDay(() => void this.checkattd());
+  }
 
   get begun(): boolean {
     return !['Wait..', 'MARK', 'ERROR'].includes(this.attendancetime);

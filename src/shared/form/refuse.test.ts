@@ -3,7 +3,7 @@ import { refuse } from './refuse';
 
 it('marks the refused field and puts the focus there, until it is changed', () => {
   const showtoast = vi.fn();
-  const user = { showtoast } as unknown as UserService;
+  const user = { showtoast, giveWay: vi.fn() } as unknown as UserService;
   document.body.innerHTML = `
     <label class="field"><input name="party" /></label>
     <dialog open>
@@ -26,7 +26,7 @@ it('marks the refused field and puts the focus there, until it is changed', () =
 
 it.each(['button', 'select'])('gives a %s the focus only after the key that was refused', async kind => {
   document.body.innerHTML = `<${kind} name="user"></${kind}>`;
-  refuse({ showtoast: vi.fn() } as unknown as UserService, ['user', 'Please select User.']);
+  refuse({ showtoast: vi.fn(), giveWay: vi.fn() } as unknown as UserService, ['user', 'Please select User.']);
   expect(document.activeElement).toBe(document.body);
   await vi.waitFor(() => expect(document.activeElement?.localName).toBe(kind));
 });

@@ -15,6 +15,7 @@ export function refuse(
   tell = (text: string): void => user.showtoast(text),
 ): void {
   tell(reason);
+  user.giveWay(reason);
   forgive();
   // A dialog comes after the page that it covers.
   const named = [...document.querySelectorAll<HTMLElement>(`[name="${field}"]`)].filter(isShown).at(-1);

@@ -107,6 +107,8 @@ describe('a panel', () => {
     ({ server, user } = as('COMPLAINT'));
     const [row] = server.company.visits;
     user.verify_list = row;
+    // The company closes complaints without the customer's code.
+    server.company.settings = server.company.settings.filter(({ TYPE }) => TYPE !== 'COMPLAINT_CLOSE_OTP');
     await open('Verify & Close');
     await fill('Parts Used', 'Seal & 2 bolts');
     await press('Save');

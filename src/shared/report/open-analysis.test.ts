@@ -12,5 +12,5 @@ it('an opening keeps nothing of the one before', () => {
   openAnalysis(user, { rows: [{ SNO: '1' }], usr: 'RAVI', back: 'DASHBOARD' });
   expect(user).toMatchObject({ partyusr: 'RAVI', partyall: false, partydt: '', partyBack: 'DASHBOARD' });
   expect(user).toMatchObject({ ana_fdt: FDT, ana_tdt: TDT, vofdt: '', votdt: '' });
-  expect(navigateForward).toHaveBeenLastCalledWith('/partylist', { state: { FDT, TDT } });
+  expect(navigateForward).toHaveBeenLastCalledWith('/partylist', { state: { partytype: 'VPDASH', FDT, TDT } });
 });

@@ -1,7 +1,8 @@
 import { onlyMonth } from '../../platform/dates';
+import { today } from '../../platform/today';
 import type { VisitRow } from '../../session/rows/visits';
 import type { UserService } from '../../session/user/user.service';
-import { monthPeriod, Period, thisDay } from './periods';
+import { monthPeriod, Period } from './periods';
 
 /** The analysis behind the rows, as the list reads it from the route. */
 export interface AnalysisState {
@@ -21,12 +22,12 @@ export interface Analysed {
   colour?: string;
   /** Without a chosen one, reports and the month view take this month. */
   period?: Period;
-  /** Where the list's Back leads; the analysis by default. */
+  /** The dashboard's search wants more of a complaint. */
   back?: 'DASHBOARD';
   state?: AnalysisState;
 }
 
-export const thisMonth = (): Period => ({ from: monthPeriod(onlyMonth(new Date())).from, to: thisDay().to });
+export const thisMonth = (): Period => ({ from: monthPeriod(onlyMonth(today())).from, to: today() });
 
 /** Opens the list of analysed rows. The list and its reports read all of these fields, so each opening sets them all. */
 export function openAnalysis(user: UserService, opened: Analysed): void {
@@ -43,5 +44,5 @@ export function openAnalysis(user: UserService, opened: Analysed): void {
   user.ana_tdt = to;
   user.vofdt = period?.from ?? '';
   user.votdt = period?.to ?? '';
-  void user.navCtrl.navigateForward('/partylist', { state: { ...state, FDT: from, TDT: to } });
+  void user.navCtrl.navigateForward('/partylist', { state: { ...state, partytype: 'VPDASH', FDT: from, TDT: to } });
 }

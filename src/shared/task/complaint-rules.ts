@@ -49,7 +49,12 @@ export class ComplaintRules extends ComplaintSettings {
    * wanted, nothing where he doesn't agree. Once entered it counts as long as the form is open.
    */
   async closingCode(complaint: Complaint, again?: () => unknown): Promise<string | undefined> {
-    if (!isComplaint(complaint) || this.complaint_otp !== 'YES') return '';
+    if (!isComplaint(complaint)) return '';
+    if (!(await this.known())) {
+      this.user.internetchecker(again, 'ACTION');
+      return undefined;
+    }
+    if (this.complaint_otp !== 'YES') return '';
     if (this.code) return this.code;
     const { party, complaint_no } = complaint;
     const asked = { phone: await this.phoneOf(party), complaint_no };

@@ -8,7 +8,8 @@ import { AttendanceState, OpenVisitList, OpenVisitRow } from '../../session/rows
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
 import { baseName } from '../attendance/base-party';
-import { dayState, endedDay, isSameRecord, startedDay } from '../attendance/day-state';
+import { dayState, endedDay, isOfToday, isSameRecord, startedDay } from '../attendance/day-state';
+import { MeteredDay, meteredDay } from '../attendance/meter-readings';
 
 /** What a check-out writes into a visit. The follow-up goes only where the company lets it change. */
 export interface CheckOutStamp {
@@ -53,15 +54,30 @@ export class OpenVisits {
     return dayState({ queue, open, stored, base: baseName(this.user, 'ATTENDANCE') });
   }
 
+  /** The days of which the device knows how far they went by the meter. */
+  async meteredDays(): Promise<MeteredDay[]> {
+    const records = await Promise.all([
+      this.queued(),
+      this.held(),
+      this.storage.get<CheckOutEntry[]>('CheckOutData'),
+      this.storage.get<AttendanceState>('ATTENDANCE').then(state => [state?.data]),
+    ]);
+    const days = records.flatMap((list): (object | null | undefined)[] => list ?? []);
+    return days.flatMap(day =>
+      day && 'FOLLOWACTION' in day && day.FOLLOWACTION === 'ATTENDANCE' ? [meteredDay(day)] : [],
+    );
+  }
+
   /** Queues the start of a day. */
   async startDay(entry: VisitQueueEntry): Promise<AttendanceState> {
     await this.offservice.updateList('formData', list => [...list, entry]);
     return this.keep(startedDay(entry));
   }
 
-  /** Ends the day whose start is given: the open one of `day()`. */
-  async endDay(record: CheckOutEntry, stamp: CheckOutStamp): Promise<AttendanceState> {
-    return this.keep(endedDay(await this.close(record, { ...stamp, FOLLOWACTION: 'ATTENDANCE' })));
+  /** Ends the day whose start is given. One that was forgotten leaves the present day as it is. */
+  async endDay(record: CheckOutEntry, stamp: CheckOutStamp): Promise<AttendanceState | undefined> {
+    const closed = await this.close(record, { ...stamp, FOLLOWACTION: 'ATTENDANCE' });
+    return isOfToday(record) ? this.keep(endedDay(closed)) : this.day();
   }
 
   /**

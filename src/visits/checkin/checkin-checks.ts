@@ -30,6 +30,8 @@ export interface CheckinRules extends Visibility {
   ALLOW_FOLLWUP: string;
   visit_image_mandatory: string;
   visit_remark_mandatory: string;
+  /** "Y" where nobody may type a remark. */
+  remark_disable: string;
   /** Metres from the party, and how many the company allows for visits and for the start of a day. */
   distancem?: number;
   location_msg: string;
@@ -53,6 +55,7 @@ export function refusals(entry: CheckinEntry, rules: CheckinRules): Refusal[] {
   const followup = hasFollowup(rules);
   const rated = isStart && user.shwmeter === 'Y' && entry.mode_transport_rs !== 0;
   const withTransport = isStart && user.shwmeter === 'Y' && user.shwtransport === 'Y';
+  const lacksRemark = !entry.remark && rules.remark_disable !== 'Y';
   const station = stationRefusal(entry, rules.todaystation_list);
 
   const checks: [refused: boolean, field: string, reason: string][] = [
@@ -65,7 +68,7 @@ export function refusals(entry: CheckinEntry, rules: CheckinRules): Refusal[] {
     [isTooFar(entry, rules), 'party', "you're not inside allowed meter range."],
     [user.shwproduct === 'Y' && isVisit && !entry.prodpitch, 'prodpitch', 'Please enter Product Pitch.'],
     [user.shwcalltype === 'Y' && isVisit && !entry.calltype, 'calltype', 'Please enter Call Type.'],
-    [rules.vis_remarks === 'Y' && !entry.remark, 'remark', 'Please enter Remark.'],
+    [rules.vis_remarks === 'Y' && lacksRemark, 'remark', 'Please enter Remark.'],
     [
       user.phoneyn === 'Y' && isVisit && !/^\d{10}$/.test(entry.visit_phone),
       'visit_phone',
@@ -79,7 +82,7 @@ export function refusals(entry: CheckinEntry, rules: CheckinRules): Refusal[] {
       'location',
       'Location not available',
     ],
-    [rules.visit_remark_mandatory === 'Y' && !entry.remark, 'remark', 'Remark is missing'],
+    [rules.visit_remark_mandatory === 'Y' && lacksRemark, 'remark', 'Remark is missing'],
     [user.live_offline === 'LIVE' && rated && !entry.webcamImage, 'photo', 'Please Add Meter image'],
     [rules.visit_image_mandatory === 'Y' && !isStart && !entry.webcamImage, 'photo', 'Please Add image'],
   ];

@@ -2,15 +2,24 @@ import { Directive, inject } from '@angular/core';
 import { UserService } from '../../session/user/user.service';
 import { isOfDay } from '../../shared/attendance/base-party';
 import { WorkingDay } from '../../shared/attendance/working-day';
+import { CurrentParty, openParties } from '../../shared/party/current-party';
 import { distanceText } from '../../shared/party/distance';
 import { Overlays } from '../../shared/picker/overlays.service';
 import { PartyPosition } from '../../shared/party/party-position';
 import { Pickers } from '../../shared/picker/pickers.service';
+import { Refusal, refuse } from '../../shared/form/refuse';
 import { UnsavedForm } from '../../shared/form/unsaved-form';
 import { CheckinRules, hasFollowup, refusals } from './checkin-checks';
-import { CheckinEntry, emptyEntry } from './checkin-entry';
+import { CheckinEntry, dayAhead, emptyEntry } from './checkin-entry';
 import { CheckinLists } from './checkin-lists';
 import { CheckinParty } from './checkin-party';
+import { VisitButtons } from './visit-buttons';
+
+/** An entry that can be shown again. `filled` is what the form itself put into it. */
+export interface HeldVisit {
+  entry: CheckinEntry;
+  filled: object;
+}
 
 /** The fields of the check-in: what they hold, what they offer, and what they still lack. */
 @Directive()
@@ -23,6 +32,8 @@ export abstract class CheckinFields {
   protected readonly unsaved = inject(UnsavedForm);
   protected readonly overlays = inject(Overlays);
   protected readonly pickers = inject(Pickers);
+  protected readonly buttons = inject(VisitButtons);
+  private readonly current = inject(CurrentParty);
 
   /** Whether the company's wish for a photo and a remark counts here. */
   protected readonly mandatory: boolean = true;
@@ -30,6 +41,30 @@ export abstract class CheckinFields {
   protected entry = emptyEntry();
   /** "Y" while the form marks the day and not a visit. */
   protected ATTENDANCE_DASH = 'N';
+  /** The party that the form took from the open visit. */
+  private visited = '';
+
+  protected begin(entry: CheckinEntry): void {
+    this.entry = entry;
+    this.unsaved.begin(entry);
+  }
+
+  protected async show({ entry, filled }: HeldVisit): Promise<void> {
+    this.entry = entry;
+    this.unsaved.filled = filled;
+    this.renewDay();
+    if (entry.party) await this.party.named(entry.party);
+  }
+
+  protected clear(): void {
+    const { calltype, visit_phone } = this.entry;
+    this.ATTENDANCE_DASH = this.user.ATTENDANCE_DASH = 'N';
+    this.visited = '';
+    this.begin(emptyEntry());
+    this.fill({ calltype, visit_phone, paymt: 'CASH', ...this.lists.presets() });
+    this.party.forget();
+    this.takeTransport();
+  }
 
   // What the form fills in by itself
 
@@ -56,6 +91,27 @@ export abstract class CheckinFields {
     });
   }
 
+  /** The open visit, whose party the form takes where the company wants visits to go on there. */
+  protected async getcurrent_party(): Promise<void> {
+    const { user, visited } = this;
+    user.COL_SALE_CALLED = '';
+    this.buttons.show(await this.current.getcurrent_party());
+    const open = (user.current_party === 'Y' && openParties(user).at(-1)?.PARTY) || '';
+    // What the user has chosen stays.
+    if (this.entry.party !== visited || visited === open || isOfDay(this.entry.action)) return;
+    this.visited = open;
+    this.party.forget();
+    this.fill({ party: open, party_address: '', party_station: '', party_territory: '' });
+    if (open) this.fill(await this.party.named(open));
+  }
+
+  /** What the form proposed for yesterday moves on. */
+  protected renewDay(): void {
+    const { entry, unsaved, user } = this;
+    const { followdt } = unsaved.filled as Partial<CheckinEntry>;
+    if (followdt) unsaved.renew(entry, { followdt: dayAhead(entry.calltype === 'BEATVISIT' ? user.beat_vday : 0) });
+  }
+
   // What follows from the entry
 
   protected get rules(): CheckinRules {
@@ -68,6 +124,7 @@ export abstract class CheckinFields {
       ALLOW_FOLLWUP: lists.hasFollowups(this.entry.party_territory) ? 'Y' : 'N',
       visit_image_mandatory: proof(lists.visit_image_mandatory),
       visit_remark_mandatory: proof(lists.visit_remark_mandatory),
+      remark_disable: lists.remark_disable,
       distancem: place.distancem,
       location_msg: place.location_msg,
       allowed_mtr: party.allowed_mtr,
@@ -94,6 +151,11 @@ export abstract class CheckinFields {
   /** What Save would refuse, by the names of the fields. */
   protected get wanted(): Set<string> {
     return new Set(refusals(this.entry, this.rules).map(([field]) => field));
+  }
+
+  /** Tells it once the save has let go of the fields: before, they take no focus. */
+  protected refuse(refused: Refusal): void {
+    setTimeout(() => refuse(this.user, refused));
   }
 
   // What the user picks

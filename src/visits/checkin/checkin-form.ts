@@ -2,39 +2,28 @@ import { DestroyRef, Directive, inject, OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { NavController } from '@ionic/angular/nav-controller';
-import { getdtonly, getFormatDt, gettmonlyAMPM } from '../../platform/dates';
+import { getdtonly, gettmonlyAMPM } from '../../platform/dates';
 import { chatLink } from '../../platform/phone';
+import { onNewDay, today } from '../../platform/today';
 import { openAddress } from '../../platform/windows';
 import { SaveKey } from '../../session/save-key';
 import { confirmed } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
-import { MayBeLeft } from '../../shared/form/leaving';
-import { answerOf } from '../../shared/request/answer';
 import { DayAction, isOfDay, isSameParty } from '../../shared/attendance/base-party';
-import { DayEnd } from '../../shared/attendance/day-end';
-import { askDay } from '../../shared/attendance/day-question';
-import { MarkDay } from '../../shared/attendance/mark-day';
-import { CurrentParty, openParties } from '../../shared/party/current-party';
+import { MayBeLeft } from '../../shared/form/leaving';
+import { openParties } from '../../shared/party/current-party';
 import { PhotoTrip } from '../../shared/photo/photo-trip.service';
-import type { LeaveDatesResult } from '../../shared/popover/dates/leave-dates.component';
-import { refuse } from '../../shared/form/refuse';
+import { answerOf } from '../../shared/request/answer';
 import { refusals, sentFollowdt } from './checkin-checks';
-import { CheckinEntry, dayAhead, emptyEntry } from './checkin-entry';
-import { CheckinFields } from './checkin-fields';
-import { CheckinSaving } from './checkin-saving';
+import { CheckinDay } from './checkin-day';
+import { dayAhead } from './checkin-entry';
+import { HeldVisit } from './checkin-fields';
 import { LeadBell } from './lead-bell';
-import { VisitButtons } from './visit-buttons';
-
-/** A visit over which the day is marked. `filled` is what the form itself put into it. */
-interface HeldVisit {
-  entry: CheckinEntry;
-  filled: object;
-}
 
 /** What waits while the user is at the camera: the entry, and what other pages handed over for it. */
 interface LeftForm extends HeldVisit {
   ATTENDANCE_DASH: string;
-  handed: Pick<UserService, 'ATTENDANCE_DASH' | 'beat_sno' | 'beat_vday' | 'calledfrom' | 'varParty'>;
+  handed: Pick<UserService, 'beat_sno' | 'beat_vday' | 'calledfrom' | 'varParty'>;
   visit?: HeldVisit;
   /** Attempts whose answers were lost may have gone before. */
   key: SaveKey;
@@ -43,13 +32,8 @@ interface LeftForm extends HeldVisit {
 
 /** Records a visit where the user is, or marks the working day. */
 @Directive()
-export abstract class CheckinForm extends CheckinFields implements OnInit, ViewWillEnter, ViewWillLeave {
-  protected readonly dayEnd = inject(DayEnd);
-  protected readonly saving = inject(CheckinSaving);
-  protected readonly buttons = inject(VisitButtons);
+export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWillEnter, ViewWillLeave {
   protected readonly bell = inject(LeadBell);
-  private readonly current = inject(CurrentParty);
-  private readonly marks = inject(MarkDay);
   private readonly trip = inject(PhotoTrip);
   private readonly nav = inject(NavController);
   private readonly destroyed = inject(DestroyRef);
@@ -64,10 +48,16 @@ export abstract class CheckinForm extends CheckinFields implements OnInit, ViewW
   protected disable_save = false;
   protected hide_fetchLoc = false;
   protected paying = false;
-  /** Comes back once the day is marked. */
-  private visit?: HeldVisit;
   private entered = false;
   private isOpen = false;
+
+  constructor() {
+    super();
+    onNewDay(() => {
+      this.tellTime();
+      this.renewDay();
+    });
+  }
 
   // Starting
 
@@ -94,6 +84,8 @@ export abstract class CheckinForm extends CheckinFields implements OnInit, ViewW
     this.isOpen = false;
     this.bell.stop();
     this.user.captureimage = this.user.varParty = this.user.beat_sno = '';
+    // The next page is opened for something else.
+    this.user.ATTENDANCE_DASH = 'N';
     // The party page still has to know who sent the user.
     if (this.user.calledfrom !== 'CHECKIN') this.user.calledfrom = '';
   }
@@ -101,7 +93,7 @@ export abstract class CheckinForm extends CheckinFields implements OnInit, ViewW
   private async myconstfunc(): Promise<void> {
     const { user } = this;
     if (user.calledfrom === 'CHECKIN') user.calledfrom = '';
-    this.curdt = `${getdtonly(Date.now())} ${gettmonlyAMPM(new Date())}`;
+    this.tellTime();
     this.ATTENDANCE_DASH = user.ATTENDANCE_DASH;
     const handed = this.handed();
     this.lists.load();
@@ -118,25 +110,23 @@ export abstract class CheckinForm extends CheckinFields implements OnInit, ViewW
     if (popup && !this.entry.party) await asked.then(() => this.partyList());
   }
 
+  private tellTime(): void {
+    this.curdt = `${getdtonly(Date.now())} ${gettmonlyAMPM(new Date())}`;
+  }
+
   private handed = (): LeftForm['handed'] => {
-    const { ATTENDANCE_DASH, beat_sno, beat_vday, calledfrom, varParty } = this.user;
-    return { ATTENDANCE_DASH, beat_sno, beat_vday, calledfrom, varParty };
+    const { beat_sno, beat_vday, calledfrom, varParty } = this.user;
+    return { beat_sno, beat_vday, calledfrom, varParty };
   };
 
   private async restore(form: LeftForm, picture: string): Promise<void> {
     Object.assign(this.user, form.handed);
     this.saving.key.resume(form.key);
     this.marks.key.resume(form.dayKey);
-    this.ATTENDANCE_DASH = form.ATTENDANCE_DASH;
+    this.ATTENDANCE_DASH = this.user.ATTENDANCE_DASH = form.ATTENDANCE_DASH;
     this.visit = form.visit;
     await this.show({ ...form, entry: { ...form.entry, webcamImage: picture || form.entry.webcamImage } });
-    this.buttons.show(await this.current.getcurrent_party());
-  }
-
-  private async show({ entry, filled }: HeldVisit): Promise<void> {
-    this.entry = entry;
-    this.unsaved.filled = filled;
-    if (entry.party) await this.party.named(entry.party);
+    await this.getcurrent_party();
   }
 
   private async takeHanded({ varParty, calledfrom, beat_vday }: LeftForm['handed']): Promise<void> {
@@ -145,26 +135,17 @@ export abstract class CheckinForm extends CheckinFields implements OnInit, ViewW
     this.fill(await this.party.named(varParty));
   }
 
-  /** The open visit, whose party the form takes where the company wants visits to go on there. */
-  private async getcurrent_party(): Promise<void> {
-    this.user.COL_SALE_CALLED = '';
-    this.buttons.show(await this.current.getcurrent_party());
-    const open = this.user.current_party === 'Y' && openParties(this.user).at(-1)?.PARTY;
-    if (!open || this.entry.party || this.entry.action === 'ATTENDANCE') return;
-    this.fill({ party: open });
-    this.fill(await this.party.named(open));
-  }
-
   /** From a page that lay over this one: a new party, a check-out, a sale. */
   private async comeBack(): Promise<void> {
     const { backfrom, new_number } = this.user;
     this.user.calledfrom = '';
+    this.buttons.comeBack();
     void this.day.checkattd();
     if (backfrom === 'ADDPARTY') {
       this.user.backfrom = '';
-      return this.filter_party(new_number);
+      await this.filter_party(new_number);
     }
-    if (!this.entry.alldisable) await this.getcurrent_party();
+    await this.getcurrent_party();
   }
 
   /** The open visit that has to be checked out before another one begins. */
@@ -214,7 +195,7 @@ export abstract class CheckinForm extends CheckinFields implements OnInit, ViewW
     // What was filled in for a leave is nothing for a visit.
     if (isOfDay(this.entry.action)) await this.showVisit();
     this.entry.action = action;
-    this.entry.followdt = action === 'CLOSE' && this.user.default_folldt === 'Y' ? getFormatDt(Date.now()) : '';
+    this.fill({ followdt: action === 'CLOSE' && this.user.default_folldt === 'Y' ? today() : '' });
     // Some actions take place at the party where the user's days begin, or at one of their own.
     const base = picked.PRODISC && (await this.party.named(this.user.base_location || picked.PRODISC));
     this.entry.fixed = !!base && !!base.party;
@@ -259,79 +240,31 @@ export abstract class CheckinForm extends CheckinFields implements OnInit, ViewW
     openAddress(chatLink(this.user.whatspp_no));
   }
 
-  // The working day
-
-  protected async attendance(): Promise<void> {
-    if (this.day.isOutdated) await this.day.checkattd();
-    const { attendancetime, begun, out_attendancetime } = this.day;
-    if (attendancetime === 'Wait..') return this.user.showtoast('Please wait for a moment...');
-    if (attendancetime === 'ERROR') {
-      this.user.showtoast('Please do Reload Settings');
-      return this.day.checkattd();
-    }
-    const choice = await askDay(this.user, { begun: begun ? attendancetime : '', ended: out_attendancetime });
-    if (choice === 'START') await this.startDay();
-    if (choice === 'LEAVE') await this.selectleavedate(true);
-    if (choice !== 'END') return;
-    // What is recorded next belongs to another day.
-    this.marks.key.renew();
-    this.saving.key.renew();
-    await this.dayEnd.end();
-  }
-
-  /** Where nothing else is asked for, the choice is all that it takes. */
-  private async startDay(): Promise<void> {
-    const { shwmeter, attendance_checkin_form, live_offline } = this.user;
-    const hasForm = live_offline === 'LIVE' && [shwmeter, attendance_checkin_form].includes('Y');
-    if (hasForm) this.ATTENDANCE_DASH = this.user.ATTENDANCE_DASH = 'Y';
-    await this.setparty('ATTENDANCE', shwmeter === 'N');
-  }
-
-  private async selectleavedate(atOnce = false): Promise<void> {
-    const [period] = (await this.overlays.panel<LeaveDatesResult>('LEAVE_DATE')) ?? [];
-    if (!period) return;
-    await this.setparty('ON LEAVE', atOnce && this.user.shwmeter === 'N', period);
-  }
-
-  /** Fills in the day's own party, which nobody can change. A visit that stands there comes back afterwards. */
-  private async setparty(action: DayAction, atOnce = false, leave = { from: '', to: '' }): Promise<void> {
-    const { entry } = this;
-    const isVisit = !isOfDay(entry.action) && (entry.party || this.unsaved.isEntered(entry));
-    if (isVisit) this.visit = { entry, filled: this.unsaved.filled };
-    this.entry = emptyEntry();
-    this.fill({ action, calltype: entry.calltype, leave_from: leave.from, leave_to: leave.to });
-    const party = await this.party.base(action);
-    if (!party) return this.visit && this.showVisit();
-    const { made, ...found } = party;
-    this.fill({ ...found, followdt: getFormatDt(Date.now()), remark: this.marks.remark(action), alldisable: true });
-    if (atOnce && !made) await this.saveVisit();
-  }
-
-  /** From the day's mark back to the visit that waits, or to an empty one. */
-  private async showVisit(): Promise<void> {
-    const { visit } = this;
-    this.clear();
-    if (!visit) return this.getcurrent_party();
-    await this.show(visit);
-    this.takeTransport();
-  }
-
   // Saving
 
-  protected saveVisit = async (): Promise<void> => {
+  protected readonly saveVisit = async (): Promise<void> => {
     if (this.disable_save) return;
     this.disable_save = true;
     this.saving.save_message = 'Please wait...';
     try {
-      if (!(await this.knowsDay())) return;
+      if (!this.knowsCompany() || !(await this.knowsDay())) return;
+      await this.place.bringUpToDate();
       const [refused] = refusals(this.entry, this.rules);
-      if (refused) refuse(this.user, refused);
+      if (refused) this.refuse(refused);
       else if (isOfDay(this.entry.action)) await this.markDay();
       else await this.save();
     } finally {
       this.disable_save = false;
     }
   };
+
+  /** What a visit has to say, and how far its party may be, stands in the company's settings. */
+  private knowsCompany(): boolean {
+    if (this.user.live_offline !== 'LIVE' || this.user.hasSettings) return true;
+    this.user.showtoast("The company's settings are still on their way. Please save again in a moment.");
+    this.user.retryFailed();
+    return false;
+  }
 
   /** Where the state of the day couldn't be asked, or not since yesterday, a save asks first. */
   private async knowsDay(): Promise<boolean> {
@@ -340,18 +273,6 @@ export abstract class CheckinForm extends CheckinFields implements OnInit, ViewW
     const state = await answerOf(this.user, this.user.checkattend(), this.saveVisit);
     if (state) this.day.set_checkattend(state);
     return !!state;
-  }
-
-  private async markDay(): Promise<void> {
-    const { user, entry } = this;
-    const saved = await this.saving.mark(entry, this.saveVisit);
-    const isStart = entry.action === 'ATTENDANCE';
-    // Another device may have begun the day, or an attempt whose answer was lost.
-    if (!saved) return isStart && this.day.begun ? this.showVisit() : undefined;
-    if (user.live_offline !== 'LIVE') void this.lists.tellMissingChats();
-    if (this.visit) return this.showVisit();
-    const staysOpen = user.live_offline === 'LIVE' ? saved !== 'UPLOADED' && user.current_party === 'Y' : isStart;
-    await this.leave(!staysOpen);
   }
 
   private async save(): Promise<void> {
@@ -371,7 +292,7 @@ export abstract class CheckinForm extends CheckinFields implements OnInit, ViewW
     }
   }
 
-  private async leave(toDay: boolean): Promise<void> {
+  protected async leave(toDay: boolean): Promise<void> {
     const fromBeat = this.user.calledfrom === 'BEATVISIT';
     this.clear();
     // Whoever has gone on to another page meanwhile stays there.
@@ -379,15 +300,5 @@ export abstract class CheckinForm extends CheckinFields implements OnInit, ViewW
     if (fromBeat) await this.nav.navigateRoot('/beatvisit');
     else if (toDay) await this.nav.navigateRoot('/dashboard');
     else await this.getcurrent_party();
-  }
-
-  private clear(): void {
-    const { calltype, visit_phone } = this.entry;
-    this.ATTENDANCE_DASH = this.user.ATTENDANCE_DASH = 'N';
-    this.visit = undefined;
-    this.entry = emptyEntry();
-    this.fill({ calltype, visit_phone, paymt: 'CASH', ...this.lists.presets() });
-    this.party.forget();
-    this.takeTransport();
   }
 }

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { getFormatDt } from '../../platform/dates';
+import { today } from '../../platform/today';
 import { OfflineService } from '../../session/offline/offline.service';
 import { GentblRow, VisitRow } from '../../session/rows';
 import { AppStorage } from '../../session/storage';
@@ -86,7 +86,7 @@ export class CheckinLists {
     return {
       ...(action && { action }),
       ...(calltype && { calltype }),
-      ...(this.disable_followdt === 'Y' && { followdt: getFormatDt(Date.now()) }),
+      ...(this.disable_followdt === 'Y' && { followdt: today() }),
     };
   }
 

@@ -86,7 +86,7 @@ export class CheckinSaving {
     const { user } = this;
     const img = this.photoOf(entry);
     const visit = await this.visitOf(entry, followdt, user.camera_cloud_yn === 'Y' ? '' : img);
-    const key = this.key.pairFor(entry.action, entry.party);
+    const key = this.key.pairFor(entry.party);
     const request = user.saveVisit(visitRequest(user, visit, 'CHECKIN') + key, entry.action);
     const answer = await answerToSave(user, request, again);
     if (!answer) return undefined;

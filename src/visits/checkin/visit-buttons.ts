@@ -1,5 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
+import { PartyMaster } from '../../session/party-master';
+import { SelectedPartyState } from '../../session/rows';
 import { CurrentPartyDetail } from '../../session/rows/attendance';
 import { UserService } from '../../session/user/user.service';
 import { isSameParty } from '../../shared/attendance/base-party';
@@ -16,7 +18,10 @@ interface VisitButton {
 export class VisitButtons {
   private readonly user = inject(UserService);
   private readonly nav = inject(NavController);
+  private readonly parties = inject(PartyMaster);
   private detail?: CurrentPartyDetail;
+  /** What was known of the open visit when a sale began. */
+  private open?: SelectedPartyState;
 
   show(detail?: CurrentPartyDetail): void {
     this.detail = detail;
@@ -51,20 +56,35 @@ export class VisitButtons {
     return this.user.sale_mode === 'WEBDEALER' ? '/saleord-fre' : '/kot';
   }
 
-  async callpg(code: string): Promise<void> {
-    const page = this.pageOf(code);
+  /** The next page sells to the form's party, or collects from it. Who stays after all has led nowhere. */
+  async callpg(code: string, party: string): Promise<void> {
     const { user } = this;
+    const { selected_party = [], selectedpage, COL_SALE_CALLED, collection_expense } = user;
     user.selectedpage = code;
     user.calledfrom_dash = 'DASHBOARD';
+    if (party) await this.hand(party);
     if (code === 'saleorder') {
       user.COL_SALE_CALLED = 'SALEORDER';
       user.TYPE = '';
       user.k_calledfrom = 'RETAILPOS';
-      await this.nav.navigateForward(page);
-      return;
+    } else {
+      user.collection_expense = code === 'collection' ? 'COLLECTION' : 'EXPENSE';
+      if (code === 'collection') user.COL_SALE_CALLED = 'COLLECTION';
     }
-    user.collection_expense = code === 'collection' ? 'COLLECTION' : 'EXPENSE';
-    if (code === 'collection') user.COL_SALE_CALLED = 'COLLECTION';
-    await this.nav.navigateRoot(page);
+    const page = this.pageOf(code);
+    const isOpened = await (code === 'saleorder' ? this.nav.navigateForward(page) : this.nav.navigateRoot(page));
+    if (isOpened) this.open = selected_party;
+    else Object.assign(user, { selected_party, selectedpage, COL_SALE_CALLED, collection_expense });
+  }
+
+  private async hand(party: string): Promise<void> {
+    const row = (await this.parties.read()).rows.find(({ PARTY }) => isSameParty(PARTY, party));
+    this.user.selected_party = [row ?? { PARTY: party }];
+  }
+
+  /** The form knows the open visit again, and not the party that it had handed over. */
+  comeBack(): void {
+    if (this.open) this.user.selected_party = this.open;
+    this.open = undefined;
   }
 }

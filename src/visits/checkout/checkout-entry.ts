@@ -1,9 +1,10 @@
-import { getDtTmNew, getFormatDt, readDate } from '../../platform/dates';
+import { getDtTmNew, getFormatDt } from '../../platform/dates';
 import { Fields } from '../../platform/form';
 import { OpenVisitRow } from '../../session/rows/attendance';
 import { CheckOutEntry as QueuedVisit } from '../../session/offline/entries';
 import { UserService } from '../../session/user/user.service';
 import { isOfDay, isSameParty } from '../../shared/attendance/base-party';
+import { isOfToday } from '../../shared/attendance/day-state';
 import { shortTime } from '../../shared/visit/visit-news';
 
 /** An open visit, of the service or still in this device's queue. */
@@ -43,16 +44,12 @@ export function chosen(visit: OpenVisit, { varUsr }: Pick<UserService, 'varUsr'>
   const text = `${varUsr} has marked Check-Out From ${visit.PARTY} at ${checkout_tm}`;
   const isDay = visit.FOLLOWACTION === 'ATTENDANCE';
   return {
-    visit,
     action: visit.FOLLOWACTION ?? '',
     checkout_tm,
     ...(isDay ? { rmk: '', rmk2: text } : { rmk: text, rmk2: '' }),
     ...(isOfDay(visit.FOLLOWACTION) && { followdt: getFormatDt(now) }),
   };
 }
-
-const isToday = (visit: OpenVisit, now: Date): boolean =>
-  !!visit.DT && getFormatDt(readDate(visit.DT)) === getFormatDt(now);
 
 /** What the user left a page with, to end the day here. */
 export interface DayToEnd {
@@ -62,7 +59,7 @@ export interface DayToEnd {
 
 /** The start of the day that is to be ended. An ordinary visit at the same party must not be taken for it. */
 export function dayVisit(rows: OpenVisit[], wanted: DayToEnd, now = new Date()): OpenVisit | undefined {
-  const today = rows.filter(row => isToday(row, now));
+  const today = rows.filter(row => isOfToday(row, now));
   return (
     rows.find(({ SNO }) => !!wanted.SNO && SNO === wanted.SNO) ??
     today.find(({ FOLLOWACTION }) => FOLLOWACTION === 'ATTENDANCE') ??
@@ -70,7 +67,9 @@ export function dayVisit(rows: OpenVisit[], wanted: DayToEnd, now = new Date()):
   );
 }
 
-export const todays = (rows: OpenVisit[], now = new Date()): OpenVisit[] => rows.filter(row => isToday(row, now));
+/** What can be checked out without a network: the visits of today, and each day that was never ended. */
+export const closable = (rows: OpenVisit[], now = new Date()): OpenVisit[] =>
+  rows.filter(row => row.FOLLOWACTION === 'ATTENDANCE' || isOfToday(row, now));
 
 /** Kilometres by meter; none where the readings can't be right. */
 export function diff_meter({ visit, out_meter_reading }: CheckoutEntry): number {

@@ -2,9 +2,10 @@ import { DestroyRef, Directive, inject, OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { NavController } from '@ionic/angular/nav-controller';
-import { getdtonly, getFormatDt, gettmonlyAMPM } from '../../platform/dates';
+import { getdtonly, gettmonlyAMPM } from '../../platform/dates';
 import { filled, stamp } from '../../platform/form';
 import { foldText, wantedText } from '../../platform/rows';
+import { onNewDay, today } from '../../platform/today';
 import { GentblRow } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
 import { AppStorage } from '../../session/storage';
@@ -18,6 +19,7 @@ import { Overlays } from '../../shared/picker/overlays.service';
 import { PartyPosition } from '../../shared/party/party-position';
 import { PhotoTrip } from '../../shared/photo/photo-trip.service';
 import { Pickers } from '../../shared/picker/pickers.service';
+import { PageStack } from '../../shared/form/page-stack';
 import { refuse } from '../../shared/form/refuse';
 import { UnsavedForm } from '../../shared/form/unsaved-form';
 import { readVisibility, Visibility } from '../../shared/visit/visibility';
@@ -51,6 +53,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   private readonly trip = inject(PhotoTrip);
   private readonly unsaved = inject(UnsavedForm);
   private readonly nav = inject(NavController);
+  private readonly stack = inject(PageStack);
   private readonly destroyed = inject(DestroyRef);
 
   protected abstract readonly page: string;
@@ -76,6 +79,11 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
 
   constructor() {
     this.place.pause = 3000;
+    onNewDay(() => {
+      this.tellTime();
+      this.renewDay();
+      void this.load();
+    });
   }
 
   // Starting
@@ -99,13 +107,24 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   ionViewWillLeave(): void {
     this.isOpen = false;
     this.user.captureimage = this.user.varParty = this.user.calledfrom = '';
+    // The next page is opened for something else.
+    this.user.ATTENDANCE_DASH = 'N';
+  }
+
+  private tellTime(): void {
+    this.curtime = `${getdtonly(Date.now())} ${gettmonlyAMPM(new Date())}`;
+  }
+
+  /** What the form proposed for yesterday moves on. */
+  private renewDay(): void {
+    if ((this.unsaved.filled as CheckoutEntry).followdt) this.unsaved.renew(this.entry, { followdt: today() });
   }
 
   private async start(): Promise<void> {
     const { user } = this;
     this.ATTENDANCE_DASH = user.ATTENDANCE_DASH;
-    this.curtime = `${getdtonly(Date.now())} ${gettmonlyAMPM(new Date())}`;
-    if (user.default_followdt === 'Y') this.unsaved.fill(this.entry, { followdt: getFormatDt(Date.now()) });
+    this.tellTime();
+    if (user.default_followdt === 'Y') this.unsaved.fill(this.entry, { followdt: today() });
     this.listCall();
     void this.saving.loadRecipients();
     this.visible = await readVisibility(this.storage, 'Y');
@@ -132,12 +151,14 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     this.measure(entry.visit);
   }
 
+  /** How many parties the user was at on the day that is ended. */
   private countParties = async (): Promise<void> => {
     const { varUsr: LLUSR, varComp: COMPNM } = this.user;
-    const text = filled({ LLUSR, COMPNM, typ: 'CHECKOUT' }) + stamp();
+    const { SNO } = this.entry.visit ?? {};
+    const text = filled({ LLUSR, COMPNM, typ: 'CHECKOUT', SNO }) + stamp();
     const request = this.user.p_service<{ status: string; parties_cnt: number }>('visitedparties_cnt.php', text);
     const answer = await answerOf(this.user, request, this.countParties);
-    if (answer?.status === 'success') this.visited_parties = answer.parties_cnt;
+    if (answer?.status === 'success' && SNO === this.entry.visit?.SNO) this.visited_parties = answer.parties_cnt;
   };
 
   /** The open visits; the one that the page was opened for is chosen at once. */
@@ -161,10 +182,9 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   protected take(visit?: OpenVisit, unasked = false): void {
     if (!visit) return;
     const { action, ...rest } = chosen(visit, this.user);
+    if (!unasked) this.entry.visit = visit;
     const preset = this.followList.findLast(({ YREGISTER }) => YREGISTER === 'Y')?.NAME ?? '';
-    const values = { ...rest, action: action || preset };
-    if (unasked) this.unsaved.fill(this.entry, values);
-    else Object.assign(this.entry, values);
+    this.unsaved.fill(this.entry, { ...rest, action: action || preset, ...(unasked && { visit }) });
     const isDay = action === 'ATTENDANCE';
     if (isDay && (this.user.shwmeter === 'Y' || this.wanted)) this.user.ATTENDANCE_DASH = this.ATTENDANCE_DASH = 'Y';
     if (this.withFigures) void this.countParties();
@@ -235,7 +255,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     const picked = await this.pickers.value('FOLLOWLIST', this.followList);
     if (!picked?.NAME) return;
     this.entry.action = picked.NAME;
-    this.entry.followdt = picked.NAME === 'CLOSE' ? getFormatDt(Date.now()) : '';
+    this.unsaved.fill(this.entry, { followdt: picked.NAME === 'CLOSE' ? today() : '' });
   }
 
   protected get_diff_meter(): void {
@@ -258,12 +278,15 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     return this.unsaved.mayBeLeft(this.entry, this.disable_save);
   }
 
-  protected saveOut = async (): Promise<void> => {
+  protected readonly saveOut = async (): Promise<void> => {
     if (this.disable_save) return;
-    const [refused] = refusals(this.entry, this.rules);
-    if (refused) return refuse(this.user, refused);
     this.disable_save = true;
+    this.saving.save_message = 'Please wait...';
     try {
+      await this.place.bringUpToDate();
+      const refused = refusals(this.entry, this.rules)[0] ?? (await this.open.meterRefusal(this.entry));
+      // Before the save has let go of the fields, they take no focus.
+      if (refused) return void setTimeout(() => refuse(this.user, refused));
       const { entry, visible, withFigures, visited_parties } = this;
       if (this.user.live_offline !== 'LIVE') {
         await this.saving.queue(entry, visible);
@@ -285,6 +308,9 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     this.user.ATTENDANCE_DASH = 'N';
     this.user.selected_party = [];
     this.entry = emptyCheckout();
+    // A filled form that waits below would end with a new root.
+    const isAwaited = this.stack.pages.slice(0, -1).some(page => page.mayBeLeft && page.mayBeLeft() !== true);
+    if (isAwaited) return void (await this.nav.pop());
     await this.nav.navigateRoot(toBeat ? '/beatvisit' : '/dashboard');
   }
 }

@@ -16,7 +16,7 @@ it.each<[string, OpenVisit[], object, string | undefined]>([
 });
 
 it('a valid reading after a wrong one counts, and a wrong one after it counts nothing', () => {
-  const entry = { ...emptyCheckout(), ...chosen(base, { varUsr: 'RAVI' }, now) };
+  const entry = { ...emptyCheckout(), visit: base };
   expect(diff_meter({ ...entry, out_meter_reading: '142' })).toBe(42);
   expect(diff_meter({ ...entry, out_meter_reading: '99' })).toBe(0);
 });
@@ -42,7 +42,13 @@ it.each<[string, string[], object, Partial<CheckoutRules>, object]>([
   ['with no orders', [], { booked_parties: '0', booked_pcs: '0' }, figures, live],
   ['with more orders than visits', [tooManyBooked], { booked_parties: '3', booked_pcs: '9' }, figures, live],
 ])('a check-out %s: %j', (_, reasons, entry, rules, user) => {
-  const given = { ...emptyCheckout(), ...chosen(visit, { varUsr: 'RAVI' }, now), followdt: '06-MAR-2026', ...entry };
+  const given = {
+    ...emptyCheckout(),
+    visit,
+    ...chosen(visit, { varUsr: 'RAVI' }, now),
+    followdt: '06-MAR-2026',
+    ...entry,
+  };
   const all = { user, located: true, vis_followdt: 'Y', withFigures: false, visited_parties: '', ...rules };
   expect(refusals(given, all as CheckoutRules).map(([, reason]) => reason)).toEqual(reasons);
 });

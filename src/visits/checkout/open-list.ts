@@ -6,8 +6,10 @@ import { OpenVisitList } from '../../session/rows/attendance';
 import { UserService } from '../../session/user/user.service';
 import { answerOf } from '../../shared/request/answer';
 import { isSameParty } from '../../shared/attendance/base-party';
+import { endRefusal, meteredDay } from '../../shared/attendance/meter-readings';
+import { Refusal } from '../../shared/form/refuse';
 import { OpenVisits } from '../../shared/visit/open-visits.service';
-import { OpenVisit, todays } from './checkout-entry';
+import { CheckoutEntry, closable, OpenVisit } from './checkout-entry';
 
 /** The user's visits without a check-out: the service's, or those that this device knows. */
 @Injectable()
@@ -17,7 +19,7 @@ export class OpenList {
   private readonly parties = inject(PartyMaster);
 
   rows: OpenVisit[] = [];
-  /** What the user may choose from; visits of earlier days only where the service lists them. */
+  /** What the user may choose from. */
   offered: OpenVisit[] = [];
   partyloading = false;
   /** Asks again for a list that didn't arrive. */
@@ -33,7 +35,7 @@ export class OpenList {
     this.again = rows ? undefined : again;
     if (!rows) return false;
     this.rows = rows;
-    this.offered = live ? rows : todays(rows);
+    this.offered = live ? rows : closable(rows);
     return true;
   }
 
@@ -42,6 +44,14 @@ export class OpenList {
     const text = filled({ LLUSR, COMPNM, typ: 'CHECKOUT' }) + stamp();
     const answer = await answerOf(this.user, this.user.GetCheckOutList<OpenVisitList>(text), again);
     return answer && ((answer.VDATA ?? []) as OpenVisit[]);
+  }
+
+  /** Why the end of a day can't have its last reading, by what the device knows. With a network the service tells. */
+  async meterRefusal({ visit, action, out_meter_reading }: CheckoutEntry): Promise<Refusal | undefined> {
+    if (this.user.live_offline === 'LIVE' || !visit || action !== 'ATTENDANCE') return undefined;
+    const day = { ...meteredDay(visit), last: Number(out_meter_reading) };
+    const reason = endRefusal(day, await this.visits.meteredDays());
+    return reason ? ['out_meter_reading', reason] : undefined;
   }
 
   /** A visit in the queue knows its party by name only. */

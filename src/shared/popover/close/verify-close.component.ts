@@ -1,10 +1,11 @@
-import { Component } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { pairs } from '../../../platform/form';
 import { VisitRow } from '../../../session/rows';
 import { BusyDirective } from '../../controls/busy.directive';
 import { FieldComponent } from '../../controls/field.component';
 import { refuse } from '../../form/refuse';
+import { ComplaintRules } from '../../task/complaint-rules';
 import { Panel } from '../panel';
 
 type Step = 'Bill Raised' | 'Bill Approved';
@@ -53,8 +54,10 @@ const required: Record<Step, [field: keyof typeof emptyBill, message: string][]>
     }
   `,
   imports: [BusyDirective, FieldComponent, FormsModule],
+  providers: [ComplaintRules],
 })
 export class VerifyCloseComponent extends Panel<VerifyCloseResult> {
+  private readonly rules = inject(ComplaintRules);
   protected readonly bills = this.user.verify_close_list;
   /** A proposal on record is only shown; what follows is its approval. */
   protected readonly proposed = this.bills[0]?.['BILL_TYPE'] === 'BILL RAISED';
@@ -71,6 +74,13 @@ export class VerifyCloseComponent extends Panel<VerifyCloseResult> {
     this.bill.proposed_rem = stored('PROPOSED_REM');
   }
 
+  /** The proposal closes the complaint. */
+  private customerAgrees(): Promise<string | undefined> {
+    const { PARTY, CURRENTCALL_TYPE, COMPLAINT_NO } = this.user.verify_list as VisitRow;
+    const complaint = { party: PARTY ?? '', calltype: CURRENTCALL_TYPE ?? '', complaint_no: COMPLAINT_NO ?? '' };
+    return this.rules.closingCode(complaint, () => this.saveBill());
+  }
+
   async saveBill(): Promise<void> {
     const { step, bill } = this;
     const missing = required[step].find(([field]) => !bill[field]);
@@ -79,7 +89,9 @@ export class VerifyCloseComponent extends Panel<VerifyCloseResult> {
     const { PARTS_USED, AMT_PROPOSED, AMT_APPROVED, approved_rem, proposed_rem } = bill;
     const row = { sno: SNO, followdt: FOLLOWUPDT, action: 'CLOSE', type: this.user.app_type };
     const complaint = { COMPLAINT_NO, COMPLAINT_BLNO, PARTS_USED, AMT_PROPOSED, AMT_APPROVED };
-    const text = pairs({ ...row, ...complaint, BILL_TYPE: step, approved_rem, proposed_rem });
+    const OTP = this.proposed ? '' : await this.customerAgrees();
+    if (OTP === undefined) return;
+    const text = pairs({ ...row, ...complaint, BILL_TYPE: step, approved_rem, proposed_rem, ...(OTP && { OTP }) });
     const answer = await this.send(this.user.verifclose(text));
     if (answer === undefined) return;
     if (!answer?.status || answer.status.toLowerCase() === 'error') {

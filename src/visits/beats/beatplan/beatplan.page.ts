@@ -14,6 +14,8 @@ import { SaveKey } from '../../../session/save-key';
 import { AppStorage } from '../../../session/storage';
 import { UserService } from '../../../session/user/user.service';
 import { formParts } from '../../../shared/form/form-parts';
+import { agreesToLeave, MayBeLeft } from '../../../shared/form/leaving';
+import { isGone, UnsavedForm } from '../../../shared/form/unsaved-form';
 import { answerOf, answerToSave } from '../../../shared/request/answer';
 import { BottomBarComponent } from '../../../shared/bottom-bar/bottom-bar.component';
 import { Pickers } from '../../../shared/picker/pickers.service';
@@ -31,6 +33,17 @@ const emptyPlan = () => ({
   sno: '',
   visitday: undefined as string | number | undefined,
 });
+type Plan = ReturnType<typeof emptyPlan>;
+
+const storedPlan = (row: BeatRow): Plan => ({
+  pname: row.PARTYNM ?? '',
+  bname: row.BEATNM ?? '',
+  day: row.ENTDAY ?? '',
+  usr: row.USERNM ?? '',
+  orderby: row.ORDER_BY ?? '',
+  sno: row.SNO ?? '',
+  visitday: row.VISIT_DAY ?? undefined,
+});
 
 /** Says which parties a user visits on which weekday: enters such a plan, or changes one. */
 @Component({
@@ -38,6 +51,7 @@ const emptyPlan = () => ({
   templateUrl: './beatplan.page.html',
   styleUrl: './beatplan.page.scss',
   imports: [formParts, BottomBarComponent, IonButtons, IonContent, IonHeader, IonToolbar],
+  providers: [UnsavedForm],
 })
 export class BeatplanPage implements OnInit {
   private readonly user = inject(UserService);
@@ -45,6 +59,7 @@ export class BeatplanPage implements OnInit {
   private readonly offservice = inject(OfflineService);
   private readonly pickers = inject(Pickers);
   private readonly nav = inject(NavController);
+  private readonly unsaved = inject(UnsavedForm);
   private readonly key = new SaveKey();
 
   protected readonly days = [
@@ -69,13 +84,25 @@ export class BeatplanPage implements OnInit {
     void this.userData();
   }
 
+  mayBeLeft(): MayBeLeft {
+    return this.unsaved.mayBeLeft(this.plan, this.saving);
+  }
+
+  private begin(plan: Plan, isStored = false): void {
+    this.plan = plan;
+    this.modVal = isStored;
+    this.unsaved.begin(plan);
+  }
+
   private get live(): boolean {
     return this.user.live_offline === 'LIVE';
   }
 
+  private plans = () => this.beatPlan<ListReply<BeatRow>>('', 'LIST');
+
   private callList = async (): Promise<void> => {
     const answer = this.live
-      ? await answerOf(this.user, this.beatPlan<ListReply<BeatRow>>('', 'LIST'), this.callList)
+      ? await answerOf(this.user, this.plans(), this.callList)
       : ((await this.storage.get<ListReply<BeatRow>>('BEATLIST')) ?? {});
     if (answer) this.listData = answer.DATA ?? [];
   };
@@ -98,17 +125,8 @@ export class BeatplanPage implements OnInit {
     if (!this.listData) await this.callList();
     if (!this.listData) return;
     const row = (await this.pickers.row<{ data: BeatRow }>('BEATPLAN', this.listData))?.data;
-    if (!row) return;
-    this.modVal = true;
-    this.plan = {
-      pname: row.PARTYNM ?? '',
-      bname: row.BEATNM ?? '',
-      day: row.ENTDAY ?? '',
-      usr: row.USERNM ?? '',
-      orderby: row.ORDER_BY ?? '',
-      sno: row.SNO ?? '',
-      visitday: row.VISIT_DAY ?? undefined,
-    };
+    // What was typed would make way for it.
+    if (row && (await agreesToLeave(this.user, this.mayBeLeft()))) this.begin(storedPlan(row), true);
   }
 
   protected async partylist(): Promise<void> {
@@ -133,12 +151,23 @@ export class BeatplanPage implements OnInit {
     if (this.saving) return;
     this.saving = true;
     try {
+      if (this.modVal && !(await this.catchUp())) return;
       if (this.modVal || this.live) await this.post();
       else await this.queue();
     } finally {
       this.saving = false;
     }
   };
+
+  /** Somebody else may have changed the plan, or taken it away. */
+  private catchUp(): Promise<boolean> {
+    const { plan } = this;
+    return this.unsaved.catchUp(this.user, plan, {
+      request: this.plans(),
+      again: this.save,
+      read: ({ DATA = [] }) => DATA.filter(({ SNO }) => SNO === plan.sno).map(storedPlan)[0] ?? isGone,
+    });
+  }
 
   private request(): BeatPlanRequest {
     const { pname, bname, day, usr, orderby, sno, visitday } = this.plan;
@@ -183,7 +212,6 @@ export class BeatplanPage implements OnInit {
   }
 
   private clrData(): void {
-    this.modVal = false;
-    this.plan = { ...emptyPlan(), pname: '', bname: '' };
+    this.begin({ ...emptyPlan(), pname: '', bname: '' });
   }
 }

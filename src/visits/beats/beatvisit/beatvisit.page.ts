@@ -6,6 +6,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { firstValueFrom } from 'rxjs';
 import { filled } from '../../../platform/form';
+import { onNewDay } from '../../../platform/today';
 import { StatusReply } from '../../../session/rows';
 import { BeatRow } from '../../../session/rows/visits';
 import { AppStorage } from '../../../session/storage';
@@ -61,6 +62,11 @@ export class BeatvisitPage implements OnInit, ViewWillEnter {
   protected readonly tot_cnt = computed(() => this.filter_list().length);
   protected readonly entday = computed(() => (this.all() ? '' : (this.filter_list().at(-1)?.ENTDAY ?? '')));
 
+  constructor() {
+    // A party may be due again.
+    onNewDay(() => void this.load());
+  }
+
   ngOnInit(): void {
     if (this.live) void this.call_beat('BEATLIST');
   }
@@ -74,8 +80,12 @@ export class BeatvisitPage implements OnInit, ViewWillEnter {
     return this.user.live_offline === 'LIVE';
   }
 
-  private async slt_beat(): Promise<void> {
+  private slt_beat(): Promise<void> {
     this.all.set(false);
+    return this.load();
+  }
+
+  private async load(): Promise<void> {
     if (this.live) return this.call_beat('DET');
     const rows = (await this.storage.get<BeatRow[]>('BEATVISIT')) ?? [];
     this.beat_list.set(beatsOf(rows));

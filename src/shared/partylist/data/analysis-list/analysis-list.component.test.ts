@@ -22,7 +22,7 @@ function open(rows = tasks()) {
     return answers[answers.length - 1] as never;
   });
   const toast = vi.spyOn(user, 'showtoast').mockReturnValue();
-  const goBack = vi.spyOn(user.navCtrl, 'navigateBack').mockResolvedValue(true);
+  const goBack = vi.spyOn(user.navCtrl, 'back').mockReturnValue();
   const fixture = TestBed.createComponent(AnalysisListComponent);
   fixture.detectChanges();
   const page = fixture.nativeElement as HTMLElement;
@@ -98,7 +98,7 @@ describe('the analysis list', () => {
     expect([answers.length, heading()]).toEqual([2, 'Task History']);
     await press('Back');
     await answer({ STATUS: 'success', VISITS: [{ SNO: '7' }] });
-    expect([shown().length, heading()]).toEqual([2, 'Analysis Detail () : ALL']);
+    expect([shown().length, heading()]).toEqual([2, 'Analysis Detail : ALL']);
   });
 
   it('shows a saved task in place, drops a closed one, and leaves with the last', async () => {
@@ -117,6 +117,6 @@ describe('the analysis list', () => {
     await edit({ outcome: 'CLOSED' });
     expect([shown(), goBack.mock.calls]).toEqual([['Send quotation'], []]);
     await edit({ outcome: 'OPENED' });
-    expect(goBack).toHaveBeenCalledWith('/vodash');
+    expect(goBack).toHaveBeenCalledTimes(1);
   });
 });

@@ -38,8 +38,6 @@ export class AnalysisListComponent implements OnInit {
   protected readonly ofTasks = this.user.app_type === 'TASK';
 
   private handedOver: unknown = [];
-  /** The dashboard, where it opened this list; else the analysis. */
-  private partyBack = '';
   private readonly analysis = signal(new RowsView());
   protected readonly history = signal<History | undefined>(undefined);
   protected readonly list = computed(() => this.history()?.list ?? this.analysis());
@@ -57,16 +55,13 @@ export class AnalysisListComponent implements OnInit {
 
   private takeRows(): void {
     this.handedOver = this.user.partydata;
-    // Taken over: another list must not lead back to where this one came from.
-    this.partyBack = this.user.partyBack;
-    this.user.partyBack = '';
     this.state = (window.history.state ?? {}) as AnalysisState;
     const rows = Array.isArray(this.user.partydata) ? this.user.partydata : [];
     const single = this.ofTasks && this.state.TASK_INSTANCE === 'SINGLE';
     this.analysis.set(new RowsView(single ? oneRowPerTask(rows) : rows));
     this.history.set(undefined);
     if (!this.ofTasks) this.analysis().sort('DT');
-    if (this.user.app_type === 'COMPLAINT' && this.partyBack === 'DASHBOARD') void this.labelDetails();
+    if (this.user.app_type === 'COMPLAINT' && this.user.partyBack === 'DASHBOARD') void this.labelDetails();
   }
 
   private async labelDetails(): Promise<void> {
@@ -102,7 +97,13 @@ export class AnalysisListComponent implements OnInit {
   back(): void {
     if (this.closeHistory()) return;
     this.user.backfromparty = 'PARTYLIST';
-    void this.user.navCtrl.navigateBack(this.partyBack === 'DASHBOARD' ? '/dashboard' : '/vodash');
+    this.user.navCtrl.back();
+  }
+
+  /** Whoever comes from the dashboard's search has looked at no segment. */
+  protected get heading(): string {
+    const { SEGMENT_VAL } = this.state;
+    return `Analysis Detail ${SEGMENT_VAL ? `(${SEGMENT_VAL}) ` : ''}: ${this.user.partyusr}`;
   }
 
   protected async run(request: () => Promise<void>): Promise<void> {
@@ -166,7 +167,7 @@ export class AnalysisListComponent implements OnInit {
     }
     this.user.refreshanalysis = 'YES';
     if (!this.list().rows().length) this.history.set(undefined);
-    if (!this.list().rows().length) void this.user.navCtrl.navigateBack('/vodash');
+    if (!this.list().rows().length) this.user.navCtrl.back();
   }
 
   // Reports

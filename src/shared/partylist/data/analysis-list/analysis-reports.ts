@@ -1,6 +1,7 @@
 import { firstValueFrom } from 'rxjs';
 import { getFormatDt } from '../../../../platform/dates';
 import { pairs, stamp } from '../../../../platform/form';
+import { inReportWindow } from '../../../../platform/windows';
 import { AnyRow, ErrocrRow, VisitRow } from '../../../../session/rows';
 import { UserService } from '../../../../session/user/user.service';
 import type { AnalysisState } from '../../../report/open-analysis';
@@ -19,24 +20,33 @@ function periodOf({ ana_fdt, ana_tdt }: UserService) {
   return { fdt, tdt, heading: `From : ${fdt}  To : ${tdt}` };
 }
 
-export async function timingSheet(user: UserService, name: string): Promise<void> {
+/** Opens the report's window and prints the rows there once they have come. */
+const printRows = <Row>(user: UserService, answer: Promise<Row[] | undefined>, print: (data: string) => unknown) =>
+  inReportWindow(async () => {
+    const rows = await answer;
+    if (rows?.length) await print(JSON.stringify(rows));
+    else user.showtoast('No data found.');
+    return !!rows?.length;
+  });
+
+export function timingSheet(user: UserService, name: string): Promise<void> {
   const { fdt, tdt, heading } = periodOf(user);
   const body = failures(user) + pairs({ visituser: name, fdt, tdt }) + stamp() + pairs({ singleparty: 'N' });
-  const rows = await firstValueFrom(user.p_service<AnyRow[]>('attendanceReport.php', body));
-  if (!rows?.length) return;
-  user.timingSheet({
-    data1: JSON.stringify(rows),
-    visituser: name,
-    topheader: user.varCompany,
-    subheader1: addressOf(user),
-    subheader2: heading,
-    subheader3: `Timing Sheet of ${name}`,
-    reportname: '',
-    type: 'DATEWISE',
-  });
+  return printRows(user, firstValueFrom(user.p_service<AnyRow[]>('attendanceReport.php', body)), data1 =>
+    user.timingSheet({
+      data1,
+      visituser: name,
+      topheader: user.varCompany,
+      subheader1: addressOf(user),
+      subheader2: heading,
+      subheader3: `Timing Sheet of ${name}`,
+      reportname: '',
+      type: 'DATEWISE',
+    }),
+  );
 }
 
-export async function datewiseReport(user: UserService, name: string): Promise<void> {
+export function datewiseReport(user: UserService, name: string): Promise<void> {
   const { fdt, tdt } = periodOf(user);
   const visituser = `'${name}'`;
   const body =
@@ -46,38 +56,30 @@ export async function datewiseReport(user: UserService, name: string): Promise<v
     stamp() +
     pairs({ calltypefltr: '', followupfltr: '' });
   const answer = firstValueFrom(user.p_service<{ DATA?: VisitRow[] }>('dorvik_dtwiseRprt_pdf.php', body));
-  await printVisits(
-    user,
-    visituser,
-    answer.then(reply => reply?.DATA),
-  );
+  const rows = answer.then(reply => reply?.DATA);
+  return printVisits(user, visituser, rows);
 }
 
-export async function customerHistory(user: UserService, party: string): Promise<void> {
+export function customerHistory(user: UserService, party: string): Promise<void> {
   const { fdt, tdt } = periodOf(user);
   const body = failures(user) + pairs({ party, fdt, tdt }) + stamp();
-  await printVisits(user, 'ALL', firstValueFrom(user.p_service<VisitRow[]>('cusHstRprt.php', body)));
+  return printVisits(user, 'ALL', firstValueFrom(user.p_service<VisitRow[]>('cusHstRprt.php', body)));
 }
 
-async function printVisits(
-  user: UserService,
-  visituser: string,
-  answer: Promise<VisitRow[] | undefined>,
-): Promise<void> {
-  const [rows, hide_endday] = await Promise.all([answer, hideEndOfDay(user)]);
-  if (!rows?.length) return;
-  user.analysis_report({
-    data1: JSON.stringify(rows),
-    visituser,
-    topheader: user.varCompany,
-    subheader1: addressOf(user),
-    subheader2: periodOf(user).heading,
-    usrdata: '',
-    reportname: '',
-    reporttype: user.shwamt === 'Y' && user.shwpymt === 'Y' ? 'AMOUNT' : 'REMARKS',
-    hide_endday,
-  });
-}
+const printVisits = (user: UserService, visituser: string, answer: Promise<VisitRow[] | undefined>): Promise<void> =>
+  printRows(user, answer, async data1 =>
+    user.analysis_report({
+      data1,
+      visituser,
+      topheader: user.varCompany,
+      subheader1: addressOf(user),
+      subheader2: periodOf(user).heading,
+      usrdata: '',
+      reportname: '',
+      reporttype: user.shwamt === 'Y' && user.shwpymt === 'Y' ? 'AMOUNT' : 'REMARKS',
+      hide_endday: await hideEndOfDay(user),
+    }),
+  );
 
 /** A company may keep the end-of-day entries out of its reports. A report doesn't fail for want of this setting. */
 async function hideEndOfDay(user: UserService): Promise<string> {

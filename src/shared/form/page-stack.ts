@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { ChildrenOutletContexts, Navigation, Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
-import { Leaving } from '../shared/form/leaving';
+import { Leaving } from './leaving';
 
 export type Direction = 'forward' | 'back' | 'root';
 
