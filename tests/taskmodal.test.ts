@@ -138,3 +138,40 @@ test("a complaint closes with the customer's code, and opens again", async ({ pa
     [message.to, 'has been closed'],
   ]);
 });
+
+test('a task that is open on two devices keeps what is changed on either, until one closes it', async ({
+  page,
+  browser,
+}) => {
+  const desk = await (await browser.newContext()).newPage();
+  await login(page);
+  await newTask(page, 'Kapoor Traders');
+  await modal(page).getByLabel('Task Description').fill('Order the spare seals');
+  await choose(page, 'Allocate To', 'RAVI');
+  await save(page);
+  await login(desk);
+  await desk.getByText('Order the spare seals').click();
+  await editFromChat(desk);
+  await editFromChat(page);
+  const update = (device: Page): Promise<void> => modal(device).getByRole('button', { name: 'Update' }).click();
+
+  await choose(page, 'Allocate To', 'MEENA');
+  await update(page);
+  await expect(modal(page)).toHaveCount(0);
+  const text = modal(desk).getByLabel('Task Description');
+  await text.fill('Order the spare seals today');
+  await update(desk);
+  await expect(modal(desk)).toHaveCount(0);
+  await editFromChat(page);
+  await expect(modal(page).getByLabel('Task Description')).toHaveValue('Order the spare seals today');
+  await expect(modal(page).getByRole('button', { name: /^Allocate To/ })).toContainText('MEENA');
+
+  await editFromChat(desk);
+  await text.fill('Order the spare seals by noon');
+  await modal(page).getByRole('button', { name: 'Close' }).click();
+  await page.getByRole('button', { name: 'Yes' }).click();
+  await expect(page).toHaveURL(/new-task-in/);
+  await update(desk);
+  await expect(desk.getByText('This record was closed meanwhile.')).toBeVisible();
+  await expect(text).toHaveValue('Order the spare seals by noon');
+});

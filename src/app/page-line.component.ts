@@ -1,19 +1,26 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { NavigationCancel, NavigationError, RouteConfigLoadEnd, RouteConfigLoadStart, Router } from '@angular/router';
+import { isOpening } from '../shared/picker/opening';
 
-/** A moving line under the bar while the files of the next page are on their way. */
+/** A moving line under the bar while the next page or dialog is on its way. */
 @Component({
   selector: 'app-page-line',
   template: `
-    @if (top(); as top) {
-      <div role="progressbar" aria-label="Loading" [style.top.px]="top"></div>
+    @if (bar(); as bar) {
+      <div
+        role="progressbar"
+        aria-label="Loading"
+        [style.top.px]="bar.bottom"
+        [style.left.px]="bar.left"
+        [style.width.px]="bar.width"
+      ></div>
     }
   `,
   styles: `
     div {
       position: fixed;
-      z-index: 10;
-      inset-inline: 0;
+      /* The kit counts its dialogs up from 20000. */
+      z-index: 30000;
       height: 3px;
       background: linear-gradient(90deg, transparent, var(--prim-clr), transparent) 0 / 50% no-repeat;
       /* Most pages are there before anybody would see it. */
@@ -30,19 +37,21 @@ import { NavigationCancel, NavigationError, RouteConfigLoadEnd, RouteConfigLoadS
   `,
 })
 export class PageLineComponent {
-  /** Where the bar of the page on screen ends; nothing while no page loads. */
-  protected readonly top = signal<number | undefined>(undefined);
+  private readonly isLoading = signal(false);
+  protected readonly bar = computed(() => (this.isLoading() || isOpening() ? shownBar() : undefined));
 
   constructor() {
     inject(Router).events.subscribe(event => {
-      if (event instanceof RouteConfigLoadStart) this.top.set(barEnd());
+      if (event instanceof RouteConfigLoadStart) this.isLoading.set(true);
       const isOver = [RouteConfigLoadEnd, NavigationCancel, NavigationError].some(kind => event instanceof kind);
-      if (isOver) this.top.set(undefined);
+      if (isOver) this.isLoading.set(false);
     });
   }
 }
 
-function barEnd(): number | undefined {
-  const bars = [...document.querySelectorAll('ion-toolbar')];
-  return bars.find(bar => bar.checkVisibility?.() ?? true)?.getBoundingClientRect().bottom;
-}
+/** Dialogs come after the page that they cover. */
+const shownBar = (): DOMRect | undefined =>
+  [...document.querySelectorAll('ion-header ion-toolbar')]
+    .map(bar => bar.getBoundingClientRect())
+    .filter(({ width }) => width)
+    .at(-1);

@@ -6,6 +6,7 @@ import { SaveReply, StatusReply, VisitRow } from '../session/rows';
 import { SaveKey } from '../session/save-key';
 import { UserService } from '../session/user/user.service';
 import { answerToSave } from '../shared/request/answer';
+import { MayBeLeft } from '../shared/form/leaving';
 import { refuse } from '../shared/form/refuse';
 import { MessageBarComponent } from './message-bar/message-bar.component';
 import { Said, TaskFacts } from './notices';
@@ -117,7 +118,8 @@ export abstract class ThreadBase implements TaskFacts {
 
   /** Whoever takes up the phone again finds what came meanwhile. */
   protected onShown(): void {
-    const isOpen = !document.hidden && this.thread()?.element.checkVisibility();
+    // Under another page it has no place on the screen.
+    const isOpen = !document.hidden && this.thread()?.element.getClientRects().length;
     // Nobody asked, so a missing network is no news.
     if (!isOpen || !navigator.onLine || this.state !== 'LOADED') return;
     this.gettaskdetail();
@@ -154,6 +156,11 @@ export abstract class ThreadBase implements TaskFacts {
   protected write(text: string): void {
     this.msg = text;
     if (!text) this.key.renew();
+  }
+
+  /** Also while the message is on its way: who can't wait for the answer may leave it. */
+  mayBeLeft(): MayBeLeft {
+    return this.msg.trim() ? 'ask' : true;
   }
 
   async sendmsg(): Promise<void> {

@@ -45,9 +45,3 @@ export function tasksByHour(rows: VisitRow[]): Record<string, HourTaskCell[]> {
   }
   return Object.fromEntries([...hours].map(([label, cells]) => [label, [...cells.values()]]));
 }
-
-/** Whether a new task shows in a user's view. */
-export function belongsTo(mode: TaskMode, { allocate, followup }: HourTaskCell, user: string): boolean {
-  if (mode === 'MY TASK') return allocate === user;
-  return mode === 'MY ALLOCATIONS' || followup.split(',').includes(user);
-}

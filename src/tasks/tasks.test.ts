@@ -1,5 +1,5 @@
 import { VisitRow } from '../session/rows';
-import { belongsTo, hourTask, TaskMode, taskRow, tasksByHour } from './hour-task';
+import { hourTask, taskRow, tasksByHour } from './hour-task';
 import { toggleAfter, unreadFirst } from './new-task-in/unread-order';
 
 describe('hours of a day', () => {
@@ -23,16 +23,6 @@ describe('hours of a day', () => {
     const row = { SNO: '7', PARTY: 'Kapoor Traders', COMPLAINT_NO: 'TSK-RAVI-7', UNREAD: '3' };
     expect(taskRow(hourTask(row))).toMatchObject(row);
     expect(hourTask({}).unread).toBe('0');
-  });
-
-  it.each<[TaskMode, string, string, boolean]>([
-    ['MY TASK', 'CD', '', true],
-    ['MY TASK', 'AB', 'CD,', false],
-    ['MY ALLOCATIONS', 'AB', '', true],
-    ['MY CC', 'CD', 'AB,CDE,', false],
-    ['MY CC', 'AB', 'AB,CD,', true],
-  ])('show to CD in %s a task for %s with copies to "%s": %s', (mode, ALLOCATE_TO, FOLLOWUP_USER, shown) => {
-    expect(belongsTo(mode, hourTask({ ALLOCATE_TO, FOLLOWUP_USER }), 'CD')).toBe(shown);
   });
 });
 

@@ -165,8 +165,8 @@ it('the call types tell how a complaint is closed, and take a new one from the p
   const added: unknown = expect.objectContaining({ NAME: 'Survey', PRODISC: 'SUR', BLNO: expect.stringMatching(/\d/) });
   expect(await list.user.storage.get<AnyRow[]>('GENTBL_ONLINE')).toContainEqual(added);
   await list.press('Survey');
-  expect([list.user.gentbl_type, list.dismiss.mock.lastCall]).toEqual([
-    'CURRENT CALL TYPE',
+  expect([list.panel.mock.lastCall?.at(-1), list.dismiss.mock.lastCall]).toEqual([
+    { gentbl_type: 'CURRENT CALL TYPE' },
     [{ name: added, complaint_otp: 'YES', communication_otp: 'YES' }],
   ]);
 });

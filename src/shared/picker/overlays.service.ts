@@ -3,59 +3,95 @@ import { ModalController } from '@ionic/angular/modal-controller';
 import { PopoverController } from '@ionic/angular/popover-controller';
 import { modals } from '../../pages';
 import { UserService } from '../../session/user/user.service';
+import { isOpening } from './opening';
 
 export type ModalName = keyof typeof modals;
 type Overlay = HTMLIonModalElement | HTMLIonPopoverElement;
 
-/** Opens the pages and panels that others lend, and hands back what they close with; nothing when the user cancels. */
+/**
+ * Opens the pages and panels that others lend, and hands back what they close with; nothing when the user cancels. They
+ * read what they show from the user's shared fields: those come as `shared`, and are written once nothing else can come
+ * in between.
+ */
 @Injectable({ providedIn: 'root' })
 export class Overlays {
   private readonly modals = inject(ModalController);
   private readonly popovers = inject(PopoverController);
   private readonly user = inject(UserService);
-  private opening = '';
+  private opening?: Promise<unknown>;
 
-  async modal<T>(name: ModalName, componentProps: object = {}, cssClass = 'custom-modal'): Promise<T | undefined> {
-    const restoreFailures = this.user.setFailuresAside();
-    try {
-      return await this.show<T>(name, modals[name], component =>
-        this.modals.create({ component, componentProps, cssClass }),
-      );
-    } finally {
-      restoreFailures();
-    }
+  modal<T>(
+    name: ModalName,
+    componentProps: object = {},
+    cssClass = 'custom-modal',
+    shared: Partial<UserService> = {},
+  ): Promise<T | undefined> {
+    return this.show<T>(modals[name], shared, component => this.modals.create({ component, componentProps, cssClass }));
   }
 
   /** Opens the popover's panel of that name, beside the control that was tapped where an event is given. */
-  async panel<T>(calledfor: string, event?: Event, componentProps: object = {}, cssClass = ''): Promise<T | undefined> {
-    this.user.calledfor = calledfor;
-    return this.show<T>(calledfor, modals.popover, component =>
+  panel<T>(
+    calledfor: string,
+    event?: Event,
+    componentProps: object = {},
+    cssClass = '',
+    shared: Partial<UserService> = {},
+  ): Promise<T | undefined> {
+    return this.show<T>(modals.popover, { ...shared, calledfor }, component =>
       this.popovers.create({ component, componentProps, event, cssClass }),
     );
   }
 
-  /** A second tap, while what it asks for is still on its way, counts as cancelled. So does one whose files don't come. */
+  /** For what the app opens by itself, and no tap: it waits until what is on its way has opened. */
+  async inTurn<T>(open: () => Promise<T>): Promise<T> {
+    while (this.opening) await this.opening.catch(() => undefined);
+    return open();
+  }
+
+  /** For who leads on to another page: it would open behind the dialogs of this one. */
+  async closeAll(): Promise<void> {
+    let top = await this.modals.getTop();
+    while (top && (await top.dismiss())) top = await this.modals.getTop();
+  }
+
+  /** A tap, while what an earlier one asks for is still on its way, counts as cancelled. So does one whose files don't come. */
   private async show<T>(
-    name: string,
     files: () => Promise<Type<unknown>>,
+    shared: Partial<UserService>,
     create: (component: Type<unknown>) => Promise<Overlay>,
   ): Promise<T | undefined> {
-    if (this.opening === name) return undefined;
-    this.opening = name;
-    let overlay: Overlay;
+    if (this.opening) return undefined;
+    const restoreFailures = files === modals.popover ? undefined : this.user.setFailuresAside();
     try {
-      const component = await files().catch(() => undefined);
-      if (!component) {
-        this.user.showtoast('The answer did not arrive.');
-        return undefined;
-      }
-      overlay = await create(component);
-      await overlay.present();
-      nameByTitle(overlay);
+      this.opening = this.present(files, shared, create);
+      isOpening.set(true);
+      const overlay = (await this.opening.finally(() => this.opened())) as Overlay | undefined;
+      return (await overlay?.onDidDismiss<T>())?.data;
     } finally {
-      this.opening = '';
+      restoreFailures?.();
     }
-    return (await overlay.onDidDismiss<T>()).data;
+  }
+
+  private opened(): void {
+    this.opening = undefined;
+    isOpening.set(false);
+  }
+
+  private async present(
+    files: () => Promise<Type<unknown>>,
+    shared: Partial<UserService>,
+    create: (component: Type<unknown>) => Promise<Overlay>,
+  ): Promise<Overlay | undefined> {
+    const component = await files().catch(() => undefined);
+    if (!component) {
+      this.user.showtoast('The answer did not arrive.');
+      return undefined;
+    }
+    Object.assign(this.user, shared);
+    const overlay = await create(component);
+    await overlay.present();
+    nameByTitle(overlay);
+    return overlay;
   }
 }
 

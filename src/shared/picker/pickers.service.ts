@@ -42,7 +42,7 @@ export const newParty = 'ADD PARTY';
 
 /**
  * Everything that a page lets its user pick. The lists take their rows from the user's shared fields; here they are
- * filled for the caller, so that no page finds there what another one left.
+ * handed over for the caller, so that no list shows what another one left there.
  */
 @Injectable({ providedIn: 'root' })
 export class Pickers {
@@ -56,11 +56,10 @@ export class Pickers {
    * `dis_Party` "CHECKIN" may want parties with a position only; `popparty` "Y" lists them at once. Who wants to add a
    * party is led to its form once `mayLeave` agrees; the caller then finds "DISMISS" in `new_task_dismiss`.
    */
-  async party({ mayLeave, ...inputs }: PartyInputs = {}): Promise<PickedParty | undefined> {
-    this.user.partytype = '';
-    this.user.allparty = 'Y';
+  async party({ mayLeave, ...inputs }: PartyInputs = {}, onlyshow_offline = 'NO'): Promise<PickedParty | undefined> {
     this.user.new_task_dismiss = 'XX';
-    const picked = await this.open<PickedParty | typeof newParty>('LIST', inputs);
+    const shared = { partytype: '', allparty: 'Y', onlyshow_offline };
+    const picked = await this.open<PickedParty | typeof newParty>('LIST', shared, inputs);
     if (picked !== newParty) return picked;
     if ((await mayLeave?.()) !== false) this.addParty();
     return undefined;
@@ -77,40 +76,31 @@ export class Pickers {
 
   /** One of the visits that wait for their check-out. */
   openVisit<T extends object>(rows: T[]): Promise<T | undefined> {
-    this.user.checkoutparty = rows as object[] as AnyRow[];
-    return this.open('CHECKOUT');
+    return this.open('CHECKOUT', { checkoutparty: rows as object[] as AnyRow[] });
   }
 
   /** A station with its state, or a state alone; `current` is what the search begins with. */
   place(rows: StationRow[], label: 'state' | 'both', current: string): Promise<Place | undefined> {
-    const { user } = this;
-    user.stationlist1 = rows as object[] as AnyRow[];
-    user.label = label;
-    user.stationorstate = 'station';
-    user.station = current;
-    return this.overlays.modal('stationlist');
+    const stationlist1 = rows as object[] as AnyRow[];
+    return this.stations({ stationlist1, label, stationorstate: 'station', station: current, onlyshow_offline: 'NO' });
   }
 
   // Users
 
   /** One user of a list; `title` "Select User" unless a task is given away. */
   oneUser(rows: UserListRow[], type: 'USERS' | 'COMPLAINT_USERS' = 'USERS'): Promise<UserListRow | undefined> {
-    this.user.userlist_m = rows;
-    return this.open(type);
+    return this.open(type, { userlist_m: rows });
   }
 
   /** Several users; `chosen` names those who are ticked already, joined by commas. */
   users(rows: UserListRow[], chosen: string): Promise<UserListRow[] | undefined> {
-    this.user.userlist_m = rows;
-    this.user.followers = chosen;
-    return this.open('TASK_FUSERS');
+    return this.open('TASK_FUSERS', { userlist_m: rows, followers: chosen });
   }
 
   /** One of the names that stand in a column of the caller's rows. */
   async userName(names: (string | null | undefined)[]): Promise<string | undefined> {
-    this.user.userlist_sel = [...new Set(names)].map(name => ({ NAME: name ?? '' }));
-    const picked = await this.open<{ NAME: string }>('USERS_SEL');
-    return picked?.NAME;
+    const userlist_sel = [...new Set(names)].map(name => ({ NAME: name ?? '' }));
+    return (await this.open<{ NAME: string }>('USERS_SEL', { userlist_sel }))?.NAME;
   }
 
   /** Somebody of the company, or all of them. */
@@ -120,52 +110,51 @@ export class Pickers {
 
   /** One of the accounts of a company. */
   account<T extends UserListRow>(rows: T[]): Promise<T | undefined> {
-    this.user.userlist = rows;
-    return this.named('Select User');
+    return this.named({ usrformlabel: 'Select User', userlist: rows });
   }
 
   /** One of the companies whose accounts the user looks after. */
   company<T extends object>(rows: T[]): Promise<T | undefined> {
-    this.user.complist = rows as object[] as AnyRow[];
-    return this.named('Select Company');
+    return this.named({ usrformlabel: 'Select Company', complist: rows as object[] as AnyRow[] });
   }
 
-  private async named<T>(title: string): Promise<T | undefined> {
-    this.user.usrformlabel = title;
-    return (await this.open<{ data: T }>('USERLIST'))?.data;
+  private async named<T>(shared: Partial<UserService>): Promise<T | undefined> {
+    return (await this.open<{ data: T }>('USERLIST', shared))?.data;
   }
 
   // The company's values
 
   /** One of the company's values; `label` heads the lists that have no title of their own. */
   async value(type: ValueList, rows: GentblRow[] | AnyRow[], label = ''): Promise<GentblRow | undefined> {
-    this.user.param_list = rows;
-    this.user.detaillist_label = label;
-    return (await this.open<{ name: GentblRow }>(type, { label }))?.name;
+    const shared = { param_list: rows, detaillist_label: label };
+    return (await this.open<{ name: GentblRow }>(type, shared, { label }))?.name;
   }
 
-  /** Lets the user add a value; `take` gets its row as the service lists it, also by a Retry. */
+  /** Lets the user add a value; `take` gets its row at once, and what the service adds to it follows. */
   async newValue(type: ExtendedType, event: Event, take: (row: GentblRow) => void): Promise<void> {
-    this.user.gentbl_type = type;
-    const added = await this.overlays.panel<AddedChoice>('ADD_GENTBL', event, {}, 'my-custom-class');
-    if (added?.RESULT === 'SUCCESS') await this.keepValue(type, added.NAME, take);
+    const shared = { gentbl_type: type };
+    const added = await this.overlays.panel<AddedChoice>('ADD_GENTBL', event, {}, 'my-custom-class', shared);
+    if (added?.RESULT !== 'SUCCESS') return;
+    const row: GentblRow = { TYPE: type, NAME: added.NAME.trim(), PRODISC: added.SEQ };
+    take(row);
+    this.user.gentbl_online_data = [...this.user.gentbl_online_data, row];
+    await this.keepValue(type, row);
   }
 
   /** Only the service knows with which number the records of a new type begin. */
-  private async keepValue(type: ExtendedType, name: string, take: (row: GentblRow) => void): Promise<void> {
-    const again = (): Promise<void> => this.keepValue(type, name, take);
+  private async keepValue(type: ExtendedType, row: GentblRow): Promise<void> {
+    const again = (): Promise<void> => this.keepValue(type, row);
     const lists = await answerOf(this.user, this.user.get_Gentvlvstlist(), again);
-    const row = lists?.[extended[type]]?.findLast(({ NAME }) => isSame(NAME, name));
-    if (!row) return;
-    take(row);
-    this.user.gentbl_online_data = [...this.user.gentbl_online_data, { ...row, TYPE: type }];
+    Object.assign(
+      row,
+      lists?.[extended[type]]?.findLast(({ NAME }) => isSame(NAME, row.NAME)),
+    );
     await this.storage.set('GENTBL_ONLINE', this.user.gentbl_online_data);
   }
 
   /** One row of any other list that takes its rows from the caller, in the shape that its mode hands back. */
   row<T>(type: string, rows: AnyRow[], inputs: object = {}): Promise<T | undefined> {
-    this.user.param_list = rows;
-    return this.open(type, inputs);
+    return this.open(type, { param_list: rows }, inputs);
   }
 
   /** Makes an SMS group, or an item with its picture; says whether one was saved. */
@@ -184,29 +173,22 @@ export class Pickers {
 
   /** `SHOWIMAGE` for a picture that may have been replaced under its address. */
   async picture(type: 'SHOWIMAGE' | 'EXPIMAGE', address: string): Promise<void> {
-    this.user.param_list = address;
-    await this.open(type);
+    await this.open(type, { param_list: address });
   }
 
   /** A task of the status lists, by the list in which it stands. Says whether it was changed there. */
   async taskCard(task: VisitRow, list: string): Promise<boolean> {
     const before = JSON.stringify(task);
-    this.user.taskType = list;
-    this.user.param_list = task;
-    await this.open('VIEW_TASK_STATUS');
-    return JSON.stringify(task) !== before;
+    const leftList = await this.open<true>('VIEW_TASK_STATUS', { taskType: list, param_list: task });
+    return !!leftList || JSON.stringify(task) !== before;
   }
 
   /** A list that the device keeps for work without a network. */
   async stored(view: string): Promise<void> {
-    const { user } = this;
-    user.onlyshow_offline = 'YES';
+    const onlyshow_offline = 'YES';
     if (view === 'STATIONS') {
-      user.label = user.stationorstate = 'both';
-      user.ifstate = '';
-      await this.overlays.modal('stationlist');
-    } else await (view ? this.open(view) : this.party());
-    user.onlyshow_offline = 'NO';
+      await this.stations({ label: 'both', stationorstate: 'both', ifstate: '', onlyshow_offline });
+    } else await (view ? this.open(view, { onlyshow_offline }) : this.party({}, onlyshow_offline));
   }
 
   /** The task form: the list comes back once the task was saved, closed or opened again. */
@@ -214,8 +196,11 @@ export class Pickers {
     return this.overlays.modal('addtask-modal', { list });
   }
 
-  private open = <T>(type: string, inputs: object = {}): Promise<T | undefined> =>
-    this.overlays.modal<T>('partylist', { type, ...inputs });
+  private open = <T>(type: string, shared: Partial<UserService> = {}, inputs: object = {}): Promise<T | undefined> =>
+    this.overlays.modal<T>('partylist', { type, ...inputs }, undefined, shared);
+
+  private stations = (shared: Partial<UserService>): Promise<Place | undefined> =>
+    this.overlays.modal('stationlist', {}, undefined, shared);
 }
 
 interface Place {
@@ -223,4 +208,4 @@ interface Place {
   station: string;
 }
 
-const isSame = (a: string | null | undefined, b: string): boolean => a?.toLowerCase() === b.trim().toLowerCase();
+const isSame = (a?: string | null, b?: string | null): boolean => a?.toLowerCase() === b?.toLowerCase();

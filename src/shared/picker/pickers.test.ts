@@ -1,7 +1,10 @@
 import { provideHttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
-import { NavController } from '@ionic/angular';
+import { Component } from '@angular/core';
+import { ModalController, NavController, PopoverController } from '@ionic/angular';
+import { modals } from '../../pages';
 import { UserService } from '../../session/user/user.service';
+import { isOpening } from './opening';
 import { Overlays } from './overlays.service';
 import { newParty, Pickers } from './pickers.service';
 
@@ -26,4 +29,35 @@ describe('the party picker', () => {
     expect(navigate.mock.calls).toEqual(page ? [[page]] : []);
     expect(user.new_task_dismiss).toBe(page ? 'DISMISS' : 'XX');
   });
+});
+
+it('a list that is on its way keeps its rows: a tap meanwhile opens nothing, and the app itself waits', async () => {
+  vi.spyOn(modals, 'partylist').mockResolvedValue(Component as never);
+  vi.spyOn(modals, 'calendar').mockResolvedValue(Component as never);
+  const present: (() => void)[] = [];
+  const create = vi.fn(async () => {
+    const element = document.createElement('div');
+    const shown = () => new Promise<void>(done => present.push(done));
+    return Object.assign(element, { present: shown, onDidDismiss: async () => ({ data: { name: 'picked' } }) });
+  });
+  TestBed.configureTestingModule({
+    providers: [
+      provideHttpClient(),
+      { provide: ModalController, useValue: { create } },
+      { provide: PopoverController, useValue: {} },
+    ],
+  });
+  const [user, overlays, pickers] = [TestBed.inject(UserService), TestBed.inject(Overlays), TestBed.inject(Pickers)];
+  const [actions, types] = [[{ NAME: 'Visit' }], [{ NAME: 'Service' }]];
+  const first = pickers.value('FOLLOWLIST', actions);
+  const own = overlays.inTurn(() => overlays.modal('calendar'));
+  expect(await pickers.value('CURRENTCALLLIST', types)).toBeUndefined();
+  await vi.waitFor(() => expect(present).toHaveLength(1));
+  expect([user.param_list, isOpening(), create.mock.calls.length]).toEqual([actions, true, 1]);
+  present[0]();
+  expect(await first).toBe('picked');
+  await vi.waitFor(() => expect(present).toHaveLength(2));
+  present[1]();
+  await own;
+  expect([isOpening(), create.mock.calls.length]).toEqual([false, 2]);
 });

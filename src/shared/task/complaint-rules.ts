@@ -21,26 +21,32 @@ export const isComplaint = ({ calltype, complaint_no }: Omit<Complaint, 'party'>
 export class ComplaintRules extends ComplaintSettings {
   complainant_phno = '';
   private party = '';
-  private code?: string;
+  /** What was entered, by the complaint's number. */
+  private readonly codes = new Map<string, string>();
 
   load(party: string): void {
     this.askAhead();
     void this.findPhone(party);
   }
 
-  async findPhone(party: string): Promise<void> {
+  /** Whether it was answered. */
+  async findPhone(party: string): Promise<boolean> {
     this.setPhone(party);
     const request = this.user.p_service<StatusReply & { DATA?: PartyRow[] }>('complainant_phno.php', pairs({ party }));
     const answer = await firstValueFrom(request).catch(() => undefined);
     // The user may have picked another party meanwhile.
-    if (!answer || party !== this.party) return;
+    if (!answer || party !== this.party) return false;
     if (answer.STATUS === 'success') this.complainant_phno = answer.DATA?.[0]?.PHONE ?? '';
     else await this.user.showAlert('error', 'Some Error Occurs');
+    return true;
   }
+
+  private knowsPhone = async (party: string): Promise<boolean> =>
+    (party === this.party && !!this.complainant_phno) || this.findPhone(party);
 
   /** The phone of a party, asked for where another one's is held. */
   async phoneOf(party: string): Promise<string> {
-    if (party !== this.party || !this.complainant_phno) await this.findPhone(party);
+    await this.knowsPhone(party);
     return this.complainant_phno;
   }
 
@@ -49,16 +55,18 @@ export class ComplaintRules extends ComplaintSettings {
    * wanted, nothing where he doesn't agree. Once entered it counts as long as the form is open.
    */
   async closingCode(complaint: Complaint, again?: () => unknown): Promise<string | undefined> {
+    const { party, complaint_no } = complaint;
     if (!isComplaint(complaint)) return '';
-    if (!(await this.known())) {
+    const isKnown = await this.known();
+    if (isKnown && this.complaint_otp !== 'YES') return '';
+    if (!isKnown || !(await this.knowsPhone(party))) {
       this.user.internetchecker(again, 'ACTION');
       return undefined;
     }
-    if (this.complaint_otp !== 'YES') return '';
-    if (this.code) return this.code;
-    const { party, complaint_no } = complaint;
-    const asked = { phone: await this.phoneOf(party), complaint_no };
-    return (this.code = await codeEntered(this.user, asked, { again }));
+    const asked = { phone: this.complainant_phno, complaint_no };
+    const code = this.codes.get(complaint_no) ?? (await codeEntered(this.user, asked, { again }));
+    if (code) this.codes.set(complaint_no, code);
+    return code;
   }
 
   setPhone(party: string, phone?: string | null): void {

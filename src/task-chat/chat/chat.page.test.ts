@@ -85,7 +85,10 @@ describe('sending a message', () => {
     await Promise.resolve();
     answer.next({ status: 'success' });
     await sending;
+    // What is typed now can't be sent, but is there until its user leaves.
+    page.msg = 'second';
     await vi.waitFor(() => expect([page['canWrite'], page.allocated_to]).toEqual([false, 'MEENA']));
+    expect([page.msg, page.mayBeLeft()]).toEqual(['second', 'ask']);
   });
 
   it('waits, in a complaint, until it is known whether the customer may read along', async () => {

@@ -11,7 +11,6 @@ import { firstValueFrom } from 'rxjs';
 import { pairs } from '../../platform/form';
 import { GentblRow, StatusReply, VisitRow } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
-import { MayBeLeft } from '../../shared/form/leaving';
 import { answerOf } from '../../shared/request/answer';
 import { ComplaintSettings } from '../../shared/task/complaint-settings';
 import { IconComponent } from '../../shared/controls/icon.component';
@@ -26,6 +25,7 @@ import { userPictures } from '../../shared/photo/user-picture';
 import { MessageBarComponent } from '../message-bar/message-bar.component';
 import { complaintNews, messageNews, Said } from '../notices';
 import { ChatDayGroup, ThreadReply } from '../records';
+import { ClosedFootComponent } from '../closed-foot.component';
 import { SeenByComponent } from '../seen-by/seen-by.component';
 import { downloadSheet } from '../../shared/report/report-file';
 import { daysSince, formatDates } from '../thread';
@@ -42,6 +42,7 @@ import { TextSearch } from './text-search';
   styleUrl: './chat.page.scss',
   imports: [
     AddReminderComponent,
+    ClosedFootComponent,
     FormsModule,
     IconButtonComponent,
     IconComponent,
@@ -156,11 +157,6 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
     const wasSearching = this.searching_chat;
     if (wasSearching) this.close_chat_search();
     return wasSearching;
-  }
-
-  mayBeLeft(): MayBeLeft {
-    if (!this.canWrite || !this.msg.trim()) return true;
-    return 'ask';
   }
 
   // Loading
@@ -292,6 +288,8 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
     this.gettaskdetail();
     if (result.outcome !== 'CLOSED') return;
     this.task_status = 'CLOSE';
+    // Who closes a task has nothing more to say there.
+    this.write('');
     this.goback();
   }
 

@@ -10,7 +10,7 @@ const team = [{ USR: 'RAVI' }, { USR: 'MEENA' }];
 
 function setUp() {
   const offered = vi.fn();
-  const modal = () => Promise.resolve(offered(user.userlist_m));
+  const modal: Overlays['modal'] = async (_name, _props, _class, shared) => offered(shared?.userlist_m);
   TestBed.configureTestingModule({
     providers: [provideHttpClient(), { provide: Overlays, useValue: { modal } }, NewestRequest, ShownUser],
   });

@@ -22,6 +22,7 @@ import { Overlays } from '../../shared/picker/overlays.service';
 import { MessageBarComponent } from '../message-bar/message-bar.component';
 import { closingNews, complaintClosingNews, linkComplaintNews, linkMessageNews, NewsTexts, Said } from '../notices';
 import { ChatDayGroup, ThreadReply } from '../records';
+import { ClosedFootComponent } from '../closed-foot.component';
 import { SeenByComponent } from '../seen-by/seen-by.component';
 import { ThreadBase } from '../thread-base';
 import { ThreadComponent } from '../thread/thread.component';
@@ -40,6 +41,7 @@ type TaskReply = StatusReply & { DATA?: VisitRow[] } & Partial<
   templateUrl: './urlchat.page.html',
   styleUrl: './urlchat.page.scss',
   imports: [
+    ClosedFootComponent,
     IconButtonComponent,
     IonContent,
     IonFooter,
@@ -154,7 +156,7 @@ export class UrlchatPage extends ThreadBase implements OnInit {
     this.user.sendchat_url(text + pairs({ unm: this.user.connusr }) + key);
 
   protected presentPopover(event: Event): void {
-    this.user.urlData = [
+    const urlData = [
       {
         ALLOCATE_BY: this.allocated_by,
         ALLOCATE_TO: this.allocated_to,
@@ -164,7 +166,7 @@ export class UrlchatPage extends ThreadBase implements OnInit {
         CLOSE_DT: this.CLOSE_DT,
       },
     ];
-    void this.overlays.panel('TASK DETAILS', event, {}, 'my-custom-class');
+    void this.overlays.panel('TASK DETAILS', event, {}, 'my-custom-class', { urlData });
   }
 
   protected async announce(said: Said): Promise<void> {

@@ -1,6 +1,7 @@
 import { Component, ElementRef, inject, OnInit, viewChild, ViewEncapsulation } from '@angular/core';
 import type { ViewDidEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
+import { IonPopover } from '@ionic/angular/ion-popover';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { NavController } from '@ionic/angular/nav-controller';
 import { displayForm, generateHours } from '../../platform/dates';
@@ -12,14 +13,17 @@ import { UserService } from '../../session/user/user.service';
 import { formParts } from '../../shared/form/form-parts';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { answerOf } from '../../shared/request/answer';
+import { given } from '../../shared/request/asked-lists';
 import { agreesToLeave, askBeforeClosing, MayBeLeft } from '../../shared/form/leaving';
 import { Overlays } from '../../shared/picker/overlays.service';
 import { Pickers } from '../../shared/picker/pickers.service';
 import { TaskList } from '../../shared/task/task-list';
+import { UnsavedForm } from '../../shared/form/unsaved-form';
+import { NumberedType } from '../../shared/task/task-number';
 import { applyType } from '../task-type';
 import { ComplaintRules } from '../../shared/task/complaint-rules';
 import { TaskActions } from './task-actions';
-import { isCopied, isTyped, TaskForm } from './task-form';
+import { isCopied, TaskForm } from './task-form';
 
 /** The form in which a task is made, changed, closed and opened again. Once that is done it closes with its `list`. */
 @Component({
@@ -28,13 +32,14 @@ import { isCopied, isTyped, TaskForm } from './task-form';
   styleUrl: './addtask-modal.page.scss',
   // The kit's frame around the form takes its size from here.
   encapsulation: ViewEncapsulation.None,
-  imports: [formParts, BarComponent, IonContent],
-  providers: [ComplaintRules, TaskActions],
+  imports: [formParts, BarComponent, IonContent, IonPopover],
+  providers: [ComplaintRules, TaskActions, UnsavedForm],
 })
 export class AddtaskModalPage implements OnInit, ViewDidEnter {
   protected readonly user = inject(UserService);
   protected readonly actions = inject(TaskActions);
   private readonly complaint = inject(ComplaintRules);
+  private readonly unsaved = inject(UnsavedForm);
   private readonly storage = inject(AppStorage);
   private readonly overlays = inject(Overlays);
   private readonly pickers = inject(Pickers);
@@ -50,8 +55,10 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
 
   protected readonly hours = generateHours();
   protected count?: number | 'ERROR';
-  protected is_cc_user = false;
-  private currentcalltype: GentblRow[] = [];
+  /** Unknown until the service or the device has given them: saved without its type, a complaint would be a mere task. */
+  private currentcalltype?: GentblRow[];
+  /** The type that the form itself has put in. */
+  private proposed = '';
   private left = false;
 
   protected get task(): TaskForm {
@@ -60,6 +67,10 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
 
   protected get isLocked(): boolean {
     return this.actions.disable_input_change;
+  }
+
+  protected get is_cc_user(): boolean {
+    return isCopied(this.task, this.user.varUsr);
   }
 
   constructor() {
@@ -71,11 +82,11 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
     if (this.frame && this.user.varplatform === 'core') this.frame.backdropDismiss = false;
     this.actions.start(this.list);
     this.actions.finish = action => this.finish(action);
-    this.is_cc_user = isCopied(this.task, this.user.varUsr);
     if (this.actions.row) void this.loadExisting();
     else {
       void this.listCall();
-      void this.partyList();
+      // It opens over this form, which is still on its way.
+      void this.overlays.inTurn(() => this.partyList());
     }
   }
 
@@ -95,18 +106,28 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
       next: answer => (this.count = answer?.CHAT_COUNT),
       error: () => undefined,
     });
-    this.currentcalltype = (await this.storage.get<GentblRow[]>('Task_calltype')) ?? [];
+    await this.offerKept();
   }
 
-  /** The types with the next number of each */
-  private async listCall(): Promise<void> {
+  private offerKept = async (): Promise<void> => this.offer(await this.storage.get<GentblRow[]>('Task_calltype'));
+
+  /** The types with the next number of each. Until they come, those that the device keeps serve as well. */
+  private readonly listCall = async (): Promise<void> => {
+    await this.offerKept();
     const request = this.user.p_service<VisitListsReply>('generateTaskno.php', pairs({ app_type: this.user.app_type }));
-    const rows = (await answerOf(this.user, request, () => this.listCall()))?.CURRENT_CALL_TYPE;
-    if (!rows?.length) return;
-    this.currentcalltype = rows;
-    void this.storage.set('Task_calltype', rows);
+    const rows = (await answerOf(this.user, request, this.listCall))?.CURRENT_CALL_TYPE;
+    if (rows?.length) void this.storage.set('Task_calltype', rows);
+    this.offer(rows);
+  };
+
+  private offer(rows?: GentblRow[] | null): void {
+    if (!rows) return;
+    this.currentcalltype = given(rows, this.currentcalltype ?? []);
+    const [first] = this.currentcalltype;
     // A late answer leaves alone what the user has picked meanwhile.
-    if (!this.task.calltype && !this.task.complaint_no) this.assign_calltyp(rows[0]);
+    if (this.actions.row || !first || this.task.calltype !== this.proposed) return;
+    this.unsaved.fill(this.task, this.typed(first));
+    this.proposed = this.task.calltype;
   }
 
   // Filling in the form
@@ -165,15 +186,14 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
 
   protected async callctype(): Promise<void> {
     // They may have failed to load when the form opened.
-    if (!this.actions.row && !this.currentcalltype.length) await this.listCall();
-    const picked = await this.pickers.value('CURRENTCALLLIST', this.currentcalltype);
-    if (picked) this.assign_calltyp(picked);
+    if (!this.currentcalltype?.length) await this.listCall();
+    const picked = await this.pickers.value('CURRENTCALLLIST', this.currentcalltype ?? []);
+    if (picked) Object.assign(this.task, this.typed(picked));
   }
 
-  private assign_calltyp(row: GentblRow): void {
-    // In projects a type names a milestone, and the service alone numbers tasks.
-    const type = this.user.app_type === 'PROJECT' ? { NAME: row.NAME } : row;
-    Object.assign(this.task, applyType(type, this.user.varUsr));
+  /** In projects a type names a milestone, and the service alone numbers tasks. */
+  private typed(row: GentblRow): NumberedType {
+    return applyType(this.user.app_type === 'PROJECT' ? { NAME: row.NAME } : row, this.user.varUsr);
   }
 
   protected async openCalendar(field: 'targetdt' | 'followdt'): Promise<void> {
@@ -205,6 +225,11 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
 
   // Leaving
 
+  protected async save(): Promise<void> {
+    if (!this.actions.row && !this.currentcalltype) await this.listCall();
+    if (this.actions.row || this.currentcalltype) await this.finish(this.actions.saveVisit());
+  }
+
   /** Closes with the list once the action is done. */
   protected async finish(action: Promise<boolean>): Promise<void> {
     if (await action) await this.leave(this.list);
@@ -214,6 +239,7 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
     if (!(await this.agrees())) return;
     this.user.chat_comp_id = this.actions.row;
     await this.leave();
+    await this.overlays.closeAll();
     await this.nav.navigateForward('/chat');
   }
 
@@ -225,7 +251,7 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
   mayBeLeft(): MayBeLeft {
     if (this.left) return true;
     if (this.actions.disable_save) return false;
-    return isTyped(this.task, this.actions.held) ? 'ask' : true;
+    return this.unsaved.mayBeLeft(this.task);
   }
 
   private readonly agrees = (): Promise<boolean> => agreesToLeave(this.user, this.mayBeLeft());

@@ -4,6 +4,7 @@ import { provideIonicAngular } from '@ionic/angular';
 import { of, throwError } from 'rxjs';
 import { VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
+import { UnsavedForm } from '../../shared/form/unsaved-form';
 import { ComplaintRules } from '../../shared/task/complaint-rules';
 import { TaskActions } from './task-actions';
 
@@ -25,15 +26,24 @@ const complaint: VisitRow = {
 
 function start(answers: Answers, state: object = {}, task_list?: VisitRow) {
   const asked: string[] = [];
-  const answer: HttpInterceptorFn = ({ url }) => {
+  const bodies: Record<string, URLSearchParams> = {};
+  const stored = { 'getvisitbysno.php': [[task_list]] };
+  const answer: HttpInterceptorFn = ({ url, body: sent }) => {
     const script = url.slice(url.lastIndexOf('/') + 1).split('?')[0];
     asked.push(script);
-    const left = answers[script] ?? [{ STATUS: 'success' }];
+    bodies[script] = new URLSearchParams(String(sent));
+    const left = { ...stored, ...answers }[script] ?? [{ STATUS: 'success' }];
     const body = left.length > 1 ? left.shift() : left[0];
     return body ? of(new HttpResponse({ body: JSON.stringify(body) })) : throwError(() => new Error('no network'));
   };
   TestBed.resetTestingModule().configureTestingModule({
-    providers: [provideHttpClient(withInterceptors([answer])), provideIonicAngular(), ComplaintRules, TaskActions],
+    providers: [
+      provideHttpClient(withInterceptors([answer])),
+      provideIonicAngular(),
+      ComplaintRules,
+      TaskActions,
+      UnsavedForm,
+    ],
   });
   const user = TestBed.inject(UserService);
   const alert = { present: async () => undefined, onDidDismiss: async () => ({ role: 'yes' }) };
@@ -53,7 +63,7 @@ function start(answers: Answers, state: object = {}, task_list?: VisitRow) {
   actions.finish = async action => void finished.push(await action);
   const fillIn = () => Object.assign(actions.task, { party: 'Lotus Traders', remark: 'Fix', allocate_to: 'AMIT' });
   const times = (script: string): number => asked.filter(name => name === script).length;
-  return { actions, user, toasts, times, fillIn, finished };
+  return { actions, user, toasts, times, fillIn, finished, bodies };
 }
 
 const position = vi.fn();
@@ -104,6 +114,44 @@ describe('saving a task', () => {
     fillIn();
     expect(await actions.saveVisit()).toBe(true);
     expect(position).not.toHaveBeenCalled();
+  });
+});
+
+describe('changing a task that colleagues change, too', () => {
+  const row = { ...complaint, COMPLAINT_NO: 'TSK-RAVI-4', CURRENTCALL_TYPE: '', FOLLOWDT: '05-JAN-2026' };
+  const colleagues = { ...row, ALLOCATE_TO: 'MEENA', REMARKS: 'Fix both pumps', FOLLOW_TM: '14:30:00' };
+
+  it('saves what its user changed, and leaves the rest as it is stored now', async () => {
+    const answers = { 'getvisitbysno.php': [[row], [colleagues]], 'visitat_task.php': [undefined, saved] };
+    const { actions, bodies } = start(answers, { allowed_withoutgps: 'Y' }, row);
+    await new Promise(done => setTimeout(done));
+    actions.task.remark = 'Fix pump today';
+    expect(await actions.saveVisit()).toBe(false);
+    const sent = () => ['REMARKS', 'ALLOCATE_TO', 'FOLLOWTM'].map(key => bodies['visitat_task.php'].get(key));
+    expect(sent()).toEqual(['Fix pump today', 'MEENA', '14:30:00']);
+    // The answer was lost: what is put back now may have to take the place of what was stored.
+    actions.task.remark = 'Fix pump';
+    expect(await actions.saveVisit()).toBe(true);
+    expect(sent()).toEqual(['Fix pump', 'MEENA', '14:30:00']);
+  });
+
+  it.each([
+    ['was closed', [{ ...row, FOLLOWACTION: 'CLOSE' }], 'This record was closed meanwhile.'],
+    ['is gone', [], 'This record does not exist any more.'],
+  ])('says that the task %s, and keeps what was typed', async (_, now, told) => {
+    const answers = { 'getvisitbysno.php': [[row], now] };
+    const { actions, toasts, times } = start(answers, { allowed_withoutgps: 'Y' }, row);
+    await new Promise(done => setTimeout(done));
+    actions.task.remark = 'Fix pump today';
+    expect(await actions.saveVisit()).toBe(false);
+    expect([toasts, times('visitat_task.php'), actions.task.remark]).toEqual([[told], 0, 'Fix pump today']);
+  });
+
+  it('opens as the task is stored, whatever the list still says', async () => {
+    const closed = { ...colleagues, FOLLOWACTION: 'CLOSE', CLOSE_USR: 'AMIT' };
+    const { actions } = start({ 'getvisitbysno.php': [[closed]] }, {}, row);
+    await vi.waitFor(() => expect(actions.task).toMatchObject({ closed_by: 'AMIT', remark: 'Fix both pumps' }));
+    expect(actions.disable_input_change).toBe(true);
   });
 });
 

@@ -3,6 +3,7 @@ import { firstValueFrom, from, Observable, timeout } from 'rxjs';
 import { displayForm, getFormatDt, readDate } from '../../platform/dates';
 import { pairs } from '../../platform/form';
 import { currentPosition } from '../../platform/position';
+import { onNewDay } from '../../platform/today';
 import { GentblRow, StatusReply, VisitRow } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
 import { confirmed, Question } from '../../session/user/question';
@@ -11,6 +12,8 @@ import { answerToSave } from '../../shared/request/answer';
 import { shortened } from '../../shared/task/closing-questions';
 import { ComplaintRules, isComplaint } from '../../shared/task/complaint-rules';
 import { Refusal, refuse } from '../../shared/form/refuse';
+import { isClosed, isGone, UnsavedForm } from '../../shared/form/unsaved-form';
+import { storedTask } from '../../shared/task/stored-task';
 import { TaskList } from '../../shared/task/task-list';
 import { closedList, taskBody } from '../task-body';
 import { editedTaskNews, News, newTaskNews, statusNews, tellOfTask } from '../task-notices';
@@ -24,16 +27,14 @@ import { existingTask, newTask, refusal, savedCell, TaskForm, timeOf } from './t
 export class TaskActions {
   private readonly user = inject(UserService);
   private readonly complaint = inject(ComplaintRules);
+  private readonly unsaved = inject(UnsavedForm);
 
   /** The opener's list. It hears here what became of the task. */
   list!: TaskList;
   task!: TaskForm;
-  /** An existing task as the service sent it */
+  /** An existing task as the service last sent it */
   row?: VisitRow;
-  /** What the form began with. Closing and opening are about this task, whatever is typed over it. */
-  held!: TaskForm;
   datemon = '';
-  disable_input_change = false;
   disable_save = false;
   /** What the user waits for */
   running?: 'SAVE' | 'CLOSE' | 'OPEN';
@@ -46,17 +47,66 @@ export class TaskActions {
   private lat?: number;
   private long?: number;
 
+  constructor() {
+    onNewDay(() => this.newDay());
+  }
+
   start(list: TaskList): void {
-    const { varUsr } = this.user;
     const today = list.datemon ? readDate(list.datemon) : new Date();
     this.list = list;
     this.datemon = displayForm(today);
     this.row = list.task_list;
-    this.task = this.row ? existingTask(this.row, today) : newTask(list, today, varUsr);
-    this.held = { ...this.task };
-    this.disable_input_change = this.task.usr !== varUsr || this.task.follow_action === 'CLOSE';
+    this.task = this.row ? existingTask(this.row, today) : newTask(list, today, this.user.varUsr);
+    this.unsaved.begin(this.task);
+    if (this.row) void this.refresh();
     this.complaint.load(this.task.party);
     void this.readPosition();
+  }
+
+  /** A day that the opener has given was chosen there, and stays. */
+  private newDay(): void {
+    if (this.list.datemon) return;
+    const today = new Date();
+    this.datemon = displayForm(today);
+    const { followdt, targetdt, currentHour } = newTask(this.list, today, this.user.varUsr);
+    if (!this.row) this.unsaved.renew(this.task, { followdt, targetdt, currentHour });
+  }
+
+  // The task as it is stored now
+
+  /** Closing and opening are about this one, whatever is typed over it. */
+  private get held(): TaskForm {
+    return existingTask(this.row ?? {});
+  }
+
+  get disable_input_change(): boolean {
+    const { usr, follow_action } = this.task;
+    return usr !== this.user.varUsr || (follow_action === 'CLOSE' && !this.opn_task);
+  }
+
+  /** The opener's list may be hours old. */
+  private readonly refresh = async (): Promise<void> => {
+    const rows = await storedTask(this.user, this.row ?? {}, this.refresh);
+    if (rows?.length) this.unsaved.renew(this.task, this.take(rows[0]));
+    else if (rows) this.user.showtoast(isGone);
+  };
+
+  private take(stored: VisitRow): TaskForm {
+    this.row = { ...this.row, ...stored };
+    return existingTask(this.row);
+  }
+
+  /** What its user left alone is saved as colleagues have changed it since the form was opened. */
+  private async catchUp(): Promise<boolean> {
+    if (!this.row) return true;
+    return this.unsaved.catchUp(this.user, this.task, {
+      request: storedTask(this.user, this.row),
+      again: this.retry,
+      read: rows => {
+        if (!rows?.length) return isGone;
+        return rows[0].FOLLOWACTION === 'CLOSE' ? isClosed : this.take(rows[0]);
+      },
+    });
   }
 
   private async readPosition(): Promise<void> {
@@ -110,10 +160,15 @@ export class TaskActions {
 
   saveVisit(): Promise<boolean> {
     return this.once('SAVE', async () => {
-      const refused = refusal(this.task) ?? (await this.refusePlace());
-      if (refused) refuse(this.user, refused);
-      return !refused && (await this.mayTell(this.task)) && (await this.save());
+      if (!this.accepts(refusal(this.task) ?? (await this.refusePlace())) || !(await this.catchUp())) return false;
+      // A colleague's follow-up date may not go with this user's target.
+      return this.accepts(refusal(this.task)) && (await this.mayTell(this.task)) && (await this.save());
     });
+  }
+
+  private accepts(refused?: Refusal): boolean {
+    if (refused) refuse(this.user, refused);
+    return !refused;
   }
 
   private async refusePlace(): Promise<Refusal | undefined> {
@@ -179,7 +234,7 @@ export class TaskActions {
 
   close_task(): Promise<boolean> {
     const header = `Close Task-${shortened(this.held.remark)}`;
-    return this.once('CLOSE', async () => (await this.mayTell(this.held)) && (await this.final_close_code()), {
+    return this.once('CLOSE', () => this.final_close_code(), {
       header,
       subHeader: 'Do you really want to close Task?',
       no: 'NO',
@@ -212,7 +267,6 @@ export class TaskActions {
       'OPEN',
       async () => {
         this.opn_task = true;
-        this.disable_input_change = false;
         return (await this.mayTell(this.held)) && (await this.open_task());
       },
       this.opn_task ? undefined : question,

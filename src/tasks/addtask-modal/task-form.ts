@@ -28,12 +28,6 @@ export function timeOf({ currentHour }: TaskForm, row?: VisitRow): string {
   return held && hourOf(held) === currentHour ? held : labelTime(currentHour);
 }
 
-const typed = ['party', 'remark', 'allocate_to', 'followup_usr', 'followdt', 'targetdt', 'currentHour'] as const;
-
-/** Whether the user has changed what a form began with. The type of a new task comes by itself. */
-export const isTyped = (task: TaskForm, start: TaskForm): boolean =>
-  typed.some(field => task[field] !== start[field]) || (task.task_status === 'OLD' && task.calltype !== start.calltype);
-
 export function newTask({ currentHour = '' }: TaskList, day: Date, user: string): TaskForm {
   return {
     task_status: 'NEW',
@@ -55,7 +49,7 @@ export function newTask({ currentHour = '' }: TaskList, day: Date, user: string)
   };
 }
 
-export function existingTask(row: VisitRow, day: Date): TaskForm {
+export function existingTask(row: VisitRow, day = new Date()): TaskForm {
   const complaint_no = row.COMPLAINT_NO ?? '';
   return {
     task_status: 'OLD',
@@ -66,7 +60,7 @@ export function existingTask(row: VisitRow, day: Date): TaskForm {
     party: row.PARTY ?? '',
     remark: row.REMARKS ?? '',
     allocate_to: row.ALLOCATE_TO ?? '',
-    followup_usr: row.FOLLOWUP_USER ?? '',
+    followup_usr: (row.FOLLOWUP_USER ?? '').replace(/,$/, ''),
     calltype: row.CURRENTCALL_TYPE ?? '',
     comp_seq: prefixOf(complaint_no),
     comp_blno: row.COMPLAINT_BLNO ?? 0,

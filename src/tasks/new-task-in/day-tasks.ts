@@ -1,9 +1,10 @@
 import { inject, Injectable } from '@angular/core';
-import { dayForm, generateHours, getday, inputDate, longForm, wireDay } from '../../platform/dates';
+import { dayForm, generateHours, getday, getFormatDt, longForm, readDate, wireDay } from '../../platform/dates';
+import { today } from '../../platform/today';
 import { VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { HourTaskCell } from '../../shared/task/task-list';
-import { belongsTo, tasksByHour } from '../hour-task';
+import { tasksByHour } from '../hour-task';
 import { TaskView } from './task-view';
 
 /** One day's tasks in its 24 hours. */
@@ -15,16 +16,17 @@ export class DayTasks {
   readonly hours = generateHours();
   /** The shown day, whatever the time. */
   today = new Date();
-  /** What was today when the shown day was asked for. */
-  private calendarDay = inputDate(this.today);
+  /** The user has chosen another day than the present one: it stays. */
+  private isChosen = false;
   tasks: Record<string, HourTaskCell[]> = {};
   tasks_grid: VisitRow[] = [];
   /** Only the hours that hold tasks are listed. */
   showSavedOnly = false;
   private load_first = true;
 
-  get datemon(): string {
-    return longForm(this.today);
+  /** The day of a new task, where the user has chosen one. */
+  get datemon(): string | undefined {
+    return this.isChosen ? longForm(this.today) : undefined;
   }
   get dayOfWeek(): string {
     return getday(this.today);
@@ -54,11 +56,8 @@ export class DayTasks {
   /** Who kept the page open overnight on today's tasks sees those of the new day. */
   private followCalendar(): boolean {
     // Yesterday's tasks are better than none.
-    if (!navigator.onLine) return false;
-    const now = new Date();
-    const isNewDay = inputDate(this.today) === this.calendarDay && inputDate(now) !== this.calendarDay;
-    if (isNewDay) this.today = now;
-    this.calendarDay = inputDate(now);
+    const isNewDay = !this.isChosen && navigator.onLine && getFormatDt(this.today) !== today();
+    if (isNewDay) this.today = readDate(today());
     return isNewDay;
   }
 
@@ -72,17 +71,12 @@ export class DayTasks {
 
   onSelected(day: Date): void {
     this.today = day;
-    this.calendarDay = inputDate(new Date());
+    this.isChosen = getFormatDt(day) !== today();
     this.php_service();
   }
 
   toggleSavedRows(): void {
     this.showSavedOnly = !this.showSavedOnly;
     if (this.showSavedOnly && !this.filteredRows.length) this.user.showtoast('No Tasks found.');
-  }
-
-  /** Shows a task of this day that was just saved, without waiting for the next load. */
-  place(hour: string, cell: HourTaskCell): void {
-    if (belongsTo(this.view.mode, cell, this.user.varUsr)) (this.tasks[hour] ??= []).push(cell);
   }
 }

@@ -6,6 +6,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { hourLabel, inputDate, readDate } from '../../platform/dates';
 import { idle } from '../../platform/idle';
 import { toInitialCap } from '../../platform/text';
+import { onNewDay } from '../../platform/today';
 import { ReminderRow, VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { IconComponent } from '../../shared/controls/icon.component';
@@ -73,6 +74,10 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
     ['MY CC', '* My CC', 'CC'],
   ];
   private readonly checks = setInterval(() => this.refreshScreen(), minute);
+
+  constructor() {
+    onNewDay(() => this.refreshScreen());
+  }
 
   ngOnInit(): void {
     this.reload();
@@ -164,6 +169,8 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
   /** A field for dates takes the browser long to make, so it becomes one only when it is asked for. */
   protected pickDay(field: HTMLInputElement): void {
     field.type = 'date';
+    // WebKit opens it for the field that has the focus alone.
+    field.focus();
     field.showPicker();
   }
 
@@ -194,10 +201,9 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
     const { datemon } = this.day;
     const saved = await this.pickers.task({ datemon, currentHour, called_from: 'MAIN_TASK' });
     this.view.stopRefresh = false;
-    const cell = saved?.tasks_grid;
-    if (!cell || inputDate(cell.followdt) !== inputDate(this.day.today)) return;
-    this.day.place(saved.currentHour ?? currentHour, cell);
-    await this.openNewChat(cell);
+    if (!saved?.tasks_grid) return;
+    this.reload();
+    if (inputDate(saved.tasks_grid.followdt) === inputDate(this.day.today)) await this.openNewChat(saved.tasks_grid);
   }
 
   /** The service needs a moment until it knows the new task's chat. */

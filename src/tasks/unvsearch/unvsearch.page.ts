@@ -48,6 +48,7 @@ export class UnvsearchPage implements ViewDidEnter, OnDestroy {
   protected readonly foundBy = signal('');
   /** The rows of another text are on their way. */
   protected readonly waiting = signal(false);
+  protected readonly failed = signal(false);
   protected readonly pages = pagesOf(this.gridData, this.foundBy);
   /** The one search under way, from the last keystroke to its answer. */
   private search?: Subscription;
@@ -61,19 +62,25 @@ export class UnvsearchPage implements ViewDidEnter, OnDestroy {
   }
 
   /** Searches once the typing pauses. What was asked before no longer counts. */
-  protected filter_task(text: string): void {
+  protected filter_task(text: string, wait = doneTypingInterval): void {
     this.srchTerm.set(text);
     this.search?.unsubscribe();
+    this.failed.set(false);
     if (!this.gridData().length) this.waiting.set(text.trim() !== '');
-    this.search = timer(doneTypingInterval)
+    this.search = timer(wait)
       .pipe(switchMap(() => this.find(text)))
       .subscribe({
         next: rows => this.show(text, rows),
         error: () => {
           this.show(text, []);
+          this.failed.set(true);
           void this.user.showAlert('Error', 'An error occurred while fetching data');
         },
       });
+  }
+
+  protected again(): void {
+    this.filter_task(this.srchTerm(), 0);
   }
 
   private find(search: string): Observable<VisitRow[]> {
@@ -94,6 +101,7 @@ export class UnvsearchPage implements ViewDidEnter, OnDestroy {
 
   protected clear(): void {
     this.search?.unsubscribe();
+    this.failed.set(false);
     this.srchTerm.set('');
     this.show('', []);
   }

@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, linkedSignal, OnInit, output, signal } from '@angular/core';
-import { wantedText } from '../../../platform/rows';
+import { foldText, wantedText } from '../../../platform/rows';
 import { PartySaveRequest } from '../../../session/offline/entries';
 import { OfflineService } from '../../../session/offline/offline.service';
 import { Parties, PartyMaster, withTexts } from '../../../session/party-master';
@@ -115,7 +115,9 @@ export class PartyPickerComponent implements OnInit {
     const queue = this.isLive() ? null : await this.user.storage.get<PartySaveRequest[]>('partyFormData');
     const queued = withTexts((queue ?? []).map(rowOfQueued));
     const rows = queue ? [...master.rows, ...queued.rows] : master.rows;
-    const texts = queue ? [...master.texts, ...queued.texts] : master.texts;
+    const known = queue ? [...master.texts, ...queued.texts] : master.texts;
+    // Who picks his own work may know it by what it is about.
+    const texts = worksOnOwn(this.user) ? known.map((text, i) => `${text}\n${foldText(rows[i].REMARKS)}`) : known;
     if (!this.located) return this.parties.set({ rows, texts });
     const near = rows.map(({ LATITUDE, LONGITUDE }) => isPlace(LATITUDE) && isPlace(LONGITUDE));
     this.parties.set({ rows: rows.filter((_, i) => near[i]), texts: texts.filter((_, i) => near[i]) });

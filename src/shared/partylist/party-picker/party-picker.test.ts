@@ -116,6 +116,16 @@ describe('the party picker', () => {
     expect(list.page.querySelector(place)?.textContent).toBe(text);
   });
 
+  it('finds work by what it is about', async () => {
+    const rows = [
+      { PARTY: 'Tower', REMARKS: '12#Walls' },
+      { PARTY: 'Tower', REMARKS: '13#Roof' },
+    ];
+    const list = await open({ app_type: 'PROJECT', complaint_allowed: 'N' }, {}, rows);
+    await list.search('wall');
+    expect([list.shown(), list.page.querySelector('.work')?.textContent]).toEqual([1, 'Walls']);
+  });
+
   it('asks again by "All" after a failure left the task list empty', async () => {
     const callpartyList = vi.fn(() => of({ data: [{ PARTY: 'Only One' }] }));
     callpartyList.mockReturnValueOnce(throwError(() => new Error()) as never);

@@ -3,7 +3,7 @@ import { Component, computed, inject, OnInit, signal } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { getFormatDt, inputDate } from '../../../../platform/dates';
 import { pairs } from '../../../../platform/form';
-import { VisitRow } from '../../../../session/rows';
+import { AnyRow, VisitRow } from '../../../../session/rows';
 import { UserService } from '../../../../session/user/user.service';
 import { IconComponent } from '../../../controls/icon.component';
 import { IconButtonComponent } from '../../../controls/icon-button.component';
@@ -67,8 +67,8 @@ export class LocationsComponent implements OnInit {
   protected isLocated = ({ LONGITUDE }: VisitRow): boolean => LONGITUDE != null && LONGITUDE !== 'undefined';
 
   protected async name(row: VisitRow, event: Event): Promise<void> {
-    this.user.wa_social_data = row;
-    const named = await this.overlays.panel<VisitRow>('WHATSAPP_INFO', event, {}, 'my-custom-class');
+    const shared = { wa_social_data: row as AnyRow };
+    const named = await this.overlays.panel<VisitRow>('WHATSAPP_INFO', event, {}, 'my-custom-class', shared);
     if (!named) return;
     const { PARTY, REMARKS: USR_REMARKS } = named;
     this.rows.update(rows => rows.map(held => (held === row ? { ...held, PARTY, USR_REMARKS } : held)));

@@ -26,7 +26,10 @@ export class TaskCardComponent {
 
   async edit(): Promise<void> {
     const result = await this.pickers.task({ task_list: this.task, called_from: 'FOLLOWUP' });
-    if (result?.outcome && !(await renewTask(this.user, this.task))) this.picked.emit(undefined);
+    if (!result?.outcome) return;
+    // Closed or opened again, it has left its list.
+    const stays = (await renewTask(this.user, this.task)) && result.outcome === 'SAVED';
+    if (!stays) this.picked.emit(true);
   }
 
   openChat(): void {

@@ -1,0 +1,43 @@
+import { Component, input } from '@angular/core';
+
+/** Stands in the place of the message bar when nobody can write any more: what was typed stays there to be copied. */
+@Component({
+  selector: 'app-closed-foot',
+  template: `
+    @if (closed()) {
+      <p>This task is closed.</p>
+    }
+    @if (unsent().trim()) {
+      <p class="unsent">{{ unsent() }}</p>
+    }
+  `,
+  styles: `
+    :host {
+      display: block;
+      max-height: 30vh;
+      padding: 18px 16px;
+      overflow-y: auto;
+      color: var(--faint-txt-clr);
+      text-align: center;
+    }
+    p {
+      margin: 0;
+    }
+    .unsent {
+      max-width: 848px;
+      margin: 8px auto 0;
+      padding: 10px 14px;
+      border: 1px solid var(--line);
+      border-radius: var(--radius);
+      color: var(--head-txt-clr);
+      text-align: start;
+      white-space: pre-line;
+      overflow-wrap: anywhere;
+      user-select: text;
+    }
+  `,
+})
+export class ClosedFootComponent {
+  readonly closed = input.required<boolean>();
+  readonly unsent = input.required<string>();
+}
