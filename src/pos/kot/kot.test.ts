@@ -163,12 +163,13 @@ describe('the counter’s page', () => {
   ])('%s and Enter at the fast search is %s, where others contain it', async code => {
     const [one, ...others] = company.items.map(item => ({ ...item, CCODE: '', ALTCODE: `50-${item.CODE}-501` }));
     const items = [...others, { ...one, CODE: '77', CCODE: code, NAME: 'This one' }];
-    const { fixture, bill, page } = open({ ...order, calledfrom: '', allItemsList: items });
+    const { fixture, bill } = open({ ...order, calledfrom: '', allItemsList: items });
     fixture.autoDetectChanges();
     await tick();
-    (page as unknown as { openSearch(): void }).openSearch();
+    const element = fixture.nativeElement as HTMLElement;
+    element.querySelector<HTMLElement>('.fast')?.click();
     await fixture.whenStable();
-    const field = (fixture.nativeElement as HTMLElement).querySelector<HTMLInputElement>('app-fast-search input');
+    const field = element.querySelector<HTMLInputElement>('app-fast-search input');
     if (field) field.value = code;
     field?.dispatchEvent(new Event('input'));
     field?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }));
