@@ -1,4 +1,4 @@
-import { expect, Page, test } from '@playwright/test';
+import { expect, Page, Route, test } from '@playwright/test';
 import { login, scriptsOf, tenants } from './login';
 
 test.use({ actionTimeout: 15_000 });
@@ -83,6 +83,37 @@ test('a project of the same short name gets numbers of its own', async ({ page }
   await expect.poll(told).toContain('ROT-DESIGN-3');
 });
 
+test('another choice of milestones takes the place of one whose answer was lost', async ({ page }) => {
+  const { ask } = await scriptsOf(page.request, 'ravi', tenants.PROJECT);
+  const taken = async (type: string): Promise<string[]> => {
+    const { detail } = await ask('checkproject.php', { PARTY: 'Cold Store, West Gate' });
+    const rows = detail as Record<'NAME' | 'CTYPE' | 'COMPLAINT_NO', string>[];
+    return rows.filter(({ CTYPE, COMPLAINT_NO }) => CTYPE === type && COMPLAINT_NO).map(({ NAME }) => NAME);
+  };
+  await login(page, tenants.PROJECT);
+  await page.goto('/checkinproject');
+  await press(page, /^Select Party/);
+  await page.getByRole('searchbox').fill('Cold');
+  await pick(page, 'Cold Store, West Gate');
+  await press(page, /^Current Call Type/);
+  await pick(page, 'HANDOVER');
+  await press(page, /^Allocate To/);
+  await pick(page, 'SUNIL');
+  const [first, second] = [page.locator('.milestone').nth(0), page.locator('.milestone').nth(1)];
+  await first.getByRole('checkbox').check();
+  const lose = (route: Route): Promise<void> => route.fetch().then(() => route.abort());
+  await page.route('**/visitat_project.php', lose, { times: 1 });
+  await press(page, 'Save');
+  await expect(page.getByRole('alert')).toBeVisible();
+  expect(await taken('HANDOVER')).toHaveLength(1);
+  await first.getByRole('checkbox').uncheck();
+  await second.getByRole('checkbox').check();
+  const name = (await second.getByRole('checkbox').getAttribute('aria-label')) ?? '';
+  await press(page, 'Save');
+  await expect(page).not.toHaveURL(/checkinproject/);
+  expect(await taken('HANDOVER')).toEqual([name]);
+});
+
 test.describe('at a desktop', () => {
   test.use({ viewport: { width: 1440, height: 900 }, isMobile: false, hasTouch: false });
 
@@ -140,6 +171,25 @@ test('a checklist is defined, and done on its weekday', async ({ page }) => {
   await press(page, 'Save');
   await expect(page.getByText('Saved Successfully')).toBeVisible();
 
+  // Two people change one task, each another field of it.
+  await press(page, 'Modify a task');
+  await page.getByRole('searchbox').fill('Read the meter');
+  await pick(page, 'Read the meter & note it');
+  await expect(page.getByLabel('Equipment')).toHaveValue('Torch');
+  const { ask } = await scriptsOf(page.request, 'admin', tenants.MARKETING);
+  type Task = Record<'SNO' | 'PARTYNM' | 'BEATNM' | 'ENTDAY' | 'USERNM' | 'ORDER_BY' | 'EQUIPMENT' | 'SHIFT', string>;
+  const stored = async (): Promise<Task> => {
+    const { DATA } = (await ask('compliance_save.php', { mode: 'LIST' })) as { DATA: Task[] };
+    return DATA.find(({ PARTYNM }) => PARTYNM === 'Read the meter & note it') as Task;
+  };
+  const { SNO: sno, PARTYNM: tname, BEATNM: lname, ENTDAY: day, USERNM: usr, ORDER_BY: orderby } = await stored();
+  const other = { sno, tname, lname, day, usr, orderby, equipment: 'Torch, pen', shift: 'Night' };
+  await ask('compliance_save.php', { mode: 'UPDATE', data: JSON.stringify([other]) });
+  await page.getByLabel('Shift').selectOption('Morning');
+  await press(page, 'Update');
+  await expect(page.getByText('Updated successfully')).toBeVisible();
+  expect(await stored()).toMatchObject({ EQUIPMENT: 'Torch, pen', SHIFT: 'Morning' });
+
   await press(page, 'Dashboard');
   await press(page, 'Main menu');
   await press(page, 'More');
@@ -148,6 +198,8 @@ test('a checklist is defined, and done on its weekday', async ({ page }) => {
   const percent = page.locator('.percent');
   await expect(percent).toHaveText('20%');
   await task.getByPlaceholder('Allocate To').fill('Night team');
+  await press(page, 'Followup');
+  await press(page, 'Stay');
   await task.getByRole('button', { name: 'Done', exact: true }).click();
   await expect(percent).toHaveText('40%');
   await expect(task.getByPlaceholder('Allocate To')).toHaveValue('Night team');
@@ -157,4 +209,10 @@ test('a checklist is defined, and done on its weekday', async ({ page }) => {
   await page.goBack();
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await expect(page).toHaveURL(/compliancedone/);
+  // In the morning the page has the new day's checklist.
+  const weekday = page.getByText(today.slice(0, 3), { exact: true });
+  await expect(weekday).toBeVisible();
+  await page.clock.setFixedTime(new Date(Date.now() + 86_400_000));
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await expect(weekday).toBeHidden();
 });

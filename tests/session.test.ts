@@ -114,3 +114,30 @@ test('a user of one company finds no way to others', async ({ page }) => {
   await expect(page).toHaveURL(/new-task-in/);
   await edition(page, 'TASK');
 });
+
+test('when the service ends a login, a filled form closes without a question, and the login page says why', async ({
+  page,
+}) => {
+  const team = (): Promise<unknown> =>
+    page.waitForRequest(request => !!request.postData()?.includes('type=CHECKSUBADMIN'));
+  await Promise.all([team(), login(page)]);
+  const pick = (text: string): Promise<void> =>
+    page.locator('app-partylist').getByText(text, { exact: true }).first().click();
+  await page.getByRole('button', { name: 'New', exact: true }).click();
+  await pick('Crescent Traders');
+  const form = page.locator('app-addtask-modal');
+  await form.getByLabel('Task Description').fill('Call the plumber');
+  await form.getByRole('button', { name: /^Allocate To/ }).click();
+  await pick('AMIT');
+  await page.route('**/visitat_task.php', route => route.fulfill({ status: 401 }));
+  const refusal = [{ errocr: 'error', message: 'Invalid Username or Password' }];
+  await page.route('**/lgwebdlr.php', route => route.fulfill({ json: refusal }), { times: 1 });
+  await form.getByRole('button', { name: 'Save' }).click();
+  await expect(page.getByText('Your login has ended: Invalid Username or Password')).toBeVisible();
+  await expect(page.locator('ion-modal, ion-alert')).toHaveCount(0);
+
+  // Who comes back in the same tab has his team again.
+  await page.getByLabel('Username').fill('ravi');
+  await page.getByLabel('Password').fill('demo123');
+  await Promise.all([team(), page.keyboard.press('Enter')]);
+});

@@ -15,6 +15,7 @@ import { Session } from '../session/session.service';
 import { UserService } from '../session/user/user.service';
 import { openDialogs } from '../shared/form/leaving';
 import { AfterLogin } from '../shared/login/after-login';
+import { closeAll } from './close-overlay.guard';
 import { PageStack } from '../shared/form/page-stack';
 import { guardFirstEntry } from './first-entry';
 import { tellMissingFiles } from './missing-files';
@@ -42,6 +43,7 @@ export class AppComponent {
     this.initializeApp();
     // All that this tab knows belongs to a user who has left, so it starts anew.
     this.storage.taken.pipe(take(1)).subscribe(() => restart(new URL('login', document.baseURI)));
+    this.session.ended.subscribe(closeAll);
     localStorage.setItem('loadtime', 'YES');
     const router = inject(Router);
     guardFirstEntry(router);

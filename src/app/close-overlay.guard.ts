@@ -5,7 +5,7 @@ import { agreesToLeave } from '../shared/form/leaving';
 import { PageStack } from '../shared/form/page-stack';
 
 /** The kit clears `presented` as soon as an overlay begins to leave. */
-type Overlay = HTMLIonModalElement & { presented: boolean };
+type Overlay = HTMLIonModalElement & Pick<HTMLIonAlertElement, 'buttons'> & { presented: boolean };
 
 /** The camera gives the form back from which it was opened. */
 const camera = /^\/(android-)?home$/;
@@ -28,10 +28,23 @@ export const closeOverlay: CanDeactivateFn<unknown> = () => {
   return agreesToLeave(user, ...ending.map(page => page.mayBeLeft?.() ?? true));
 };
 
+const openOverlays = (): Overlay[] =>
+  [...document.querySelectorAll<Overlay>('ion-modal, ion-popover, ion-alert, ion-action-sheet')].filter(
+    ({ presented }) => presented,
+  );
+
+/** After a logout: nothing is asked any more. An alert that only tells something stays, since it may say why. */
+export function closeAll(): void {
+  for (const overlay of openOverlays()) {
+    if (overlay.localName === 'ion-alert' && overlay.buttons.length < 2) continue;
+    overlay.canDismiss = true;
+    void overlay.dismiss();
+  }
+}
+
 /** Whether something lay over the page. */
 export function closeTop(): boolean {
-  const overlays = document.querySelectorAll<Overlay>('ion-modal, ion-popover, ion-alert, ion-action-sheet');
-  const top = [...overlays].filter(({ presented }) => presented).at(-1);
+  const top = openOverlays().at(-1);
   // One that asks before it closes can be left by Back even where a slip beside it does nothing.
   if (top && (top.backdropDismiss || typeof top.canDismiss === 'function')) void top.dismiss(undefined, 'backdrop');
   return !!top;

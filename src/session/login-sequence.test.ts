@@ -150,8 +150,8 @@ describe('a login', () => {
     await type(row);
     void session.reload();
     await answer(http, 'lgwebdlr.php', [{ errocr: 'error', message: 'Closed' }]);
-    await vi.waitFor(() => expect(nav.navigateRoot).toHaveBeenCalledWith('/login/?id=205'));
-    expect([user.varUsr, user.call_subadmin, user.selectedpage]).toEqual(['', 'NO', 'dashboard']);
+    await vi.waitFor(() => expect(nav.navigateRoot).toHaveBeenCalledWith('/login/?id=205', { replaceUrl: true }));
+    expect([user.varUsr, user.call_subadmin, session.whyEnded]).toEqual(['', 'NO', 'Your login has ended: Closed']);
     expect(await storage.get('login')).toBeNull();
   });
 });

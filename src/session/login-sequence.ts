@@ -51,7 +51,7 @@ export class LoginSequence {
   constructor(
     private readonly user: UserService,
     private readonly storage: AppStorage,
-    private readonly logout: () => Promise<void>,
+    private readonly logout: (reason: string) => Promise<void>,
   ) {}
 
   /** Restores the remembered login, or repeats it at the server where the stored answers aren't all there. */
@@ -71,7 +71,7 @@ export class LoginSequence {
    * Goes on from the stored answers where that is all it takes; the rest is the login page's. So are missing files of
    * the page that opens next.
    */
-  async restore(files: () => Promise<unknown>): Promise<void> {
+  async restore(files?: () => Promise<unknown>): Promise<void> {
     const [remembered] = (await this.storage.get<RememberedLogin[]>('login')) ?? [];
     if (!remembered) return;
     this.usr = remembered.usr;
@@ -328,8 +328,8 @@ export class LoginSequence {
       if (!login) return this.stop(unreadable);
       const answer = await this.whileHere(this.user.login(login.usr, login.pwdnew, 'AUTO', this.user.tenant()));
       const refused = refusal(answer);
-      if (refused !== undefined) this.user.showtoast(refused);
-      if (refused !== undefined || !this.user.validTimezone(answer[0].timezone ?? '')) return await this.leave();
+      if (refused !== undefined) return await this.leave(`Your login has ended: ${refused}`);
+      if (!this.user.validTimezone(answer[0].timezone ?? '')) return await this.leave();
       await this.takeLogin(inChosenEdition(answer[0], stored), login.pwdnew);
       const lists = [this.loadSettings(), this.loadParties(), this.loadPictures(), this.loadTaskLists()];
       if (this.user.app_type !== 'OPTION') lists.push(this.loadCompany());
@@ -338,13 +338,13 @@ export class LoginSequence {
       return true;
     } catch (failure) {
       if (failure instanceof Outdated) return false;
-      if (failure instanceof HttpErrorResponse && failure.status === 401) return this.leave();
+      if (failure instanceof HttpErrorResponse && failure.status === 401) return this.leave('Your login has ended.');
       throw failure;
     }
   }
 
-  private async leave(): Promise<false> {
-    await this.logout();
+  private async leave(reason = ''): Promise<false> {
+    await this.logout(reason);
     return false;
   }
 

@@ -20,6 +20,10 @@ export class Session {
     this.user.varplatform = wide ? 'core' : this.user.showview1;
   }
 
+  /** The user is out: nothing that was his stays open or is remembered. */
+  readonly ended = new Subject<void>();
+  /** What the login page says about it, where he didn't leave by himself. */
+  whyEnded = '';
   /** After each reload that brought everything. */
   readonly reloaded = new Subject<void>();
   private reloading?: Promise<void>;
@@ -34,7 +38,14 @@ export class Session {
   }
 
   /** A login object serves one attempt to get in, so each reload takes a fresh one. */
-  newLogin = (): LoginSequence => new LoginSequence(this.user, this.storage, () => this.logout());
+  newLogin = (): LoginSequence => new LoginSequence(this.user, this.storage, reason => this.logout(reason));
+
+  /** Goes on from what is stored, as after a restart of the app. */
+  async resume(): Promise<void> {
+    resetState(this.user);
+    this.setLayout();
+    await this.newLogin().restore();
+  }
 
   /** Fetches settings, company and parties anew, while the user works on. */
   async reload(): Promise<void> {
@@ -59,11 +70,13 @@ export class Session {
   }
 
   /** Empties the user's state and the storage; records that were not uploaded yet wait for their user. */
-  async logout(): Promise<void> {
+  async logout(reason = ''): Promise<void> {
     // First of all, since a full device may refuse it: then the user stays logged in.
     await leaveQueues(this.storage);
     resetState(this.user);
     this.user.missing.clear();
+    this.whyEnded = reason;
+    this.ended.next();
     this.setLayout();
     localStorage.setItem('app_type', 'TASK');
     localStorage.setItem('YEARLY ANALYSIS', '');
@@ -71,6 +84,7 @@ export class Session {
     localStorage.setItem('V_CRED', 'NO');
     this.user.toggle = false;
     const tenant = localStorage.getItem('S');
-    await this.user.navCtrl.navigateRoot(tenant ? `/login/?id=${encodeURIComponent(tenant)}` : '/login');
+    const login = tenant ? `/login/?id=${encodeURIComponent(tenant)}` : '/login';
+    await this.user.navCtrl.navigateRoot(login, { replaceUrl: true });
   }
 }

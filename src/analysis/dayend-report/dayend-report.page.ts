@@ -1,7 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { money } from '../../platform/money';
-import type { ReportUserBlock } from '../../session/rows/analysis';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { MoreRowsComponent, pagesOf } from '../../shared/table/more-rows.component';
@@ -20,9 +19,7 @@ export class DayendReportPage {
   protected readonly heading = `Day End Report${this.user.vstConsoleUser ? ` : ${this.user.vstConsoleUser}` : ''}`;
   /** A line for each day; the first of a user carries the name. */
   private readonly days = computed(() =>
-    dayEnds(this.user.vstConsoleData as unknown as ReportUserBlock[]).flatMap(({ USR, days }) =>
-      days.map((day, i) => ({ ...day, USR: i ? '' : USR })),
-    ),
+    dayEnds(this.user.vstConsoleData).flatMap(({ USR, days }) => days.map((day, i) => ({ ...day, USR: i ? '' : USR }))),
   );
   protected readonly pages = pagesOf(this.days, this.days, 20);
 }

@@ -1,5 +1,13 @@
 import type { MapRow } from '../../session/rows/analysis';
-import { cal_dist, calulate_distance, keepLeg, missingLegs, noteDifferences, routeRuns } from './day-distances';
+import {
+  cal_dist,
+  calulate_distance,
+  keepLeg,
+  missingLegs,
+  noteDifferences,
+  routeRuns,
+  withTyped,
+} from './day-distances';
 
 const day = (stored: (number | null)[]): MapRow[] => stored.map((DIST_MTR, i) => ({ SNO: String(i + 1), DIST_MTR }));
 const none = (count: number): null[] => Array<null>(count).fill(null);
@@ -49,4 +57,10 @@ it.each([
   noteDifferences(rows);
   expect(calulate_distance(rows)).toBe(total);
   expect(rows[1].KM_DIFF).toBe(difference);
+});
+
+it('a Save leaves the figures out that nobody typed, and takes an emptied one back', () => {
+  const rows: MapRow[] = [{ MANUAL_DISTANCE: 3 }, { MANUAL_DISTANCE: null }, { MANUAL_DISTANCE: 5 }];
+  const typed = new Map([rows[1], rows[2]].map(row => [row, {}]));
+  expect(JSON.stringify(withTyped(rows, typed))).toBe('[{},{"MANUAL_DISTANCE":""},{"MANUAL_DISTANCE":5}]');
 });

@@ -87,6 +87,10 @@ export function distanceFault(rows: MapRow[], total: MapRow['MANUAL_TOTAL_KM']):
   return [place < 0 ? 'manual_total_km' : `manual${place}`, 'Please enter kilometres, 0 or more.'];
 }
 
+/** The rows as a Save sends them: a figure that nobody typed stays out, and so as it is stored. An empty one is taken back. */
+export const withTyped = (rows: MapRow[], typed: ReadonlyMap<MapRow, unknown>): MapRow[] =>
+  rows.map(row => ({ ...row, MANUAL_DISTANCE: typed.has(row) ? (row.MANUAL_DISTANCE ?? '') : undefined }));
+
 /** How far each manager's figure is from the measured one. */
 export function noteDifferences(rows: MapRow[]): void {
   for (const row of rows.slice(1)) {

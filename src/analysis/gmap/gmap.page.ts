@@ -18,9 +18,8 @@ import { NetworkBannerComponent } from '../../shared/network-banner/network-bann
 import { Overlays } from '../../shared/picker/overlays.service';
 import { refuse } from '../../shared/form/refuse';
 import { hasTableRoom } from '../../shared/table/table-room';
-import { UnsavedForm } from '../../shared/form/unsaved-form';
 import { isPlaced } from '../user-day';
-import { calulate_distance, distanceFault, isCorrectable, noteDifferences } from './day-distances';
+import { calulate_distance, distanceFault, isCorrectable, noteDifferences, withTyped } from './day-distances';
 import { DayMap, placeOf } from './day-map';
 import { Meter, readingsOf, zoompic } from './meter';
 
@@ -40,13 +39,12 @@ import { Meter, readingsOf, zoompic } from './meter';
     NetworkBannerComponent,
     NgTemplateOutlet,
   ],
-  providers: [DayMap, UnsavedForm],
+  providers: [DayMap],
 })
 export class GmapPage implements AfterViewInit, OnDestroy {
   protected readonly user = inject(UserService);
   protected readonly map = inject(DayMap);
   private readonly overlays = inject(Overlays);
-  private readonly unsaved = inject(UnsavedForm);
   private readonly canvas = viewChild.required<ElementRef<HTMLElement>>('canvas');
   protected readonly hasTableRoom = hasTableRoom;
 
@@ -71,11 +69,11 @@ export class GmapPage implements AfterViewInit, OnDestroy {
   protected meter: Meter = readingsOf(this.gmap_list.at(-1));
   protected readonly hasMeter = this.user.shwmeter === 'Y' && this.gmap_list.at(-1)?.FOLLOWUPACTION === 'ATTENDANCE';
 
-  /** What the rows held when they were last saved: whatever else was typed goes with the page. */
-  private saved = this.entered();
+  /** The rows whose figure was typed and isn't known to be stored, with what they held before; the same for the total. */
+  private typed = new Map<MapRow, MapRow>();
+  private isTotalTyped = false;
 
   constructor() {
-    this.unsaved.begin(this.figures());
     // It counts for this opening alone; not every opener says what it wants.
     this.user.map_openfrom = '';
     this.untick();
@@ -86,20 +84,14 @@ export class GmapPage implements AfterViewInit, OnDestroy {
     setTimeout(() => this.enter());
   }
 
+  /** The rows are the opener's: what wasn't saved goes with the page. */
   ngOnDestroy(): void {
-    this.gmap_list.forEach((row, i) => Object.assign(row, this.saved[i]));
+    for (const [row, before] of this.typed) Object.assign(row, before);
   }
 
   mayBeLeft(): MayBeLeft {
-    return this.unsaved.mayBeLeft(this.figures(), this.saving);
-  }
-
-  private entered(): Pick<MapRow, 'MANUAL_DISTANCE' | 'KM_DIFF'>[] {
-    return this.gmap_list.map(({ MANUAL_DISTANCE, KM_DIFF }) => ({ MANUAL_DISTANCE, KM_DIFF }));
-  }
-
-  private figures(): object {
-    return { ...this.gmap_list.map(({ MANUAL_DISTANCE }) => MANUAL_DISTANCE), total: this.manual_total_km };
+    if (this.saving) return false;
+    return this.typed.size || this.isTotalTyped ? 'ask' : true;
   }
 
   private enter(): void {
@@ -168,31 +160,46 @@ export class GmapPage implements AfterViewInit, OnDestroy {
     void this.draw();
   }
 
+  protected typeDistance(row: MapRow, distance: number | null): void {
+    const { MANUAL_DISTANCE, KM_DIFF } = row;
+    if (!this.typed.has(row)) this.typed.set(row, { MANUAL_DISTANCE, KM_DIFF });
+    row.MANUAL_DISTANCE = distance;
+  }
+
+  protected typeTotal(total: number | null): void {
+    this.isTotalTyped = true;
+    this.manual_total_km = total;
+  }
+
+  /** Writes what was typed here: colleagues may have corrected other ways of the same day meanwhile. */
   protected async save_distance(): Promise<void> {
-    const { user, manual_total_km } = this;
+    const { user, manual_total_km, typed, isTotalTyped } = this;
     const fault = distanceFault(this.gmap_list, manual_total_km);
     if (fault) return refuse(user, fault);
     this.calulate_distance();
     noteDifferences(this.gmap_list);
     if (this.gmap_list.length < 2 || this.saving) return;
     this.saving = true;
-    const [entered, figures] = [this.entered(), this.figures()];
+    // What is typed from now on belongs to the next Save.
+    this.typed = new Map();
+    this.isTotalTyped = false;
     const body = filled({
       agent_dealer: user.agent_dealer,
       usr: user.varUsr,
-      // All of them, also while one way alone is shown: others may have been corrected before.
-      maparr: JSON.stringify(this.gmap_list),
-      manual_total_distance: manual_total_km,
+      // All of them, also while one way alone is shown.
+      maparr: JSON.stringify(withTyped(this.gmap_list, typed)),
+      ...(isTotalTyped && { manual_total_distance: manual_total_km }),
     });
     const answer = await firstValueFrom(user.p_service<SaveReply>('update_distance.php', body)).catch(() => undefined);
     this.saving = false;
     // Perhaps nothing but the answer was lost, so the days are asked again after a failure, too.
     user.distance_saves++;
-    if (!answer) return user.errtoast('Error while saving..', false);
-    if (answer.status !== 'Success') return user.showtoast(answer.message ?? '');
-    this.saved = entered;
-    this.unsaved.begin(figures);
-    for (const row of this.gmap_list) row.MANUAL_TOTAL_KM = manual_total_km;
+    if (answer?.status !== 'Success') {
+      this.typed = new Map([...this.typed, ...typed]);
+      this.isTotalTyped ||= isTotalTyped;
+      return answer ? user.showtoast(answer.message ?? '') : user.errtoast('Error while saving..', false);
+    }
+    if (isTotalTyped) for (const row of this.gmap_list) row.MANUAL_TOTAL_KM = manual_total_km;
     user.showtoast('Saved Successfully.');
   }
 

@@ -9,7 +9,7 @@ import { getFormatDt, onlyMonth, readDate } from '../../platform/dates';
 import { filled, stamp } from '../../platform/form';
 import { onNewDay, today } from '../../platform/today';
 import type { AnalysisDateRow, AnalysisReply, AnalysisUserRow } from '../../session/rows/analysis';
-import type { AnyRow, ErrocrRow } from '../../session/rows/common';
+import type { ErrocrRow } from '../../session/rows/common';
 import type { VisitRow } from '../../session/rows/visits';
 import { UserService } from '../../session/user/user.service';
 import { AfterLogin } from '../../shared/login/after-login';
@@ -196,7 +196,7 @@ export class VodashPage implements OnInit, ViewWillEnter {
     const given = this.ofTasks && this.seg_val === 'ALLOCATION';
     this.rows = new AnalysisRows(answer, given ? 'ALLOCATE_TO' : 'USR');
     this.user.vstGrid = this.rows.visits;
-    this.user.usrDtData = (answer.DATEUSRWISECOUNT ?? []) as object[] as AnyRow[];
+    this.user.usrDtData = answer.DATEUSRWISECOUNT ?? [];
     const { users, visits } = this.rows;
     this.chart = visits.length && users.length ? this.chartOf(users) : undefined;
     this.showUsers(users);

@@ -20,7 +20,9 @@ export interface Covered {
   hide_end_of_day: string;
 }
 
-type Reply = ReportReply & { METER_EXIST?: string };
+/** An administrator gets the users' blocks in groups. */
+type Block = ReportUserBlock | ReportGroup;
+type Reply = ReportReply<Block> & { METER_EXIST?: string };
 /** Makes the document of the answer, for the window that waits for it; false where there is nothing to show. */
 type Print = (answer: Reply, covered: Covered, who: ReportUser, shown: Window | null) => boolean | Promise<boolean>;
 
@@ -32,11 +34,11 @@ interface Report {
 }
 
 /** Everybody's blocks, without the groups in which an administrator gets them. */
-export const ungrouped = (data: AnyRow[]): ReportUserBlock[] =>
-  (data as unknown as (ReportUserBlock | ReportGroup)[]).flatMap(block => ('USERS' in block ? block.USERS : block));
+export const ungrouped = (data: Block[]): ReportUserBlock[] =>
+  data.flatMap(block => ('USERS' in block ? block.USERS : block));
 
 /** Whether anybody has measured a way in these days. */
-export const hasDistances = (data: AnyRow[]): boolean =>
+export const hasDistances = (data: Block[]): boolean =>
   ungrouped(data).some(({ USRDET }) =>
     USRDET.some(({ DETAILS }) => DETAILS.some(({ DIST_MTR }) => DIST_MTR != null && DIST_MTR !== '' && DIST_MTR !== 0)),
   );
@@ -142,7 +144,7 @@ export class ConsoleReports {
     return this.user.shwamt === 'Y' && this.user.shwpymt === 'Y' ? 'AMOUNT' : 'REMARKS';
   }
 
-  private hasRows(DATA?: AnyRow[]): DATA is AnyRow[] {
+  private hasRows(DATA?: Block[]): DATA is Block[] {
     if (DATA && !DATA.length) this.user.showtoast('No Data Found');
     return !!DATA?.length;
   }
@@ -187,7 +189,7 @@ export class ConsoleReports {
     if (!this.hasRows(DATA)) return false;
     if (!hasDistances(DATA) && !(await this.wantsWithout())) return false;
     this.user.vstConsoleUser = shownUser(this.user, usernm);
-    this.user.vstConsoleData = ungrouped(DATA) as unknown as AnyRow[];
+    this.user.vstConsoleData = ungrouped(DATA);
     await this.user.navCtrl.navigateForward('/dayend-report');
     return true;
   }

@@ -10,7 +10,6 @@ import { PickedParty } from '../../session/user/party';
 import { formParts } from '../../shared/form/form-parts';
 import { answerToSave } from '../../shared/request/answer';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
-import { isOfDay } from '../../shared/attendance/base-party';
 import { ComplaintRules } from '../../shared/task/complaint-rules';
 import { PartyPosition } from '../../shared/party/party-position';
 import { PhotoFieldComponent } from '../../shared/photo/photo-field.component';
@@ -161,7 +160,7 @@ export class CheckinprojectPage extends WorkForm<ProjectEntry> {
     const rows = this.creates ? this.mycallist : undefined;
     const refused = refusal(this.written, rows, place.lat !== undefined, user);
     if (refused) return refused;
-    const isReply = !!this.replyTo && !isOfDay(this.action);
+    const isReply = !!this.replyTo && !this.marksDay;
     if (isReply && !(await this.catchUp())) return undefined;
     const entry = this.written;
     const closes = isReply && entry.action === 'CLOSE';

@@ -4,14 +4,13 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { firstValueFrom } from 'rxjs';
 import { filled } from '../../platform/form';
 import { StatusReply } from '../../session/rows';
 import { ComplaintSubfieldRow } from '../../session/rows/complaints';
 import { UserService } from '../../session/user/user.service';
 import { formParts } from '../../shared/form/form-parts';
 import { askBeforeClosing, MayBeLeft } from '../../shared/form/leaving';
-import { answerOf } from '../../shared/request/answer';
+import { answerOf, answerToSave } from '../../shared/request/answer';
 import { UnsavedForm } from '../../shared/form/unsaved-form';
 import { AskedSubfield, missing, SubfieldsOf, subfieldValues } from './subfields';
 import type { IconName } from '../../shared/controls/icons';
@@ -73,20 +72,20 @@ export class ComplaintFormPage implements OnInit {
 
   protected kind = ({ DATA1 }: AskedSubfield) => kinds[DATA1 ?? ''] ?? text;
 
-  protected async save(): Promise<void> {
-    if (this.saving || !this.rows?.length) return;
+  protected readonly save = async (): Promise<void> => {
+    if (this.saving || !this.rows) return;
     const unanswered = missing(this.rows);
     for (const { SUBFLDNM } of unanswered) await this.user.showAlert('', `Fill Mandatory fields for ${SUBFLDNM}`);
-    if (unanswered.length) return;
+    const values = subfieldValues(this.rows, this.list);
+    if (unanswered.length || !values.length) return;
     this.saving = true;
-    const values = this.values();
-    const data = JSON.stringify(subfieldValues(this.rows, this.list));
-    const request = this.user.p_service<StatusReply>('save_complaint.php', filled({ data }));
-    const answer = await firstValueFrom(request).catch(() => undefined);
+    const typed = this.values();
+    const request = this.user.p_service<StatusReply>('save_complaint.php', filled({ data: JSON.stringify(values) }));
+    const answer = await answerToSave(this.user, request, this.save);
     this.saving = false;
-    if (answer?.STATUS === 'success') this.unsaved.begin(values);
-    else this.user.showtoast(answer?.MESSAGE || 'Some error occurred in service');
-  }
+    if (answer?.STATUS === 'success') this.unsaved.begin(typed);
+    else if (answer) this.user.showtoast(answer.MESSAGE || 'Some error occurred in service');
+  };
 
   protected close(): void {
     if (this.overlay) void this.overlay.dismiss();

@@ -12,15 +12,20 @@ export interface SubfieldsOf {
 /** A question with the value that stands in its input. */
 export type AskedSubfield = ComplaintSubfieldRow & { value?: string | number | null };
 
+const isAnswered = ({ value }: AskedSubfield): boolean => !!String(value ?? '').trim();
+
 /** Whoever must answer a question has to say more than blanks. */
 export const missing = (rows: AskedSubfield[]): AskedSubfield[] =>
-  rows.filter(({ CHK, value }) => CHK === 'Y' && !String(value ?? '').trim());
+  rows.filter(row => row.CHK === 'Y' && !isAnswered(row));
 
-/** The answers as they are saved: as typed, a date in the service's form, and none for an untouched input. */
+/**
+ * The answers as they are saved: as typed, a date in the service's form. The form always opens empty, so a question
+ * without an answer may have one already, which stays.
+ */
 export const subfieldValues = (rows: AskedSubfield[], { product_typ, compno }: SubfieldsOf): ComplaintSubfieldValue[] =>
-  rows.map(({ SUBFLDNM, DATA1, value }) => ({
+  rows.filter(isAnswered).map(({ SUBFLDNM, DATA1, value }) => ({
     field: product_typ,
     subfieldname: SUBFLDNM,
-    fieldval: value === undefined ? undefined : DATA1 === 'D' && value ? getFormatDt(value) : String(value ?? ''),
+    fieldval: DATA1 === 'D' ? getFormatDt(value ?? '') : String(value),
     INTSNO: compno,
   }));

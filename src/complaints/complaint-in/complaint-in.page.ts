@@ -4,7 +4,6 @@ import { GentblRow, VisitRow } from '../../session/rows';
 import { PickedParty } from '../../session/user/party';
 import { formParts } from '../../shared/form/form-parts';
 import { answerToSave } from '../../shared/request/answer';
-import { isOfDay } from '../../shared/attendance/base-party';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { complaintVisit } from '../../shared/task/complaint-record';
 import { ComplaintRules } from '../../shared/task/complaint-rules';
@@ -150,8 +149,7 @@ export class ComplaintInPage extends WorkForm<ComplaintEntry> {
   // Saving
 
   protected async save(): Promise<Refusal | undefined> {
-    const { user, lists, place } = this;
-    const marksDay = isOfDay(this.action);
+    const { user, lists, place, marksDay } = this;
     if (!marksDay && !(await this.isReady())) return undefined;
     const fields = marksDay || !asksDetails(this.typed.enqDetail, user) ? [] : (this.details.flex_arr ?? []);
     const { product_for_other, allocate_to_required } = lists;

@@ -3,19 +3,20 @@ import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { firstValueFrom, Observable } from 'rxjs';
 import { filled, pairs, stamp } from '../../platform/form';
 import { AnyRow, GentblRow, ItemRow, StatusReply } from '../../session/rows';
 import { ComplianceRow } from '../../session/rows/complaints';
 import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
 import { formParts } from '../../shared/form/form-parts';
-import { MayBeLeft } from '../../shared/form/leaving';
+import { agreesToLeave, MayBeLeft } from '../../shared/form/leaving';
+import { answerOf, answerToSave } from '../../shared/request/answer';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { Pickers } from '../../shared/picker/pickers.service';
 import { forgive, refuse } from '../../shared/form/refuse';
+import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { hasTableRoom } from '../../shared/table/table-room';
-import { UnsavedForm } from '../../shared/form/unsaved-form';
+import { isGone, UnsavedForm } from '../../shared/form/unsaved-form';
 import { emptyTask, recordOf, refusal, taskOf } from './checklist-task';
 
 type ListReply = StatusReply & { DATA?: ComplianceRow[] };
@@ -25,7 +26,7 @@ type ListReply = StatusReply & { DATA?: ComplianceRow[] };
   selector: 'app-compliance',
   templateUrl: './compliance.page.html',
   styleUrl: './compliance.page.scss',
-  imports: [formParts, BottomBarComponent, IonButtons, IonContent, IonHeader, IonToolbar],
+  imports: [formParts, BottomBarComponent, IonButtons, IonContent, IonHeader, IonToolbar, NetworkBannerComponent],
   providers: [UnsavedForm],
 })
 export class CompliancePage implements OnInit {
@@ -38,8 +39,9 @@ export class CompliancePage implements OnInit {
   protected task = emptyTask();
   /** The number of the row that is being changed. */
   private sno = '';
-  protected shift_list: GentblRow[] = [];
-  protected mod_list: ComplianceRow[] = [];
+  protected shift_list?: GentblRow[];
+  /** None until the service has listed the tasks. */
+  protected mod_list?: ComplianceRow[];
   protected show_grid = false;
   /** How many answers are on their way. */
   protected waiting = 0;
@@ -73,20 +75,16 @@ export class CompliancePage implements OnInit {
       body,
       `${varUrl}compliance_param.php`,
     );
-    const { failures } = this.user;
-    const answer = await this.ask(request, 'Unable to fetch parameters');
-    // Nothing can be saved without the shifts.
-    if (answer) this.user.forgetFailed(this.getParameters);
-    else failures.loads.add(this.getParameters);
-    if (!answer?.SHIFT_LIST) return;
-    this.shift_list = answer.SHIFT_LIST;
+    const answer = await this.wait(answerOf(this.user, request, this.getParameters), 'Unable to fetch parameters');
+    if (!answer) return;
+    this.shift_list = answer.SHIFT_LIST ?? [];
     this.user.compliance_usrlist = answer.USERLIST ?? [];
   };
 
-  private async ask<T>(request: Observable<T>, failure: string): Promise<T | undefined> {
+  private async wait<T>(answered: Promise<T | undefined>, failure: string): Promise<T | undefined> {
     this.waiting++;
     await this.user.showLoading();
-    const answer = await firstValueFrom(request).catch(() => undefined);
+    const answer = await answered;
     await this.user.dismiss();
     this.waiting--;
     if (!answer) this.user.showtoast(failure);
@@ -95,7 +93,14 @@ export class CompliancePage implements OnInit {
 
   // Filling in the form
 
+  /** Shifts and users are wanted, and may not have come yet. */
+  protected async needParameters(): Promise<boolean> {
+    if (!this.shift_list && !this.waiting) await this.getParameters();
+    return !!this.shift_list;
+  }
+
   protected async pickUser(): Promise<void> {
+    if (!(await this.needParameters())) return;
     const picked = await this.pick<AnyRow>('COMPLIANCE_USERLIST');
     if (picked && picked['COMPANY'] != null) this.task.usr = String(picked['USR']);
   }
@@ -109,11 +114,12 @@ export class CompliancePage implements OnInit {
     if (picked) this.task.tname = picked.NAME ?? '';
   }
 
-  protected async modList(): Promise<void> {
-    if (!(await this.readList())) return;
+  protected readonly modList = async (): Promise<void> => {
+    if (!(await agreesToLeave(this.user, this.mayBeLeft()))) return;
+    if (!(await this.readList(this.modList))) return;
     const picked = await this.pick<ComplianceRow>('COMPLIANCE CHECKLIST');
     if (picked) this.modify(picked);
-  }
+  };
 
   protected modify(row: ComplianceRow): void {
     forgive();
@@ -125,46 +131,65 @@ export class CompliancePage implements OnInit {
   }
 
   private async pick<T>(type: string): Promise<T | undefined> {
-    return (await this.pickers.row<{ data: T }>(type, this.mod_list as AnyRow[]))?.data;
+    return (await this.pickers.row<{ data: T }>(type, (this.mod_list ?? []) as AnyRow[]))?.data;
   }
 
-  protected async gridView(): Promise<void> {
+  protected readonly gridView = async (): Promise<void> => {
     this.show_grid = true;
-    await this.readList();
-  }
+    await this.readList(this.gridView);
+  };
 
-  private async readList(): Promise<boolean> {
-    const request = this.user.p_service<ListReply>('compliance_save.php', filled({ data: '', mode: 'LIST' }));
-    const answer = await this.ask(request, 'Unable to get list');
+  private tasks = () => this.user.p_service<ListReply>('compliance_save.php', filled({ data: '', mode: 'LIST' }));
+
+  private async readList(again: () => unknown): Promise<boolean> {
+    const answer = await this.wait(answerOf(this.user, this.tasks(), again), 'Unable to get list');
     if (answer?.STATUS === 'success') this.mod_list = answer.DATA ?? [];
     return answer?.STATUS === 'success';
   }
 
   // Saving
 
-  protected async saveData(): Promise<void> {
+  protected readonly saveData = async (): Promise<void> => {
     const refused = refusal(this.task);
     if (refused) return refuse(this.user, refused);
-    const answer = await this.send('SAVE', 'Unable to save data.');
+    const answer = await this.send('SAVE', 'Unable to save data.', this.saveData);
     if (answer) this.user.showtoast(answer.MESSAGE ?? '');
     if (answer?.STATUS === 'success') this.clrData();
-  }
+  };
 
-  protected async updateData(): Promise<void> {
-    const answer = await this.send('UPDATE', 'Unable to update data');
+  protected readonly updateData = async (): Promise<void> => {
+    const answer = await this.send('UPDATE', 'Unable to update data', this.updateData);
     const isDone = answer?.STATUS === 'success';
     if (answer) this.user.showtoast(isDone ? 'Updated successfully' : (answer.MESSAGE ?? ''));
     if (isDone) this.clrData();
-  }
+  };
 
-  private async send(mode: 'SAVE' | 'UPDATE', failure: string): Promise<StatusReply | undefined> {
+  private async send(mode: 'SAVE' | 'UPDATE', failure: string, again: () => unknown): Promise<StatusReply | undefined> {
     if (this.saving) return undefined;
     this.saving = true;
-    const data = JSON.stringify([recordOf(this.task, this.user.varUsr, this.sno)]);
-    const request = this.user.p_service<StatusReply>('compliance_save.php', filled({ data, mode }) + this.key.pair);
-    const answer = await this.ask(request, failure);
+    const isCurrent = mode === 'SAVE' || (await this.catchUp(again));
+    const answer = isCurrent ? await this.wait(this.save(mode, again), failure) : undefined;
     this.saving = false;
     return answer;
+  }
+
+  private catchUp(again: () => unknown): Promise<boolean> {
+    const read = ({ DATA = [] }: ListReply) => {
+      const row = DATA.find(({ SNO }) => SNO === this.sno);
+      return row ? taskOf(row) : isGone;
+    };
+    return this.unsaved.catchUp(this.user, this.task, { request: this.tasks(), again, read });
+  }
+
+  private save(mode: 'SAVE' | 'UPDATE', again: () => unknown): Promise<StatusReply | undefined> {
+    const { task, user, sno, key } = this;
+    const data = JSON.stringify([recordOf(task, user.varUsr, sno)]);
+    const record = key.pairFor(...(sno ? [sno] : [task.day, task.lname, task.tname]));
+    return answerToSave(
+      user,
+      user.p_service<StatusReply>('compliance_save.php', filled({ data, mode }) + record),
+      again,
+    );
   }
 
   private clrData(): void {

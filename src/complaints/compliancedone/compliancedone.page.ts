@@ -3,8 +3,8 @@ import { FormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { firstValueFrom } from 'rxjs';
 import { filled } from '../../platform/form';
+import { onNewDay } from '../../platform/today';
 import { StatusReply } from '../../session/rows';
 import { ComplianceRow } from '../../session/rows/complaints';
 import { UserService } from '../../session/user/user.service';
@@ -12,7 +12,9 @@ import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
+import { MayBeLeft } from '../../shared/form/leaving';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { answerOf, answerToSave } from '../../shared/request/answer';
 import { hasTableRoom } from '../../shared/table/table-room';
 import { dateOf, dueToday, percentDone } from './checklist-day';
 import { PhotoViewerComponent } from './photo-viewer.component';
@@ -41,21 +43,28 @@ export class CompliancedonePage implements OnInit {
   protected readonly user = inject(UserService);
   protected readonly hasTableRoom = hasTableRoom;
 
-  protected list: ComplianceRow[] = [];
+  /** None until the service has named the checklists. */
+  protected list?: ComplianceRow[];
   /** The tasks of all checklists, and those of the chosen one. */
   private list_det1: ComplianceRow[] = [];
   protected list_det: ComplianceRow[] = [];
   protected beatnm = '';
+  /** The user has chosen the checklist himself; the one that is due gives way to the next day's. */
+  private isPicked = false;
   protected entday = '';
   protected dxdt = '';
   /** The task whose photos are on screen. */
   protected shown?: ComplianceRow;
   /** Who does a task, as typed but not saved yet, by the task's number. */
-  protected readonly typed = new Map<ComplianceRow['SNO'], string>();
+  private readonly typed = new Map<ComplianceRow['SNO'], string>();
   /** How many answers are on their way. */
   protected waiting = 0;
   /** Without an answer nobody knows whether there are tasks. */
   protected failed = false;
+
+  constructor() {
+    onNewDay(() => void this.load());
+  }
 
   ngOnInit(): void {
     void this.load();
@@ -67,69 +76,92 @@ export class CompliancedonePage implements OnInit {
     return !!shown;
   }
 
-  /** The lists, or the tasks of the one that is chosen. */
+  mayBeLeft(): MayBeLeft {
+    return this.typed.size ? 'ask' : true;
+  }
+
+  /** The checklists, and the tasks of the one that is due today or was chosen. */
   protected readonly load = async (): Promise<void> => {
-    if (this.beatnm) return this.getDetails();
-    const answer = await this.ask({ type: 'LIST', loginusr: this.user.varUsr });
-    this.list = answer?.LIST ?? [];
-    const due = dueToday(this.list);
-    if (due) await this.select(due.BEATNM ?? '');
+    const answer = await this.ask({ type: 'LIST' }, this.load);
+    if (!answer) return;
+    this.list = answer.LIST ?? [];
+    const stays = this.isPicked || this.typed.size > 0;
+    await this.select(stays ? this.beatnm : (dueToday(this.list)?.BEATNM ?? ''));
   };
 
   protected get dx_per(): number {
     return percentDone(this.list_det);
   }
 
-  protected async select(name: string): Promise<void> {
+  protected async pick(name: string): Promise<void> {
+    this.isPicked = true;
+    await this.select(name);
+  }
+
+  private async select(name: string): Promise<void> {
     this.beatnm = name;
-    this.entday = this.list.find(({ BEATNM }) => BEATNM === name)?.ENTDAY ?? '';
+    this.entday = this.list?.find(({ BEATNM }) => BEATNM === name)?.ENTDAY ?? '';
     this.dxdt = dateOf(this.entday);
     this.show();
-    await this.getDetails();
+    if (name) await this.getDetails();
   }
 
   private show(): void {
     this.list_det = this.list_det1.filter(({ BEATNM }) => BEATNM === this.beatnm);
   }
 
-  private async getDetails(): Promise<void> {
-    const answer = await this.ask({ type: 'DET', loginusr: this.user.varUsr });
+  private readonly getDetails = async (): Promise<void> => {
+    const answer = await this.ask({ type: 'DET' }, this.getDetails);
     if (!answer) return;
-    this.list_det1 = (answer.DATA ?? []).map(row => ({
-      ...row,
-      ALLOCATE_TO: this.typed.get(row.SNO) ?? row.ALLOCATE_TO,
-    }));
+    this.list_det1 = answer.DATA ?? [];
     this.show();
+  };
+
+  // Who does a task is saved with its mark
+
+  protected doneBy = ({ SNO, ALLOCATE_TO }: ComplianceRow): string => this.typed.get(SNO) ?? ALLOCATE_TO ?? '';
+
+  protected write({ SNO, ALLOCATE_TO }: ComplianceRow, name: string): void {
+    if (name === (ALLOCATE_TO ?? '')) this.typed.delete(SNO);
+    else this.typed.set(SNO, name);
   }
 
-  /** Marks a task done, or opens it again; who does it is saved with that. */
+  /** Marks a task done, or opens it again. */
   protected async mark(row: ComplianceRow, val: 'Y' | 'N'): Promise<void> {
     if (this.waiting) return;
-    const answer = await this.ask({
+    const marked = {
       val,
       type: 'UPDATE',
-      allocate_to: row.ALLOCATE_TO,
+      allocate_to: this.doneBy(row),
       beatnm: row.BEATNM,
       partynm: row.PARTYNM,
       usernm: row.USERNM,
       entday: row.ENTDAY,
       sno: row.SNO,
-    });
+    };
+    const answer = await this.wait(answerToSave(this.user, this.post(marked), () => this.mark(row, val)));
     if (!answer) return;
     this.typed.delete(row.SNO);
     this.user.showtoast(answer.MESSAGE ?? '');
     await this.getDetails();
   }
 
+  private async ask(asked: object, again: () => unknown): Promise<DoneReply | undefined> {
+    const request = this.post({ ...asked, loginusr: this.user.varUsr });
+    const answer = await this.wait(answerOf(this.user, request, again));
+    this.failed = !answer;
+    return answer;
+  }
+
+  private post = (asked: object) => this.user.p_service<DoneReply>('compliance_done.php', filled({ ...asked }));
+
   /** What the service refuses, the user is told. */
-  private async ask(asked: object): Promise<DoneReply | undefined> {
+  private async wait(answered: Promise<DoneReply | undefined>): Promise<DoneReply | undefined> {
     this.waiting++;
     await this.user.showLoading();
-    const request = this.user.p_service<DoneReply>('compliance_done.php', filled({ ...asked }));
-    const answer = await firstValueFrom(request).catch(() => undefined);
+    const answer = await answered;
     await this.user.dismiss();
     this.waiting--;
-    this.failed = !answer;
     if (!answer) this.user.showtoast('Unable to get data');
     if (answer?.STATUS === 'success') return answer;
     if (answer?.STATUS) this.user.showtoast(answer.MESSAGE ?? '');

@@ -1,7 +1,7 @@
 import { Component, computed, inject, OnInit, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { getFormatDt } from '../../platform/dates';
 import { filled } from '../../platform/form';
+import { onNewDay, today } from '../../platform/today';
 import { VisitRow } from '../../session/rows';
 import { ProjectCountRow } from '../../session/rows/complaints';
 import { UserService } from '../../session/user/user.service';
@@ -48,8 +48,10 @@ export class ProductdashPage implements OnInit {
   protected readonly legend = Object.entries(colours).reverse();
   /** The user whose status list led here; a page opened by its address shows one's own tasks. */
   protected readonly usr = this.user.taskStUser || this.user.varUsr;
-  protected fdt = getFormatDt(Date.now());
+  protected fdt = today();
   protected tdt = this.fdt;
+  /** The range that holds all of the user's tasks. */
+  private whole = { fdt: this.fdt, tdt: this.tdt };
 
   private readonly gridData1 = signal<ProjectCountRow[]>([]);
   private readonly gridData2 = signal<ProjectTask[]>([]);
@@ -72,13 +74,25 @@ export class ProductdashPage implements OnInit {
   /** Every bar keeps its height, however many there are. */
   protected readonly height = computed(() => Math.max(300, 40 * this.gridData1().length + 40));
 
-  /** Begins with the range that holds all of the user's tasks. */
+  constructor() {
+    onNewDay(() => {
+      const { fdt, tdt, whole } = this;
+      if (fdt === whole.fdt && tdt === whole.tdt) this.askRange();
+    });
+  }
+
   ngOnInit(): void {
+    this.askRange();
+  }
+
+  private askRange(): void {
     const asked = filled({ ...this.failures(), usr: this.usr });
     const range = this.user.p_service<{ DATA?: { MINDT: string; MAXDT: string }[] }>('taskUsrMinDt.php', asked);
     this.request.ask(range, ({ DATA }) => {
       if (!DATA) return;
-      if (DATA.length) [this.fdt, this.tdt] = [DATA[0].MINDT, DATA[0].MAXDT];
+      const { MINDT: fdt, MAXDT: tdt } = DATA[0] ?? { MINDT: today(), MAXDT: today() };
+      [this.fdt, this.tdt] = [fdt, tdt];
+      this.whole = { fdt, tdt };
       this.getData();
     });
   }

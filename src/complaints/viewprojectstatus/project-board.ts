@@ -3,15 +3,17 @@ import { firstValueFrom } from 'rxjs';
 import { getFormatDt } from '../../platform/dates';
 import { filled } from '../../platform/form';
 import { sort_data } from '../../platform/rows';
+import { onNewDay } from '../../platform/today';
 import { GentblRow } from '../../session/rows';
 import { ProjectStatusGroup } from '../../session/rows/complaints';
 import { confirmed } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 import { answerOf } from '../../shared/request/answer';
+import { ComplaintRules } from '../../shared/task/complaint-rules';
 import { tellChats } from '../../shared/task/notices';
 import { Overlays } from '../../shared/picker/overlays.service';
 import type { TargetDateResult } from '../../shared/popover/dates/target-date.component';
-import type { ProjectFilterResult } from '../../shared/popover/filters/project-filter.component';
+import type { ProjectFilter, ProjectFilterResult } from '../../shared/popover/filters/project-filter.component';
 import { BoardProject, BoardRow, filtered, filterOf, getRandomColor, isOpen, searched } from '../board-rules';
 import { sendSms } from '../notices';
 
@@ -20,6 +22,7 @@ import { sendSms } from '../notices';
 export class ProjectBoard {
   private readonly user = inject(UserService);
   private readonly overlays = inject(Overlays);
+  private readonly rules = inject(ComplaintRules);
 
   /** Everything as the service sent it. The rows are the same ones as those on screen. */
   private projectstatus1: BoardProject[] = [];
@@ -34,7 +37,20 @@ export class ProjectBoard {
   readonly asked = signal<BoardRow | undefined>(undefined);
   private telegram_usr: GentblRow[] = [];
   private range = { fd_fdt: '', td_tdt: '' };
+  /** The filter in force. */
+  private chosen?: ProjectFilter;
   private readonly closing = new Set<BoardRow>();
+
+  constructor() {
+    onNewDay(() => void this.newDay());
+  }
+
+  /** Targets are nearer by a day, and others are today's. */
+  private async newDay(): Promise<void> {
+    const { chosen } = this;
+    await this.renew();
+    if (chosen?.type === 'TODAY TARGET' && chosen === this.chosen) this.choose(chosen);
+  }
 
   readonly load = async (): Promise<void> => {
     this.loading.set(true);
@@ -57,7 +73,8 @@ export class ProjectBoard {
 
   // What is shown
 
-  private show(projects: BoardProject[]): void {
+  private show(projects: BoardProject[], chosen?: ProjectFilter): void {
+    this.chosen = chosen;
     this.projectstatus.set(projects);
     this.choice.update(count => count + 1);
   }
@@ -78,10 +95,14 @@ export class ProjectBoard {
   async presentPopover(event: Event): Promise<void> {
     this.user.project_status = this.projectstatus1.map(project => ({ ...project }));
     const [chosen] = (await this.overlays.panel<ProjectFilterResult>('PROJECT DATA FILTER', event, this.range)) ?? [];
-    const keeps = chosen && filterOf(chosen);
+    if (chosen) this.choose(chosen);
+  }
+
+  private choose(chosen: ProjectFilter): void {
+    const keeps = filterOf(chosen);
     if (!keeps) return;
     if (chosen.type === 'FILTER DATE') this.range = { fd_fdt: chosen.fdt ?? '', td_tdt: chosen.tdt ?? '' };
-    this.show(filtered(this.projectstatus1, keeps));
+    this.show(filtered(this.projectstatus1, keeps), chosen);
   }
 
   search(term: string): void {
@@ -126,8 +147,11 @@ export class ProjectBoard {
     this.closing.add(row);
     const { user } = this;
     const [sno, followdt, complaint_no] = [row.SNO, row.FOLLOWUPDT, row.COMPLAINT_NO ?? ''];
-    const closed = filled({ sno, followdt, action: 'CLOSE', type: user.app_type, complaint_no });
-    const answer = await firstValueFrom(user.close_lead(closed)).catch(() => undefined);
+    const complaint = { party: row.PARTY ?? '', calltype: '', complaint_no };
+    const OTP = await this.rules.closingCode(complaint, () => this.closetask(row));
+    if (OTP === undefined) return void this.closing.delete(row);
+    const closed = { sno, followdt, action: 'CLOSE', type: user.app_type, complaint_no, ...(OTP && { OTP }) };
+    const answer = await firstValueFrom(user.close_lead(filled(closed))).catch(() => undefined);
     this.closing.delete(row);
     user.showtoast(answer?.MESSAGE || 'Some error occurred in service');
     // After a lost answer the user closes it again, which tells the others.
@@ -160,7 +184,10 @@ export class ProjectBoard {
   async updatetarget(row: BoardRow, event: Event): Promise<void> {
     this.user.dx_list = { ...row };
     const [moved] = (await this.overlays.panel<TargetDateResult>('Change Target date', event)) ?? [];
-    if (moved?.status === 'SUCCESS') this.changed(row, { TARGET_DATE: moved.target });
+    if (moved?.status !== 'SUCCESS') return;
+    this.changed(row, { TARGET_DATE: moved.target });
+    // The days that are left follow from it.
+    await this.renew();
   }
 
   gotodetail(row: BoardRow): void {

@@ -9,6 +9,7 @@ import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { MoreRowsComponent, pagesOf } from '../../shared/table/more-rows.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { ComplaintRules } from '../../shared/task/complaint-rules';
 import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
 import { ProjectBoard } from './project-board';
 import { ProjectColumnsComponent } from './project-columns/project-columns.component';
@@ -33,7 +34,7 @@ import { ProjectTableComponent } from './project-table/project-table.component';
     ProjectTableComponent,
     SearchFieldComponent,
   ],
-  providers: [ProjectBoard],
+  providers: [ComplaintRules, ProjectBoard],
 })
 export class ViewprojectstatusPage implements OnInit, ViewWillEnter {
   protected readonly board = inject(ProjectBoard);

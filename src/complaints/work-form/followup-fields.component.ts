@@ -1,4 +1,4 @@
-import { Component, inject, input, output } from '@angular/core';
+import { booleanAttribute, Component, inject, input, output } from '@angular/core';
 import { getday } from '../../platform/dates';
 import { UserService } from '../../session/user/user.service';
 import { FieldComponent } from '../../shared/controls/field.component';
@@ -22,7 +22,7 @@ import type { WorkEntry } from './work-form';
     }
     @if (user.shwfollowaction === 'Y') {
       <div class="half with-action">
-        <button appField="Action" icon="flag-outline" name="action" (click)="wanted.emit()">
+        <button appField="Action" icon="flag-outline" name="action" [needed]="needed()" (click)="wanted.emit()">
           <output>{{ action() }}</output>
         </button>
         <ng-content />
@@ -57,6 +57,8 @@ export class FollowupFieldsComponent {
   readonly entry = input.required<WorkEntry>();
   /** The chosen action, or the one that the company presets. */
   readonly action = input.required<string>();
+  /** Save wants an action. */
+  readonly needed = input(false, { transform: booleanAttribute });
   /** The user wants to choose another action. */
   readonly wanted = output();
 

@@ -238,6 +238,11 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
     return this.entry.action || this.lists.action;
   }
 
+  /** A mark of the working day needs only its party and a remark. */
+  protected get marksDay(): boolean {
+    return isOfDay(this.action);
+  }
+
   protected get distance(): string {
     return this.entry.party ? distanceText(this.place, this.entry.allowed_mtr) : '';
   }

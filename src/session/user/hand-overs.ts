@@ -1,3 +1,4 @@
+import { AnalysisDateRow, ReportUserBlock } from '../rows/analysis';
 import { MilestoneRow } from '../rows/complaints';
 import { AnyRow, GentblRow, PartyRow, SelectedPartyState, UserListRow, VisitRow } from '../rows';
 import { SettingsState } from './settings-state';
@@ -56,7 +57,7 @@ export class HandOvers extends SettingsState {
   partycolor = '';
   vstGrid?: VisitRow[];
   partyBack = '';
-  usrDtData?: AnyRow[];
+  usrDtData?: AnalysisDateRow[];
   vofdt = '';
   votdt = '';
   ana_fdt = '';
@@ -67,7 +68,7 @@ export class HandOvers extends SettingsState {
   selMonth = '';
   currentcalltype = '';
   vodash_data: AnyRow[] = [];
-  vstConsoleData: AnyRow[] = [];
+  vstConsoleData: ReportUserBlock[] = [];
   vstConsoleUser = '';
   vstlst = '';
   service_count = '';

@@ -26,6 +26,11 @@ export class AfterLogin {
 
   constructor() {
     this.session.reloaded.subscribe(() => this.askAll(true));
+    // The same user may come back in this tab.
+    this.session.ended.subscribe(() => {
+      this.settledFor = '';
+      this.asked = undefined;
+    });
   }
 
   private get whose(): string {

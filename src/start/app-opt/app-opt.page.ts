@@ -5,9 +5,9 @@ import { AppStorage, StorageFailure } from '../../session/storage';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { answerOf } from '../../shared/request/answer';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
-import { forgetMasters, noMasters } from '../../session/company-masters';
+import { noMasters } from '../../session/company-masters';
 import { giveQueuesTo, queueOwner } from '../../session/queues';
-import { CompanyRow, GentblRow, ItemRow, LoginRow, SaveReply } from '../../session/rows';
+import { GentblRow, LoginRow, SaveReply } from '../../session/rows';
 import { Session } from '../../session/session.service';
 import { UserService } from '../../session/user/user.service';
 
@@ -58,66 +58,50 @@ export class AppOptPage implements OnInit {
   async set_apptype(row: GentblRow): Promise<void> {
     const edition = this.editionOf(row);
     if (!edition || this.waiting) return;
-    const { varCstr, varCusr, app_type, allItemsList } = this.user;
     this.waiting = true;
     await this.user.showLoading();
     const loading = this.user._loading;
-    let entered = false;
     try {
-      entered = await this.enter(edition);
+      const answers = await this.askAs(edition);
+      if (answers) await this.enter(edition, answers);
     } catch (failure) {
       if (failure instanceof StorageFailure) throw failure;
       this.user.internetchecker(() => this.set_apptype(row), 'ACTION');
     } finally {
       void loading?.dismiss();
       this.waiting = false;
-      if (!entered) {
-        this.user.varCstr = varCstr;
-        this.user.varCusr = varCusr;
-        this.user.app_type = app_type;
-        this.user.allItemsList = allItemsList;
-        this.user.setvarParam();
+    }
+  }
+
+  /** What a login would bring, asked with the edition's connection. Nothing where that company is closed to the user. */
+  private async askAs({ CONNSTR, CONNUSR, APP_TYPE }: CompanyEdition): Promise<Record<string, unknown> | undefined> {
+    const { user } = this;
+    const { varCstr, varCusr, app_type } = user;
+    const connect = (connection: Pick<UserService, 'varCstr' | 'varCusr' | 'app_type'>): void => {
+      Object.assign(user, connection);
+      user.setvarParam();
+    };
+    connect({ varCstr: CONNSTR, varCusr: CONNUSR, app_type: APP_TYPE });
+    try {
+      const companyinfo = await firstValueFrom(user.compinfo());
+      if (companyinfo[0]?.errocr === 'error') {
+        user.errtoast(companyinfo[0].message ?? '', false);
+        return undefined;
       }
+      const items = await this.session.newLogin().loadItems();
+      return items && { companyinfo, productinfo: items.length ? items : undefined };
+    } finally {
+      connect({ varCstr, varCusr, app_type });
     }
   }
 
-  private async enter({ CONNSTR, CONNUSR, APP_TYPE }: CompanyEdition): Promise<boolean> {
-    this.user.varCstr = CONNSTR;
-    this.user.varCusr = CONNUSR;
-    this.user.app_type = APP_TYPE;
-    this.user.allItemsList = [];
-    this.user.setvarParam();
-    const company = await firstValueFrom(this.user.compinfo());
-    if (company[0]?.errocr === 'error') {
-      this.user.errtoast(company[0].message ?? '', false);
-      return false;
-    }
-    const login = this.session.newLogin();
-    const items = await login.loadItems();
-    if (!items) return false;
-    await this.keep({ CONNSTR, CONNUSR, APP_TYPE }, company, items);
-    await login.openpage();
-    return true;
-  }
-
-  private async keep(
-    { CONNSTR, CONNUSR, APP_TYPE }: CompanyEdition,
-    company: CompanyRow[],
-    items: ItemRow[],
-  ): Promise<void> {
+  /** All goes on as after a restart, so that the user has the same rights and parties then. */
+  private async enter({ CONNSTR, CONNUSR, APP_TYPE }: CompanyEdition, answers: object): Promise<void> {
     const [row, ...rest] = (await this.storage.get<LoginRow[]>('logininfo')) ?? [];
     const changed = { ...row, connstr: CONNSTR, connusr: CONNUSR, app_type: APP_TYPE, real_app_type: 'OPTION' };
-    await giveQueuesTo(queueOwner(CONNUSR, this.user.varUsr), this.storage, {
-      ...noMasters,
-      logininfo: [changed, ...rest],
-      companyinfo: company,
-      productinfo: items.length ? items : undefined,
-    });
-    forgetMasters(this.user);
-    this.user.allItemsList = items;
-    localStorage.setItem('app_type', APP_TYPE);
+    const entries = { ...noMasters, ...answers, logininfo: [changed, ...rest] };
+    await giveQueuesTo(queueOwner(CONNUSR, this.user.varUsr), this.storage, entries);
     localStorage.setItem('DEALER_DASH', 'Y');
-    this.user.setvarCompinfo(company);
-    this.user.storecompglbl(company);
+    await this.session.resume();
   }
 }

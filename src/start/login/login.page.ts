@@ -18,12 +18,14 @@ import { UserService } from '../../session/user/user.service';
 export class LoginPage implements OnInit, ViewDidLeave {
   private readonly user = inject(UserService);
   private readonly route = inject(ActivatedRoute);
-  protected readonly attempt = inject(Session).newLogin();
+  private readonly session = inject(Session);
+  protected readonly attempt = this.session.newLogin();
   protected readonly secureAddress = canSeal();
 
   ngOnInit(): void {
     localStorage.setItem('loadtime', 'NO');
     this.attempt.s_val = this.route.snapshot.queryParamMap.get('id') ?? '';
+    this.attempt.notice = this.session.whyEnded;
     if (this.secureAddress) void this.attempt.getstore();
   }
 
