@@ -85,6 +85,11 @@ export abstract class PartyPage {
     return mayChangeParty(this.user);
   }
 
+  /** Who may not change parties can only read them. */
+  protected get locked(): boolean {
+    return this.isStored && !this.mayChange;
+  }
+
   /** Also asked before another party takes the form. */
   mayBeLeft(): MayBeLeft {
     return this.unsaved.mayBeLeft(this.form, this.disable_save);
@@ -176,14 +181,13 @@ export abstract class PartyPage {
   }
 
   private async waitingForm(name: string): Promise<Partial<PartyForm>> {
-    for (const queue of ['partyMODData', 'partyFormData'] as const) {
-      const records = (await this.user.storage.get<{ party?: string }[]>(queue)) ?? [];
-      const record = records.findLast(({ party }) => party === name);
-      if (!record) continue;
-      const known = Object.entries(formOfRecord(record)).filter(([, value]) => value !== undefined);
-      return Object.fromEntries(known) as Partial<PartyForm>;
-    }
-    return {};
+    const made = await this.waiting('partyFormData', name);
+    return formOfRecord({ ...made, ...(await this.waiting('partyMODData', name)) });
+  }
+
+  private async waiting(queue: 'partyFormData' | 'partyMODData', name: unknown): Promise<PartySaveRequest | undefined> {
+    const records = (await this.user.storage.get<PartySaveRequest[]>(queue)) ?? [];
+    return records.findLast(({ party }) => party === name);
   }
 
   /** Whoever picks the party next must begin with what was saved here: a new master may be long in coming. */
@@ -211,8 +215,11 @@ export abstract class PartyPage {
     this.entercall('name');
   }
 
+  /** Who works with one party gets it back by a second tap. */
   protected async startNew(): Promise<void> {
-    if (await this.agrees()) this.callpage();
+    if (!(await this.agrees())) return;
+    if (this.user.fix_party === 'Y' && !this.isStored) await this.loadOwn();
+    else this.callpage();
   }
 
   /** Nothing in the form waits for a save, and what it saves next is another record. */

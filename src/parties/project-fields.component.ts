@@ -16,7 +16,7 @@ import { PartyForm } from '../shared/party/party-record';
     </label>
     <div class="with-action">
       <label appField="Project Type" icon="pricetag-outline" needed>
-        <select name="territory_s" [(ngModel)]="held.territory_s">
+        <select name="territory_s" [disabled]="locked()" [(ngModel)]="held.territory_s">
           @for (row of types(); track row.NAME) {
             <option [value]="row.NAME">{{ row.NAME }}</option>
           }
@@ -38,6 +38,7 @@ export class ProjectFieldsComponent {
   readonly form = input.required<PartyForm>();
   readonly types = input.required<GentblRow[]>();
   readonly isNew = input(false);
+  readonly locked = input(false);
   readonly mayAdd = input(false);
   readonly added = output<Event>();
 }

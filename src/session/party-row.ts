@@ -1,32 +1,60 @@
 import type { PartySaveRequest } from './offline/entries';
 import type { PartyRow } from './rows';
+import { pickedColumns } from './user/party';
 
-/** Columns whose name differs from the key in which a party form sends them. */
-const columns: Record<string, string> = {
-  partycode: 'CODEC',
-  tinno: 'STATETIN',
-  panno: 'PANPAYEE',
-  agent_name: 'AGENT',
-  aadharno: 'NEWCODE',
-  district: 'RANGEADD',
-  grpid: 'MKTMGR',
-  designation: 'DEPOALTNM',
-  phone2: 'PAR2',
-  phone3: 'PAR3',
-  phone4: 'PAR4',
-  person2: 'CODE2',
-  person3: 'CODE3',
-  person4: 'CODE4',
-  desg2: 'BGRP2',
-  desg3: 'BGRP3',
-  desg4: 'BGRP4',
-  loanno: 'WORKFLG',
-  cifid: 'TINNO',
-  contact_table: 'CONTACT',
-  zone_partycode: 'ZONE',
-};
-const sameName = `party add1 add2 add3 add4 station state remark territory phone mobile person bgrp pgrp terms email
-trdgroup latitude longitude allowed_mtr gstin pincode`.split(/\s+/);
+/**
+ * The record that forms send of a party, key by key: the form's field, and the key of the party that pages pass around.
+ * What was never loaded, typed or cleared has no value, and no key in the record either: the service keeps what it has.
+ */
+export const recordKeys = {
+  party: ['name', 'name'],
+  partycode: ['party_code', 'code'],
+  add1: ['add1', 'add'],
+  add2: ['add2', 'list'],
+  add3: ['add3', 'less'],
+  add4: ['add4', 'for4'],
+  station: ['station', 'station'],
+  state: ['state', 'state'],
+  remark: ['remark', 'remark'],
+  territory: ['territory_s', 'type'],
+  phone: ['phone', 'phone'],
+  mobile: ['altmobile', 'mobile'],
+  person: ['person', 'contact'],
+  pgrp: ['smsgrp', 'pgrp'],
+  terms: ['cl_days', 'terms'],
+  email: ['e_mail', 'email'],
+  tinno: ['statetin', 'previous_brand'],
+  panno: ['pan_no', 'financial_status'],
+  trdgroup: ['enquiry', 'enqry'],
+  agent_name: ['agentname', 'agentname'],
+  latitude: ['lat', 'latitude'],
+  longitude: ['long', 'longitude'],
+  allowed_mtr: ['allowed_mtr', 'allowed_mtr'],
+  gstin: ['gstin', 'gstin'],
+  aadharno: ['aadharno', 'newcode'],
+  district: ['district', 'rangeadd'],
+  pincode: ['pincode', 'pincode'],
+  grpid: ['smsgrpid', 'groupid'],
+  designation: ['designation', 'designation'],
+  phone2: ['phone2', 'phone2'],
+  phone3: ['phone3', 'phone3'],
+  phone4: ['phone4', 'phone4'],
+  person2: ['person2', 'person2'],
+  person3: ['person3', 'person3'],
+  person4: ['person4', 'person4'],
+  desg2: ['designation2', 'desg2'],
+  desg3: ['designation3', 'desg3'],
+  desg4: ['designation4', 'desg4'],
+  loanno: ['loan_no', 'workflg'],
+  cifid: ['cif_id', 'tinno'],
+  zone_partycode: ['zone_partycode', 'zone'],
+} as const satisfies Record<string, [field: string, key: keyof typeof pickedColumns]>;
+
+const columns = new Map<string, keyof PartyRow>([
+  ...Object.entries(recordKeys).map(([name, [, key]]): [string, keyof PartyRow] => [name, pickedColumns[key]]),
+  ['bgrp', 'BGRP'],
+  ['contact_table', 'CONTACT'],
+]);
 
 const isFilled = (row: object): boolean => Object.values(row).some(Boolean);
 
@@ -52,7 +80,7 @@ function held(column: string, value: unknown): unknown {
 /** A party as a form sent it, in the columns of the party master. Keys that weren't sent are left out. */
 export function rowOfRecord(request: PartySaveRequest): PartyRow {
   const known = Object.entries(request).flatMap(([key, value]) => {
-    const column = columns[key] ?? (sameName.includes(key) ? key.toUpperCase() : undefined);
+    const column = columns.get(key);
     return column ? [[column, held(column, value)]] : [];
   });
   // The map of a day knows the user's base by this station.

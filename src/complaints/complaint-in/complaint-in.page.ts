@@ -42,7 +42,6 @@ import { save_detail, SavedComplaint, tellOfComplaint, toldOf } from './complain
 @Component({
   selector: 'app-complaint-in',
   templateUrl: './complaint-in.page.html',
-  styleUrl: './complaint-in.page.scss',
   imports: [
     formParts,
     BottomBarComponent,
@@ -107,7 +106,7 @@ export class ComplaintInPage extends WorkForm<ComplaintEntry> {
   /** Who works on complaints begins by choosing one, unless he has begun with something else while the list was loading. */
   protected override unhanded(): void {
     const hasBegun = this.unsaved.isEntered(this.held) || document.querySelector('ion-modal, ion-popover, ion-alert');
-    if (this.user.complaint_allowed === 'N' && !hasBegun) void this.partyList();
+    if (this.user.complaint_allowed === 'N' && !hasBegun) void this.overlays.inTurn(() => this.partyList());
   }
 
   protected override clear(): void {

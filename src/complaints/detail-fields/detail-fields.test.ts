@@ -1,5 +1,6 @@
 import { ComplaintFieldRow } from '../../session/rows/complaints';
 import { PickedParty } from '../../session/user/party';
+import { UnsavedForm } from '../../shared/form/unsaved-form';
 import * as details from './detail-fields';
 
 const user = (complaint_allowed: string, complaint_det_other = 'N'): details.DetailUser => ({
@@ -37,6 +38,26 @@ it('an answer shows the questions that follow from it, and their numbers must be
   warranty.FVALUE = 'YES';
   details.hideshow(fields, warranty, registrar);
   expect(fields.map(({ HIDEME }) => HIDEME)).toEqual([undefined, 'Y', 'Y']);
+});
+
+it('what others have answered meanwhile is kept, and shows what follows from it', () => {
+  const fields: ComplaintFieldRow[] = [
+    { NAME: 'STATUS' },
+    { NAME: 'SERVICE_DATE', INPUTTYPE: 'DATE' },
+    { NAME: 'INVOICE_AVAIL', CHECKONFIELD: 'HIDESHOW' },
+    { NAME: 'DESCP5', CHECKONFIELD: 'INVOICE_AVAIL', CCHECK: 'NO', HIDEME: 'Y' },
+  ];
+  const unsaved = new UnsavedForm();
+  details.takeValues(fields, { cstatus: 'Visit again', cservice_date: '05-JAN-2026' } as PickedParty);
+  unsaved.begin(details.answersOf(fields));
+  fields[0].FVALUE = 'Repaired';
+  const held = details.answersOf(fields);
+  const others = { STATUS: 'Cleaned', SERVICE_DATE: '07-JAN-2026', INVOICE_AVAIL: 'NO' };
+  unsaved.renew(held, details.storedAnswers(fields, { COMP_DETAIL: [others] }));
+  details.takeAnswers(fields, held);
+  expect(fields.map(({ FVALUE }) => FVALUE)).toEqual(['Repaired', '2026-01-07', 'NO', '']);
+  expect(fields[3].HIDEME).toBe('N');
+  expect(details.storedAnswers(fields, {})).toEqual({});
 });
 
 it('blanks are no answer, and every answer is sent as it was meant', () => {

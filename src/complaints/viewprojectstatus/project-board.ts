@@ -93,8 +93,9 @@ export class ProjectBoard {
   }
 
   async presentPopover(event: Event): Promise<void> {
-    this.user.project_status = this.projectstatus1.map(project => ({ ...project }));
-    const [chosen] = (await this.overlays.panel<ProjectFilterResult>('PROJECT DATA FILTER', event, this.range)) ?? [];
+    const shared = { project_status: this.projectstatus1.map(project => ({ ...project })) };
+    const panel = this.overlays.panel<ProjectFilterResult>('PROJECT DATA FILTER', event, this.range, '', shared);
+    const [chosen] = (await panel) ?? [];
     if (chosen) this.choose(chosen);
   }
 
@@ -167,9 +168,8 @@ export class ProjectBoard {
 
   async open_checkin(row: BoardRow): Promise<void> {
     const { user } = this;
-    user.dx_list = { ...row };
     type Opened = Record<'action' | 'followdt' | 'remarks', string>;
-    const opened = await this.overlays.panel<Opened>('OPEN CHECKIN');
+    const opened = await this.overlays.panel<Opened>('OPEN CHECKIN', undefined, {}, '', { dx_list: { ...row } });
     if (!opened) return this.renew();
     const keepsRemark = user.SUBADMINYN === 'Y' || user.agent_dealer === 'ADMIN';
     this.changed(row, {
@@ -182,8 +182,8 @@ export class ProjectBoard {
   }
 
   async updatetarget(row: BoardRow, event: Event): Promise<void> {
-    this.user.dx_list = { ...row };
-    const [moved] = (await this.overlays.panel<TargetDateResult>('Change Target date', event)) ?? [];
+    const shared = { dx_list: { ...row } };
+    const [moved] = (await this.overlays.panel<TargetDateResult>('Change Target date', event, {}, '', shared)) ?? [];
     if (moved?.status !== 'SUCCESS') return;
     this.changed(row, { TARGET_DATE: moved.target });
     // The days that are left follow from it.

@@ -29,6 +29,7 @@ export abstract class WorkLists extends AwaitedLists {
   readonly colleagues = () => this.arrived(() => this.user_list, this.users);
   readonly actions = () => this.arrived(() => this.followList, this.types);
   readonly callTypes = () => this.arrived(() => this.currentcalltype, this.types);
+  readonly payments = () => this.arrived(() => this.paymentList, this.types);
 
   protected readonly users = (): Promise<void> =>
     this.take(this.users, companyUsers(this.user), ({ STATUS, DATA }) => {

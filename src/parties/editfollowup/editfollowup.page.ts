@@ -2,12 +2,15 @@ import { Component, OnInit } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { getFormatDt } from '../../platform/dates';
 import { filled } from '../../platform/form';
-import { GentblRow } from '../../session/rows';
+import { GentblRow, StatusReply, VisitRow } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
+import { UserService } from '../../session/user/user.service';
 import { formParts } from '../../shared/form/form-parts';
 import { answerToSave } from '../../shared/request/answer';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { refuse } from '../../shared/form/refuse';
+import { isClosed, isGone, UnsavedForm } from '../../shared/form/unsaved-form';
+import { ComplaintRules } from '../../shared/task/complaint-rules';
 import { FollowupDialog } from '../followup-dialog';
 
 /** What the form closes with, for an opener that shows the row as it is now. */
@@ -22,30 +25,32 @@ export interface FollowupEditResult {
   party?: string | null;
 }
 
+/** What the form has of a stored follow-up: the instruction for whom it was given, who sends it back as it stands. */
+const fieldsOf = ({ FOLLOWDT, FOLLOWACTION, EXTREM2, USR }: VisitRow, { varUsr }: UserService) => ({
+  followdt: FOLLOWDT ? getFormatDt(FOLLOWDT) : '',
+  action: FOLLOWACTION ?? '',
+  manager_inst: (USR === varUsr && EXTREM2) || '',
+});
+
 /** Moves a follow-up to another day or closes it. */
 @Component({
   selector: 'app-editfollowup',
   templateUrl: './editfollowup.page.html',
   styleUrl: '../followup-dialog.scss',
+  providers: [ComplaintRules, UnsavedForm],
   imports: [formParts, BarComponent, IonContent],
 })
 export class EditfollowupPage extends FollowupDialog implements OnInit {
-  protected remark = '';
-  protected manager_inst = '';
+  protected entry = { ...fieldsOf({}, this.user), remark: '' };
   /** "Y" where the picked closing action wants a reason. */
   private prodcon_close: string | null | undefined = '';
   private readonly key = new SaveKey();
 
   ngOnInit(): void {
     if (!this.list) return;
-    const { FOLLOWDT, FOLLOWACTION, EXTREM2 } = this.list;
-    this.followdt = FOLLOWDT ? getFormatDt(FOLLOWDT) : '';
-    this.action = FOLLOWACTION ?? '';
-    if (this.isOwn) this.manager_inst = EXTREM2 ?? '';
-    void this.myngonint();
+    this.entry = { ...fieldsOf(this.list, this.user), remark: '' };
+    this.begin(this.list);
   }
-
-  private readonly myngonint = async (): Promise<void> => void (await this.askLists(this.myngonint));
 
   protected get isOwn(): boolean {
     return this.list?.USR === this.user.varUsr;
@@ -56,11 +61,11 @@ export class EditfollowupPage extends FollowupDialog implements OnInit {
   }
 
   protected get remarkLabel(): string {
-    return this.action === 'CLOSE' ? 'Reason' : 'Remarks';
+    return this.entry.action === 'CLOSE' ? 'Reason' : 'Remarks';
   }
 
   protected get needsReason(): boolean {
-    return this.action === 'CLOSE' && this.prodcon_close === 'Y';
+    return this.entry.action === 'CLOSE' && this.prodcon_close === 'Y';
   }
 
   protected override async callFlwAct(): Promise<GentblRow | undefined> {
@@ -69,41 +74,56 @@ export class EditfollowupPage extends FollowupDialog implements OnInit {
     return picked;
   }
 
-  protected async edit(): Promise<void> {
-    const { user, list, action, remark, manager_inst } = this;
+  protected readonly edit = async (): Promise<void> => {
+    const { user, list, entry } = this;
     if (this.disable_save || !list) return;
-    if (this.needsReason && !remark) return refuse(user, ['remark', 'Please Enter Reason.']);
-    const followdt = this.followdt && getFormatDt(this.followdt);
-    const change = {
-      next_followdt: followdt,
-      prev_followdt: list.FOLLOWDT,
-      sno: list.SNO,
-      remarks: remark,
-      extrem2: manager_inst,
-      agent_dealer: user.agent_dealer,
-      subadminyn: user.SUBADMINYN,
-      usr: list.USR,
-      lusr: user.varUsr,
-      action,
-      party: list.PARTY,
-    };
+    if (this.needsReason && !entry.remark) return refuse(user, ['remark', 'Please Enter Reason.']);
     this.disable_save = true;
-    const request = user.modify_followup(user.varParam + filled(change) + this.key.pair);
-    const answer = await answerToSave(user, request, () => this.edit());
+    const answer = await this.send(list);
     this.disable_save = false;
     if (!answer) return;
     const saved = answer.STATUS === 'success';
     user.errtoast(answer.STATUS ? (answer.MESSAGE ?? '') : 'Error while modifying followup', saved);
     if (!saved) return;
-    await this.dismissnow({
+    await this.done({
       status: 'SUCCESS',
-      followdt,
+      followdt: entry.followdt,
       sno: list.SNO,
-      remarks: remark,
-      extrem2: manager_inst,
+      remarks: entry.remark,
+      extrem2: entry.manager_inst,
       usr: user.varUsr,
-      action,
+      action: entry.action,
       party: list.PARTY,
     } satisfies FollowupEditResult);
+  };
+
+  private async send(list: VisitRow): Promise<StatusReply | undefined> {
+    const { user, entry } = this;
+    const isCurrent = await this.unsaved.catchUp(user, entry, {
+      request: this.stored(list),
+      again: this.edit,
+      read: rows => {
+        const row = rows?.[0];
+        if (!row) return isGone;
+        return this.isClosedSince(row) ? isClosed : fieldsOf(row, user);
+      },
+    });
+    const OTP = isCurrent ? await this.closingCode(this.edit) : undefined;
+    if (OTP === undefined) return undefined;
+    const change = {
+      next_followdt: entry.followdt,
+      prev_followdt: list.FOLLOWDT,
+      sno: list.SNO,
+      remarks: entry.remark,
+      extrem2: entry.manager_inst,
+      agent_dealer: user.agent_dealer,
+      subadminyn: user.SUBADMINYN,
+      usr: list.USR,
+      lusr: user.varUsr,
+      action: entry.action,
+      party: list.PARTY,
+      ...(OTP && { OTP }),
+    };
+    return answerToSave(user, user.modify_followup(user.varParam + filled(change) + this.key.pair), this.edit);
   }
 }

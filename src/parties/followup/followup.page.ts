@@ -6,8 +6,8 @@ import { IonHeader } from '@ionic/angular/ion-header';
 import { IonPopover } from '@ionic/angular/ion-popover';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { defer, Observable, Subscription, switchMap } from 'rxjs';
-import { getFormatDt } from '../../platform/dates';
 import { pairs } from '../../platform/form';
+import { onNewDay } from '../../platform/today';
 import { ErrocrRow, StatusReply, VisitRow } from '../../session/rows';
 import { FollowupCounts } from '../../session/rows/parties';
 import { UserService } from '../../session/user/user.service';
@@ -55,6 +55,8 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
   private readonly pickers = inject(Pickers);
 
   protected readonly presets = presets;
+  /** A range that was chosen by its name goes on with the days; one that was picked stays. */
+  private preset?: Preset = 'TODAY';
   protected range = rangeOf('TODAY');
   protected listType: ListType = '';
   /** The preset range that was chosen last. */
@@ -74,6 +76,7 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.counting?.unsubscribe());
+    onNewDay(() => this.newDay());
     this.user.showmenu = false;
     this.user.windowheight = 246;
   }
@@ -85,6 +88,13 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
 
   ionViewWillLeave(): void {
     this.user.calledfrom = '';
+  }
+
+  /** Under a chat the list waits until it is shown again. */
+  private newDay(): void {
+    if (!this.preset) return;
+    this.choose(this.preset);
+    if (location.pathname === '/followup') this.load(this.listType);
   }
 
   // Loading
@@ -158,7 +168,7 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
 
   protected chooseTab(type: ListType): void {
     if (!type) {
-      this.range = rangeOf('TODAY');
+      this.choose('TODAY');
       this.filter_val = '';
     }
     this.load(type);
@@ -166,21 +176,28 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
 
   protected callFunc([preset, label]: [Preset, string]): void {
     this.filter_val = label;
-    this.range = rangeOf(preset);
+    this.choose(preset);
     this.load();
   }
 
+  private choose(preset: Preset): void {
+    this.preset = preset;
+    this.range = rangeOf(preset);
+  }
+
   protected openCalendar(end: 'fdt' | 'tdt', day: string): void {
-    this.filter_val = '';
-    this.range = { ...this.range, [end]: day };
-    this.load();
+    this.pick({ ...this.range, [end]: day });
   }
 
   protected async presentPopover(event: Event): Promise<void> {
     const range = await this.pickers.days(event, this.range.fdt, this.range.tdt);
-    if (!range) return;
+    if (range) this.pick({ fdt: range.from, tdt: range.to });
+  }
+
+  private pick(range: typeof this.range): void {
+    this.preset = undefined;
     this.filter_val = '';
-    this.range = { fdt: range.from, tdt: range.to };
+    this.range = range;
     this.load();
   }
 
@@ -228,22 +245,20 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
   protected async openFollowup(page: 'newfollow-check' | 'editfollowup', list: VisitRow): Promise<void> {
     const result = await this.overlays.modal<unknown>(page, { list });
     if (result && result !== 'CLOSE') this.load();
+    // The form may have found it changed.
+    else this.expanded.update(rows => new Set(rows));
   }
 
-  /** Opens a closed follow-up again. Who leads keeps what was remarked, and instructs. */
+  /** Opens a closed follow-up again. Where a leader does, his remark is an instruction, and the news names the task. */
   protected async reopen(row: VisitRow): Promise<void> {
     const { user } = this;
     user.dx_list = { ...row };
     const opened = await this.overlays.panel<Record<'action' | 'followdt' | 'remarks', string>>('OPEN CHECKIN');
     if (!opened) return;
+    this.load();
     const leads = user.SUBADMINYN === 'Y' || user.agent_dealer === 'ADMIN';
-    row.FOLLOWACTION = opened.action;
-    row.FOLLOWDT = getFormatDt(opened.followdt);
-    row.CLOSE_DT = '';
-    row[leads ? 'EXTREM2' : 'REMARKS'] = opened.remarks;
-    // The row is drawn anew.
-    this.expanded.update(rows => new Set(rows));
-    const text = `\n${row.PARTY ?? ''} Lead has been opened by ${user.varUsr}\n${row.REMARKS ?? ''}`;
+    const remark = leads ? row.REMARKS : opened.remarks;
+    const text = `\n${row.PARTY ?? ''} Lead has been opened by ${user.varUsr}\n${remark ?? ''}`;
     user.gettelegram('TELEGRAM CHATID').subscribe({
       next: answer => tellChats(user, answer['TELEGRAM_USR'] ?? [], text),
       // A notice holds nobody up.

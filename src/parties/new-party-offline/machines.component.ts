@@ -27,12 +27,15 @@ import { blankMachine, MachineRow } from '../../shared/party/party-record';
                   [attr.name]="column[0] + place"
                   [attr.aria-label]="column[1] + ' ' + (place + 1)"
                   autocomplete="off"
+                  [readonly]="locked()"
                   [(ngModel)]="row[column[0]]"
                 />
               </td>
             }
             <td class="add">
-              <button appIconButton="Add a machine" icon="add-outline" (click)="addnext_row(row)"></button>
+              @if (!locked()) {
+                <button appIconButton="Add a machine" icon="add-outline" (click)="addnext_row(row)"></button>
+              }
             </td>
           </tr>
         }
@@ -44,6 +47,7 @@ import { blankMachine, MachineRow } from '../../shared/party/party-record';
 export class MachinesComponent {
   private readonly user = inject(UserService);
   readonly machines = input.required<MachineRow[]>();
+  readonly locked = input(false);
 
   protected readonly columns: [keyof MachineRow, string][] = [
     ['MODELNO', 'Model No'],

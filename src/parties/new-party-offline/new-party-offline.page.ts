@@ -8,11 +8,13 @@ import { pairs } from '../../platform/form';
 import { dialled } from '../../platform/phone';
 import { removeDuplicates } from '../../platform/rows';
 import { PartySaveRequest } from '../../session/offline/entries';
+import { joined, withChange } from '../../session/offline/party-changes';
 import { GentblRow } from '../../session/rows';
+import { newKey } from '../../session/save-key';
 import { formParts } from '../../shared/form/form-parts';
-import { answerOf } from '../../shared/request/answer';
+import { answerOf, answerToSave } from '../../shared/request/answer';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
-import { formOfRecord, recordOfForm, writeBack } from '../../shared/party/party-record';
+import { changeOfForm, formOfRecord, recordOfNew, writeBack } from '../../shared/party/party-record';
 import { refuse } from '../../shared/form/refuse';
 import { UnsavedForm } from '../../shared/form/unsaved-form';
 import { PartyPage } from '../party-page';
@@ -33,6 +35,8 @@ const visitPages: Record<string, string | undefined> = {
   COMPLAINT: '/complaint-in',
   PROJECT: '/checkinproject',
 };
+
+type KnownSettings = SettingRows & { branch: GentblRow[] };
 
 /** The full form of a party. What it saves waits on the device for the upload. */
 @Component({
@@ -83,17 +87,17 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
     else this.type = rows;
   }
 
+  /** Until the service answers, the rules that the device knows hold. */
   private readonly readSettings = async (): Promise<void> => {
-    const found = await (this.isLive ? this.askSettings() : this.storedSettings());
+    const found = (this.isLive && (await this.askSettings())) || (await this.storedSettings());
     this.settled = true;
-    if (!found) return;
     this.settings = formSettings(found);
     const { allowed_partyphno } = this.settings;
     if (allowed_partyphno != null) this.user.allowed_partyphno = allowed_partyphno;
     this.setBranchRule(found.branch);
   };
 
-  private async askSettings(): Promise<(SettingRows & { branch: GentblRow[] }) | undefined> {
+  private async askSettings(): Promise<KnownSettings | undefined> {
     const answer = await answerOf(this.user, this.user.newparty_gen(), this.readSettings);
     if (answer?.status !== 'success') return undefined;
     const rows = answer as unknown as Record<string, GentblRow[] | undefined>;
@@ -105,14 +109,15 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
     };
   }
 
-  private async storedSettings(): Promise<SettingRows & { branch: GentblRow[] }> {
+  private async storedSettings(): Promise<KnownSettings> {
+    const { offservice, user } = this;
     const of = async (type: string): Promise<GentblRow[]> =>
-      (await this.offservice.getGentbl(type)).filter(({ ERROR }) => !ERROR);
+      this.isLive ? user.filter_gentbl(type) : (await offservice.getGentbl(type)).filter(({ ERROR }) => !ERROR);
     // Before the settings were downloaded nobody knows whether tagging takes a password.
-    const password = (await this.user.storage.has('GENTBL')) ? await of('PASSWORD FOR ATTENDANCE') : [{}];
+    const known = this.isLive ? user.gentbl_online_data.length : await user.storage.has('GENTBL');
     return {
       rules: await of('CHECK FOR COMPANY'),
-      password,
+      password: known ? await of('PASSWORD FOR ATTENDANCE') : [{}],
       visible: await of('PARTY VISIBLE ON/OFF'),
       branch: await of('DEFAULT BRANCH'),
     };
@@ -159,7 +164,7 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
         'pgrp_list.php',
         pairs({ MODE: 'LIST' }),
       );
-      return (await answerOf(this.user, request, () => this.smsGrp('LIST')))?.pgrp;
+      return (await answerToSave(this.user, request, () => this.smsGrp('LIST')))?.pgrp;
     }
     const { rows } = await this.master.read();
     return removeDuplicates(rows.map(({ PGRP }) => PGRP).filter(Boolean)).map(GRP => ({ GRP, HEADING: '', BHEAD: '' }));
@@ -175,7 +180,7 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
   /** "key" asks for the password first, "box" offers the tick; without a known rule there is neither. */
   protected get attendTag(): '' | 'key' | 'box' {
     const { pwdattend, password_attend } = this.settings;
-    if (pwdattend === 'N') return 'box';
+    if (pwdattend === 'N' || this.locked) return 'box';
     if (pwdattend !== 'Y' || !password_attend) return '';
     return this.pwdmatch === password_attend.toUpperCase() ? 'box' : 'key';
   }
@@ -211,9 +216,9 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
     if (refusal) return refuse(user, refusal);
     this.disable_save = true;
     const withoutPlace = settings.showlocation === 'N';
-    const record = recordOfForm(form, { shape: 'QUEUE', newBy: user.varUsr, withoutPlace });
+    const record = recordOfNew(form, { shape: 'QUEUE', newBy: user.varUsr, withoutPlace });
     try {
-      await this.offservice.updateList('partyFormData', list => [...list, record]);
+      await this.offservice.updateList('partyFormData', list => [...list, { ...record, SAVE_KEY: newKey() }]);
     } finally {
       this.disable_save = false;
     }
@@ -242,30 +247,28 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
     const refusal = refusalOfChange(form, user.app_type);
     if (refusal) return refuse(user, refusal);
     this.disable_save = true;
-    const record = recordOfForm(form, { shape: 'QUEUE' });
+    const change = changeOfForm(form, this.unsaved.changed(form));
     try {
-      const isCorrected = await this.correctRefused(record);
-      await this.offservice.updateList('partyMODData', list => [
-        ...list.filter(({ party }) => party != null && party !== record.party),
-        ...(isCorrected ? [] : [record]),
-      ]);
-      await this.changeMaster(record);
+      await this.keepChange(change);
+      await this.changeMaster(change);
     } finally {
       this.disable_save = false;
     }
     user.showtoast('Updated Successfully.');
-    writeBack(user.selected_party, formOfRecord(record));
+    writeBack(user.selected_party, formOfRecord(change));
     if (user.fix_party === 'N') this.callpage();
     else this.begin();
   }
 
   /** A new party that the service has refused is corrected itself: a change of it could never follow. */
-  private async correctRefused(record: PartySaveRequest): Promise<boolean> {
-    const isIt = ({ party, STATUS }: PartySaveRequest): boolean => party === record.party && STATUS === 'ERROR';
-    if (!(await this.user.storage.get<PartySaveRequest[]>('partyFormData'))?.some(isIt)) return false;
-    await this.offservice.updateList('partyFormData', list =>
-      list.map(entry => (isIt(entry) ? { ...record, agent_name: entry['agent_name'] } : entry)),
+  private async keepChange(change: PartySaveRequest): Promise<void> {
+    const { offservice, user } = this;
+    const changes = await offservice.updateList('partyMODData', list => withChange(list, change));
+    const isRefused = ({ party, STATUS }: PartySaveRequest): boolean => party === change.party && STATUS === 'ERROR';
+    if (!(await user.storage.get<PartySaveRequest[]>('partyFormData'))?.some(isRefused)) return;
+    await offservice.updateList('partyFormData', list =>
+      list.map(entry => (isRefused(entry) ? joined([entry, ...changes], change) : entry)),
     );
-    return true;
+    await offservice.updateList('partyMODData', list => list.filter(({ party }) => party !== change.party));
   }
 }

@@ -25,6 +25,7 @@ interface AreaField {
 export class PartyAreaComponent {
   private readonly user = inject(UserService);
   readonly form = input.required<PartyForm>();
+  readonly locked = input(false);
   readonly stationlabel = input('Station');
   /** The user's own station is set: nobody needs to look for one. */
   readonly settled = input(false);

@@ -14,7 +14,7 @@ import { PartyForm } from '../../shared/party/party-record';
   selector: 'app-party-location',
   imports: [FieldComponent, IconComponent],
   template: `
-    <button appField="Location" icon="navigate-outline" (click)="getLocation_platform()">
+    <button appField="Location" icon="navigate-outline" [disabled]="locked()" (click)="getLocation_platform()">
       <output>{{ location_both }}</output>
       <ion-icon class="read" name="locate-outline" [class.found]="place.got_location === 'YES'" />
     </button>
@@ -47,6 +47,8 @@ export class PartyLocationComponent {
   readonly form = input.required<PartyForm>();
   /** A party that is there already can be travelled to. */
   readonly changes = input(false);
+  /** Who may not change a party finds the way to it all the same. */
+  readonly locked = input(false);
 
   protected show_map: 'YES' | 'NO' = 'NO';
 
@@ -58,8 +60,9 @@ export class PartyLocationComponent {
       form.lat = latitude;
       form.long = longitude;
     };
-    // Another party: what was read for the one before is not its place. The way still begins where the device is.
+    // Another party: what was read for the one before is not its place.
     effect(() => {
+      if (this.changes()) void this.findDevice();
       const { lat, long } = this.form();
       this.show_map = 'NO';
       this.place.got_location = 'NO';
@@ -91,18 +94,20 @@ export class PartyLocationComponent {
     });
   }
 
-  /** The way begins where the device is now. The party stays where it is: only "Location" moves it. */
-  protected async getdirection(): Promise<void> {
+  /** It opens within the tap, since a browser may block what opens later. The party stays where it is. */
+  protected getdirection(): void {
     const { place, user } = this;
-    if (user.allowed_withoutgps !== 'Y') {
-      place.fetchinglocation = 'START';
-      const here = await currentPosition().catch(() => undefined);
-      place.fetchinglocation = 'END';
-      place.lat = here?.latitude;
-      place.long = here?.longitude;
-    }
     place.getdirection();
     if (place.glink) openAddress(place.glink);
     else if (place.lat !== undefined) user.showtoast('Unable to get Party Location.');
+    void this.findDevice();
+  }
+
+  /** The way begins where the device is: that is read ahead. Only "Location" moves the party there. */
+  private async findDevice(): Promise<void> {
+    if (this.user.allowed_withoutgps === 'Y') return;
+    const here = await currentPosition().catch(() => undefined);
+    this.place.lat = here?.latitude;
+    this.place.long = here?.longitude;
   }
 }

@@ -31,6 +31,7 @@ type Cell = [field: keyof PartyForm, flag?: keyof FormSettings];
                       [attr.aria-label]="headings[column] + ' ' + (place + 1)"
                       [type]="column === 1 ? 'tel' : 'text'"
                       autocomplete="off"
+                      [readonly]="locked()"
                       [(ngModel)]="form()[cell[0]]"
                     />
                     @if (calls() && cell[0] === 'phone') {
@@ -50,6 +51,7 @@ type Cell = [field: keyof PartyForm, flag?: keyof FormSettings];
 export class PeopleComponent {
   readonly form = input.required<PartyForm & Record<string, unknown>>();
   readonly settings = input.required<FormSettings>();
+  readonly locked = input(false);
   /** Whether the company calls through the app. */
   readonly calls = input(false);
   readonly called = output();

@@ -1,38 +1,43 @@
 import { Component, OnInit } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { GentblRow, UserListRow } from '../../session/rows';
+import { of } from 'rxjs';
+import { pairs } from '../../platform/form';
+import { UserListRow, VisitListsReply, VisitRow } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
+import type { VisitSaveReply } from '../../session/user/party-calls';
 import { formParts } from '../../shared/form/form-parts';
-import { answerToSave } from '../../shared/request/answer';
+import { answerOf, answerToSave } from '../../shared/request/answer';
 import { companyUsers } from '../../shared/picker/company-users';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { custCallNo } from '../../shared/task/task-number';
 import { refuse } from '../../shared/form/refuse';
+import { isClosed, UnsavedForm } from '../../shared/form/unsaved-form';
+import { ComplaintRules } from '../../shared/task/complaint-rules';
 import { FollowupDialog } from '../followup-dialog';
-import { bodyOf, callTypeOf, entryOf, FollowupEntry, recordsVisit, refusalOf } from './followup-entry';
+import { bodyOf, callTypeOf, entryOf, recordsVisit, refusalOf } from './followup-entry';
 
 /** A new follow-up against the party of an existing one. */
 @Component({
   selector: 'app-newfollow-check',
   templateUrl: './newfollow-check.page.html',
   styleUrl: '../followup-dialog.scss',
+  providers: [ComplaintRules, UnsavedForm],
   imports: [formParts, BarComponent, IonContent],
 })
 export class NewfollowCheckPage extends FollowupDialog implements OnInit {
   protected entry = entryOf(undefined, this.user);
-  protected cust_callno = '';
-  private allocate_to_required = 'N';
-  private currentcalltype: GentblRow[] = [];
-  private user_list: UserListRow[] = [];
+  /** Whether the company wants complaints to be allocated; nothing until it has said so. */
+  private needsUser = this.isComplaint ? undefined : false;
+  private user_list?: UserListRow[];
   private readonly key = new SaveKey();
 
   ngOnInit(): void {
     if (!this.list) return;
     this.entry = entryOf(this.list, this.user);
-    void this.listCall();
+    this.begin(this.list);
     if (!this.isComplaint) return;
-    this.getUserList();
-    this.getgentbl();
+    void this.getUserList();
+    void this.getgentbl();
   }
 
   protected get isComplaint(): boolean {
@@ -48,78 +53,88 @@ export class NewfollowCheckPage extends FollowupDialog implements OnInit {
     return this.isFixed && ['COMPLAINT', 'MARKETING'].includes(this.user.app_type);
   }
 
+  /** The customer knows a new complaint by its day. */
   protected get callNo(): string {
     const { complaint_hide, cust_complaint_show } = this.user;
-    const own = complaint_hide === 'N' ? this.entry.complaint_no : '';
-    return `${own} ${cust_complaint_show === 'Y' ? this.cust_callno : ''}`.trim();
+    const { comp_blno, comp_seq, complaint_no } = this.entry;
+    const own = complaint_hide === 'N' ? complaint_no : '';
+    return `${own} ${comp_seq && cust_complaint_show === 'Y' ? custCallNo(comp_blno) : ''}`.trim();
   }
 
   // Lists
 
-  private readonly listCall = async (): Promise<void> => {
-    const { FOLLOWUP = [], CURRENT_CALL_TYPE } = await this.askLists(this.listCall);
-    // It may come late: what the user has chosen or typed meanwhile stays.
-    const usual = FOLLOWUP.findLast(({ YREGISTER }) => YREGISTER === 'Y')?.NAME;
-    if (usual && this.user.shwfollowdt === 'Y') this.action ||= usual;
-    if (CURRENT_CALL_TYPE?.length) this.currentcalltype = CURRENT_CALL_TYPE;
+  /** They may come late: what the user has chosen or typed meanwhile stays. */
+  protected override take(lists: VisitListsReply): void {
+    super.take(lists);
+    const usual = lists.FOLLOWUP?.findLast(({ YREGISTER }) => YREGISTER === 'Y')?.NAME;
+    if (usual && this.user.shwfollowdt === 'Y' && !this.entry.action) this.unsaved.fill(this.entry, { action: usual });
+  }
+
+  private readonly getUserList = async (): Promise<void> => {
+    const answer = await answerOf(this.user, companyUsers(this.user), this.getUserList);
+    if (answer) this.user_list = (answer.STATUS === 'success' && answer.DATA) || [];
   };
 
-  private getUserList(): void {
-    companyUsers(this.user).subscribe({
-      next: answer => (this.user_list = (answer.STATUS === 'success' && answer.DATA) || []),
-      error: () => undefined,
-    });
-  }
-
-  private getgentbl(): void {
-    this.user.selectdata_parameter('', 'COMPLAINT REQUIRED').subscribe({
-      next: answer => {
-        const rows = answer?.[0]?.['COMPLAINT REQUIRED'] ?? [];
-        this.allocate_to_required = rows.findLast(({ NAME }) => NAME === 'ALLOCATE_TO')?.PRODISC ?? 'N';
-      },
-      error: () => undefined,
-    });
-  }
+  private readonly getgentbl = async (): Promise<void> => {
+    const request = this.user.selectdata_parameter('', 'COMPLAINT REQUIRED');
+    const answer = await answerOf(this.user, request, this.getgentbl);
+    const rows = answer?.[0]?.['COMPLAINT REQUIRED'] ?? [];
+    if (answer) this.needsUser = rows.findLast(({ NAME }) => NAME === 'ALLOCATE_TO')?.PRODISC === 'Y';
+  };
 
   // Filling in the form
 
   protected async callctype(): Promise<void> {
     if (this.isTypeFixed) return;
-    const picked = await this.pickers.value('CURRENTCALLLIST', this.currentcalltype);
-    if (!picked) return;
-    Object.assign(this.entry, callTypeOf(picked, this.user));
-    const { complaint_no, comp_blno } = this.entry;
-    this.cust_callno = complaint_no && this.user.cust_complaint_show === 'Y' ? custCallNo(comp_blno) : '';
+    if (!this.lists) await this.askLists();
+    const picked = this.lists && (await this.pickers.value('CURRENTCALLLIST', this.lists.CURRENT_CALL_TYPE ?? []));
+    if (picked) Object.assign(this.entry, callTypeOf(picked, this.user));
   }
 
   protected addtype(event: Event): Promise<void> {
-    return this.pickers.newValue('CURRENT CALL TYPE', event, row => this.currentcalltype.push(row));
+    return this.pickers.newValue('CURRENT CALL TYPE', event, row => this.lists?.CURRENT_CALL_TYPE?.push(row));
   }
 
   protected async calluser(): Promise<void> {
     if (this.isFixed) return;
-    const picked = await this.pickers.oneUser(this.user_list, 'COMPLAINT_USERS');
+    if (!this.user_list) await this.getUserList();
+    const picked = this.user_list && (await this.pickers.oneUser(this.user_list, 'COMPLAINT_USERS'));
     if (picked) this.entry.allocate_to = picked.USR ?? '';
   }
 
   // Saving
 
-  protected async save(): Promise<void> {
-    const { user } = this;
-    if (this.disable_save || !this.list) return;
-    const entry: FollowupEntry = { ...this.entry, followdt: this.followdt, action: this.action };
-    const refusal = refusalOf(entry, user, this.allocate_to_required === 'Y');
+  protected readonly save = async (): Promise<void> => {
+    if (this.needsUser === undefined) await this.getgentbl();
+    const { user, list, entry, needsUser } = this;
+    if (this.disable_save || !list || needsUser === undefined) return;
+    const refusal = refusalOf(entry, user, needsUser);
     if (refusal) return refuse(user, refusal);
     this.disable_save = true;
-    const body = bodyOf(user, entry) + this.key.pair;
-    const request = recordsVisit(user) ? user.saveVisit(body, entry.action) : user.saveVisit_comp(body);
-    const answer = await answerToSave(user, request, () => this.save());
+    const answer = await this.send(list);
     this.disable_save = false;
     if (!answer) return;
     user.showtoast(answer.message ?? (answer as { MESSAGE?: string }).MESSAGE ?? '');
     if (answer.status !== 'Success') return;
     // A half-filled visit that a camera page keeps is of no use once the party was dealt with.
     user.captureimage = user.c_action = '';
-    await this.dismissnow('SUCCESS');
+    await this.done('SUCCESS');
+  };
+
+  /** The entry is a new one, but it would open a complaint again that somebody has closed meanwhile. */
+  private async send(list: VisitRow): Promise<VisitSaveReply | undefined> {
+    const { user, entry, save: again } = this;
+    const stored = {
+      request: this.isOfComplaint ? this.stored(list) : of([]),
+      again,
+      read: (rows?: VisitRow[]) => (rows?.some(row => this.isClosedSince(row)) ? isClosed : {}),
+    };
+    if (!(await this.unsaved.catchUp(user, entry, stored))) return undefined;
+    const goesOn = this.isComplaint && entry.complaint_no === list.COMPLAINT_NO;
+    const OTP = goesOn ? await this.closingCode(again) : '';
+    if (OTP === undefined) return undefined;
+    const body = bodyOf(user, entry) + (OTP && pairs({ OTP })) + this.key.pair;
+    const request = recordsVisit(user) ? user.saveVisit(body, entry.action) : user.saveVisit_comp(body);
+    return answerToSave(user, request, again);
   }
 }

@@ -4,11 +4,13 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { pairs } from '../../platform/form';
+import { PartySaveRequest } from '../../session/offline/entries';
+import { joined } from '../../session/offline/party-changes';
 import { PartyRow, SaveReply, StatusReply } from '../../session/rows';
 import { formParts } from '../../shared/form/form-parts';
 import { answerOf, answerToSave } from '../../shared/request/answer';
 import { LoadingComponent } from '../../shared/loading/loading.component';
-import { formOfRecord, recordOfForm, writeBack } from '../../shared/party/party-record';
+import { changeOfForm, formOfRecord, recordOfNew, writeBack } from '../../shared/party/party-record';
 import { refuse } from '../../shared/form/refuse';
 import { UnsavedForm } from '../../shared/form/unsaved-form';
 import { PartyPage } from '../party-page';
@@ -94,12 +96,13 @@ export class NewpartyPage extends PartyPage implements OnInit {
 
   private async send(
     script: string,
-    record: object,
+    record: PartySaveRequest,
     own: object,
     again: () => unknown,
   ): Promise<PartyReply | undefined> {
     const { SUBTYPE_ALLOWED: subtype_allowed } = this.user;
-    const body = pairs({ data: JSON.stringify(record), ...own, subtype_allowed }) + this.key.pair;
+    const key = this.key.pairFor(record.party);
+    const body = pairs({ data: JSON.stringify(record), ...own, subtype_allowed }) + key;
     this.disable_save = true;
     const overlay = this.user.showLoading();
     const answer = await answerToSave(this.user, this.user.p_service<PartyReply>(script, body), again);
@@ -115,7 +118,7 @@ export class NewpartyPage extends PartyPage implements OnInit {
     const { user } = this;
     const form = this.disable_save ? undefined : this.checked();
     if (!form) return;
-    const record = recordOfForm(
+    const record = recordOfNew(
       { ...form, phone: form.phone ?? '', remark: form.remark ?? '' },
       { shape: 'ONLINE', newBy: user.varUsr, withoutPlace: this.showlocation === 'N' },
     );
@@ -141,11 +144,13 @@ export class NewpartyPage extends PartyPage implements OnInit {
     const { user } = this;
     const form = this.disable_save ? undefined : this.checked();
     if (!form) return;
-    const record = recordOfForm(form, { shape: 'ONLINE' });
+    this.disable_save = true;
+    const waiting = await user.storage.get<PartySaveRequest[]>('partyMODData');
+    const record = joined(waiting ?? [], changeOfForm(form, this.unsaved.changed(this.form)));
     const again = () => this.isStored && this.form.name === form.name && this.modify();
     if (!(await this.send('acs_modification.php', record, {}, again))) return;
-    // It holds what was changed without the service, too: an older change must not follow it.
-    if (await user.storage.has('partyMODData')) {
+    // It held what was changed without the service, too.
+    if (waiting) {
       await this.offservice.updateList('partyMODData', list => list.filter(({ party }) => party !== form.name));
     }
     await this.changeMaster(record);

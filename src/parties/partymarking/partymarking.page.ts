@@ -2,6 +2,7 @@ import { Component, inject, OnInit } from '@angular/core';
 import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { pairs, stamp } from '../../platform/form';
+import { inReportWindow } from '../../platform/windows';
 import { AnyRow, StationRow, StatusReply } from '../../session/rows';
 import { AgentUserRow, StateMarkEntry, UserStateRow } from '../../session/rows/parties';
 import { SaveKey } from '../../session/save-key';
@@ -40,7 +41,8 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
   protected users_state: UserStateRow[] = [];
   /** They didn't arrive, which doesn't mean that there are none. */
   protected lacksStates = false;
-  private userlist_m: AgentUserRow[] = [];
+  /** Nothing until they arrive. */
+  private userlist_m?: AgentUserRow[];
   /** Nothing where they didn't arrive. */
   protected stations_all?: StationRow[];
   protected skeletonscr = false;
@@ -83,10 +85,12 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
   // Giving a station or a state to a user
 
   protected async suser(): Promise<void> {
-    const picked = await this.pickers.oneUser(this.userlist_m);
+    if (!this.userlist_m) await this.users();
+    const rows = this.userlist_m;
+    const picked = rows && (await this.pickers.oneUser(rows));
     if (!picked) return;
     this.usernm = picked.USR ?? '';
-    this.usercode = this.userlist_m.find(({ USR }) => USR === picked.USR)?.PRODCONS ?? '';
+    this.usercode = rows.find(({ USR }) => USR === picked.USR)?.PRODCONS ?? '';
   }
 
   protected showlist(): void {
@@ -157,18 +161,20 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
     await this.usernstate();
   }
 
-  protected async callPdf(): Promise<void> {
-    const { user } = this;
-    const text = pairs({ LLUSR: user.varUsr, COMPNM: user.varComp, mode: 'REPORT' }) + stamp();
-    const request = user.p_service<StatusReply & { DATA?: object[] }>('userRightsReport.php', text);
-    const answer = await answerOf(user, request, () => this.callPdf());
-    if (answer?.STATUS !== 'success' || !answer.DATA?.length) return;
-    const address = [user.varCompAdd1, user.varCompAdd2, user.varCompAdd3].filter(line => line != null).join('');
-    user.userDetPdf({
-      data: JSON.stringify(answer.DATA),
-      topheader: user.varCompany,
-      subheader1: address,
-      subheader2: 'User wise Area Allocation',
+  protected callPdf = (): Promise<void> =>
+    inReportWindow(async () => {
+      const { user } = this;
+      const text = pairs({ LLUSR: user.varUsr, COMPNM: user.varComp, mode: 'REPORT' }) + stamp();
+      const request = user.p_service<StatusReply & { DATA?: object[] }>('userRightsReport.php', text);
+      const answer = await answerToSave(user, request, this.callPdf);
+      if (answer?.STATUS !== 'success' || !answer.DATA?.length) return false;
+      const address = [user.varCompAdd1, user.varCompAdd2, user.varCompAdd3].filter(line => line != null).join('');
+      user.userDetPdf({
+        data: JSON.stringify(answer.DATA),
+        topheader: user.varCompany,
+        subheader1: address,
+        subheader2: 'User wise Area Allocation',
+      });
+      return true;
     });
-  }
 }

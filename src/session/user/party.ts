@@ -99,7 +99,7 @@ const moreComplaintDetails = {
 } as const satisfies ColumnMap;
 
 /** The party picker hands back more than `setparty` keeps. */
-const pickedColumns = {
+export const pickedColumns = {
   ...upToPhone,
   mobile: 'MOBILE',
   ...fromEnquiry,

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, effect, ElementRef, inject, input } from '@angular/core';
+import { AfterViewChecked, ChangeDetectionStrategy, Component, ElementRef, inject, input } from '@angular/core';
 import { IconComponent } from './icon.component';
 import type { IconName } from './icons';
 
@@ -19,24 +19,30 @@ import type { IconName } from './icons';
   changeDetection: ChangeDetectionStrategy.OnPush,
   host: { class: 'field', '[class.needed]': 'needed()' },
 })
-export class FieldComponent {
+export class FieldComponent implements AfterViewChecked {
   readonly label = input.required<string>({ alias: 'appField' });
   readonly icon = input<IconName>();
   /** A save wants it: a red star says so before the label. */
   readonly needed = input(false, { transform: (value: unknown) => value !== false && value != null });
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  private shown = '';
 
   constructor() {
     if (this.host instanceof HTMLButtonElement) this.host.type = 'button';
-    // An empty control shows the label in its stead. Where the page has an example there, the label stays above it.
-    effect(() => {
-      const label = this.label();
-      for (const control of this.host.querySelectorAll<HTMLInputElement>(':scope > :is(input, textarea)')) {
-        if (control.placeholder === this.shown) control.placeholder = label;
-        this.host.classList.toggle('example', control.placeholder !== label);
-      }
-      this.shown = label;
-    });
   }
+
+  /** By now the page has written its values. */
+  ngAfterViewChecked(): void {
+    const control = this.host.querySelector<HTMLInputElement>(':scope > :is(input, select, textarea, output)');
+    if (!control) return;
+    // An empty control shows the label in its stead. Where the page has an example there, the label stays above it.
+    this.host.classList.toggle('blank', isBlank(control));
+    this.host.classList.toggle('example', !!control.placeholder && control.placeholder !== this.label());
+  }
+}
+
+function isBlank(control: HTMLInputElement | HTMLSelectElement | HTMLOutputElement): boolean {
+  if (control instanceof HTMLOutputElement) return !control.textContent.trim();
+  if (control instanceof HTMLSelectElement) return !control.selectedOptions[0]?.text.trim();
+  // Half a date, or a text in a number, is no value yet but shows.
+  return control.type !== 'file' && !control.value && !control.validity.badInput;
 }

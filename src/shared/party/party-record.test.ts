@@ -1,10 +1,12 @@
 import { SelectedPartyState } from '../../session/rows';
 import { pickedParty, selectedParty } from '../../session/user/party';
 import {
+  changeOfForm,
   clearedForm,
   formOfParty,
   formOfRecord,
-  recordOfForm,
+  PartyForm,
+  recordOfNew,
   selectedPartyOf,
   startOfDayRecord,
   writeBack,
@@ -23,48 +25,38 @@ const row = {
   ZONE: 'W1',
   CONTACT: '[{"MODELNO":"M1","SERIALNO":"S1","MREMARKS":""}]',
 };
-const queued = { shape: 'QUEUE' } as const;
 
 describe("a party's record", () => {
-  it('of a picked party holds all that was loaded, in both shapes', () => {
-    const form = formOfParty(pickedParty(row, false));
-    const online = recordOfForm(form, { shape: 'ONLINE' });
-    expect(Object.keys(online)[0]).toBe('mydb');
-    expect(online).toMatchObject({ party: 'Lotus Traders', partycode: '17', pincode: '411001', agent_name: 'AMIT' });
-    expect(online).toMatchObject({
-      pgrp: 'CUS',
-      tag_baselocation: 'N',
-      contact_table: [{ MODELNO: 'M1' }],
-      partytype: '',
-    });
-    const offline = recordOfForm(form, queued);
-    expect(Object.keys(online).filter(key => !(key in offline))).toEqual([
-      'mobile',
-      'territory_sub',
-      'partytype',
-      'zone_partycode',
-    ]);
+  const named = { mydb: 'O', homestate: 'PUNJAB', party: 'Lotus Traders', partycode: '17', bgrp: 'CUS', lgrp: 'CUS' };
+
+  it.each<[string, Partial<PartyForm>, object]>([
+    ['nothing', {}, {}],
+    ['a phone and an emptied remark', { phone: 9822, remark: '' }, { phone: 9822, remark: '' }],
+    ['no SMS group any more', { smsgrp: '' }, { pgrp: 'CUS' }],
+    ['the attendance base', { tag_attend: true }, { state: 'OFFICE', station: '', tag_baselocation: 'Y' }],
+    ['no base any more', { tag_attend: false }, { state: 'MH', station: 'Pune', tag_baselocation: 'N' }],
+    ['a machine', { machines: [] }, { contact_table: [] }],
+  ])('of a change names the party and holds %s', (_, typed, sent) => {
+    const form = { ...formOfParty(pickedParty(row, false)), ...typed };
+    expect(changeOfForm(form, Object.keys(typed))).toEqual({ ...named, ...sent });
   });
 
-  it('of a handed-over party leaves out what it lacks, so that nothing stored is emptied', () => {
-    const record = recordOfForm(formOfParty(selectedParty(row)), { shape: 'ONLINE' });
-    expect(record).toMatchObject({ partycode: '17', station: 'Pune' });
-    const lacking = ['pincode', 'contact_table', 'phone2', 'mobile', 'zone_partycode'];
-    expect(lacking.filter(key => key in record)).toEqual([]);
-  });
-
-  it('of a new party after a clear has every key', () => {
+  it('of a new party has every key after a clear, and some only go online', () => {
     const form = { ...clearedForm(), name: 'New', lat: 28.6, long: 77.2 };
-    const record = recordOfForm(form, { ...queued, newBy: 'RAVI', withoutPlace: true });
+    const record = recordOfNew(form, { shape: 'QUEUE', newBy: 'RAVI', withoutPlace: true });
     expect(Object.keys(record)).toHaveLength(45);
     expect(record).toMatchObject({ territory: 'Wholesaler', agent_name: 'RAVI', latitude: '', allowed_mtr: null });
+    const online = recordOfNew(form, { shape: 'ONLINE', newBy: 'RAVI' });
+    expect(Object.keys(online)[0]).toBe('mydb');
+    const only = Object.keys(online).filter(key => !(key in record));
+    expect(only).toEqual(['mobile', 'territory_sub', 'partytype', 'zone_partycode']);
   });
 
-  it('of an attendance base stands at the office, and fills the form again as it was', () => {
-    const form = formOfParty(pickedParty(row, false), 'Lotus Traders');
-    const record = recordOfForm(form, queued);
-    expect(record).toMatchObject({ state: 'OFFICE', station: '', tag_baselocation: 'Y' });
-    expect(formOfRecord(record)).toMatchObject({ name: 'Lotus Traders', pincode: '411001', tag_attend: true });
+  it('that waits fills the form with what it holds, and with nothing else', () => {
+    const form = { ...formOfParty(pickedParty(row, false)), tag_attend: true };
+    const [tag, phone] = [['tag_attend'], ['phone']].map(changed => formOfRecord(changeOfForm(form, changed)));
+    expect(tag).toMatchObject({ name: 'Lotus Traders', state: 'OFFICE', tag_attend: true });
+    expect([phone.phone, 'tag_attend' in phone, 'machines' in phone]).toEqual(['9811', false, false]);
   });
 
   it('of the day-start party is the short one', () =>

@@ -1,4 +1,5 @@
 import { PartySaveRequest } from '../../session/offline/entries';
+import { recordKeys } from '../../session/party-row';
 import { GentblRow, SelectedParty, SelectedPartyState, StationRow } from '../../session/rows';
 import { PickedParty } from '../../session/user/party';
 import { UserService } from '../../session/user/user.service';
@@ -9,56 +10,9 @@ export interface MachineRow {
   MREMARKS: string;
 }
 
-/**
- * Each key of the record, in its order, with the form's field and the key of the party that pages pass around. What was
- * never loaded, typed or cleared has no value, and no key in the record either: the service then keeps what it has.
- */
-const columns = {
-  party: ['name', 'name'],
-  partycode: ['party_code', 'code'],
-  add1: ['add1', 'add'],
-  add2: ['add2', 'list'],
-  add3: ['add3', 'less'],
-  add4: ['add4', 'for4'],
-  station: ['station', 'station'],
-  state: ['state', 'state'],
-  remark: ['remark', 'remark'],
-  territory: ['territory_s', 'type'],
-  phone: ['phone', 'phone'],
-  mobile: ['altmobile', 'mobile'],
-  person: ['person', 'contact'],
-  pgrp: ['smsgrp', 'pgrp'],
-  terms: ['cl_days', 'terms'],
-  email: ['e_mail', 'email'],
-  tinno: ['statetin', 'previous_brand'],
-  panno: ['pan_no', 'financial_status'],
-  trdgroup: ['enquiry', 'enqry'],
-  agent_name: ['agentname', 'agentname'],
-  latitude: ['lat', 'latitude'],
-  longitude: ['long', 'longitude'],
-  allowed_mtr: ['allowed_mtr', 'allowed_mtr'],
-  gstin: ['gstin', 'gstin'],
-  aadharno: ['aadharno', 'newcode'],
-  district: ['district', 'rangeadd'],
-  pincode: ['pincode', 'pincode'],
-  grpid: ['smsgrpid', 'groupid'],
-  designation: ['designation', 'designation'],
-  phone2: ['phone2', 'phone2'],
-  phone3: ['phone3', 'phone3'],
-  phone4: ['phone4', 'phone4'],
-  person2: ['person2', 'person2'],
-  person3: ['person3', 'person3'],
-  person4: ['person4', 'person4'],
-  desg2: ['designation2', 'desg2'],
-  desg3: ['designation3', 'desg3'],
-  desg4: ['designation4', 'desg4'],
-  loanno: ['loan_no', 'workflg'],
-  cifid: ['cif_id', 'tinno'],
-  zone_partycode: ['zone_partycode', 'zone'],
-} as const satisfies Record<string, [string, keyof SelectedParty | keyof PickedParty]>;
-
-type FieldName = (typeof columns)[keyof typeof columns][0];
-const places = Object.entries(columns) as [keyof typeof columns, [FieldName, string]][];
+type RecordKey = keyof typeof recordKeys;
+type FieldName = (typeof recordKeys)[RecordKey][0];
+const places = Object.entries(recordKeys) as [RecordKey, [FieldName, string]][];
 
 /** A party as the two party pages hold it. */
 export type PartyForm = { [Name in FieldName]?: string | number | null } & {
@@ -115,19 +69,19 @@ export function formOfParty(party: SelectedParty | PickedParty, base_location = 
   };
 }
 
-/** The form of a record that still waits for its upload: it is newer than any master. */
-export function formOfRecord(record: PartySaveRequest): PartyForm {
+/** What the form has of a record that still waits for its upload: it is newer than any master. */
+export function formOfRecord(record: PartySaveRequest): Partial<PartyForm> {
   const known = places.filter(([key]) => key in record).map(([key, [field]]) => [field, record[key]]);
   const { contact_table, tag_baselocation } = record;
   return {
     ...Object.fromEntries(known),
-    machines: contact_table === undefined ? undefined : machineRows(contact_table),
-    tag_attend: tag_baselocation === 'Y',
+    ...(contact_table !== undefined && { machines: machineRows(contact_table) }),
+    ...(tag_baselocation !== undefined && { tag_attend: tag_baselocation === 'Y' }),
   };
 }
 
 /** After a change the shared party, if it is this one, shows the new values to the next page. */
-export function writeBack(held: SelectedPartyState, form: PartyForm): void {
+export function writeBack(held: SelectedPartyState, form: Partial<PartyForm>): void {
   const party = selectedPartyOf(held) as Record<string, unknown> | undefined;
   if (!party || party['name'] !== form.name) return;
   for (const [, [field, key]] of places) if (form[field] !== undefined) party[key] = form[field];
@@ -145,36 +99,52 @@ territory_sub partytype zone_partycode`.split(/\s+/);
 const onlineOnly = ['mobile', 'territory_sub', 'partytype', 'zone_partycode'];
 const constants = { mydb: 'O', homestate: 'PUNJAB', bgrp: 'CUS', lgrp: 'CUS' };
 
+const inOrder = (values: Record<string, unknown>, keys = order): PartySaveRequest =>
+  Object.fromEntries(keys.filter(key => values[key] !== undefined).map(key => [key, values[key]]));
+
+/** The attendance base stands at the office, whatever its form shows. */
+const areaOf = ({ tag_attend, station, state }: PartyForm) =>
+  tag_attend ? { station: '', state: 'OFFICE', tag_baselocation: 'Y' } : { station, state, tag_baselocation: 'N' };
+
 export interface RecordOptions {
   /** "ONLINE" posts the full record, "QUEUE" keeps it on the device. */
   shape: 'ONLINE' | 'QUEUE';
-  /** The user who makes the party; a change keeps the party's own agent. */
-  newBy?: string;
+  /** The user who makes the party. */
+  newBy: string;
   /** The company keeps no positions: a new party then goes out with empty ones. */
   withoutPlace?: boolean;
 }
 
-export function recordOfForm(form: PartyForm, { shape, newBy, withoutPlace }: RecordOptions): PartySaveRequest {
-  const { tag_attend } = form;
-  const isNew = newBy !== undefined;
-  const values: Record<string, unknown> = {
+/** The whole record of a new party. */
+export function recordOfNew(form: PartyForm, { shape, newBy, withoutPlace }: RecordOptions): PartySaveRequest {
+  const values = {
     ...constants,
     ...Object.fromEntries(places.map(([key, [field]]) => [key, form[field]])),
-    ...(tag_attend && { station: '', state: 'OFFICE' }),
-    ...(isNew && {
-      agent_name: newBy,
-      mobile: form.altmobile ?? '',
-      zone_partycode: form.zone_partycode ?? '',
-    }),
-    ...(isNew && withoutPlace && { latitude: '', longitude: '' }),
+    ...areaOf(form),
+    ...(withoutPlace && { latitude: '', longitude: '' }),
     pgrp: form.smsgrp || 'CUS',
-    tag_baselocation: tag_attend ? 'Y' : 'N',
+    agent_name: newBy,
     contact_table: form.machines,
+    mobile: form.altmobile ?? '',
+    zone_partycode: form.zone_partycode ?? '',
     territory_sub: '',
-    partytype: isNew ? [] : '',
+    partytype: [],
   };
-  const keys = order.filter(key => values[key] !== undefined && (shape === 'ONLINE' || !onlineOnly.includes(key)));
-  return Object.fromEntries(keys.map(key => [key, values[key]]));
+  return inOrder(values, shape === 'ONLINE' ? order : order.filter(key => !onlineOnly.includes(key)));
+}
+
+/** The change of a party: what names it, and the fields that its user has changed. The service keeps all the others. */
+export function changeOfForm(form: PartyForm, changed: string[]): PartySaveRequest {
+  const own = places.filter(([, [field]]) => changed.includes(field));
+  return inOrder({
+    ...constants,
+    party: form.name,
+    partycode: form.party_code,
+    ...Object.fromEntries(own.map(([key, [field]]) => [key, form[field]])),
+    ...(changed.includes('smsgrp') && { pgrp: form.smsgrp || 'CUS' }),
+    ...(changed.includes('tag_attend') && areaOf(form)),
+    ...(changed.includes('machines') && { contact_table: form.machines }),
+  });
 }
 
 /** The party at which days begin where the company has named none. */

@@ -61,6 +61,8 @@ export class PaymentFieldsComponent {
   /** The user's receipt books, and the company's modes of payment. */
   readonly books = input.required<ReceiptBook[]>();
   readonly modes = input.required<GentblRow[]>();
+  /** Asks for the modes where they are missing. */
+  readonly ask = input<() => Promise<GentblRow[] | undefined>>();
   /** Save wants an amount. */
   readonly lacking = input(false);
   /** An amount belongs to a receipt, where the user has receipt books. */
@@ -71,7 +73,9 @@ export class PaymentFieldsComponent {
   }
 
   protected async callPymt(): Promise<void> {
-    const picked = await this.pickers.value('PAYMENTLIST', this.modes());
+    const ask = this.ask();
+    const modes = ask ? await ask() : this.modes();
+    const picked = modes && (await this.pickers.value('PAYMENTLIST', modes));
     if (!picked) return;
     this.entry().paymt = picked.NAME ?? '';
     this.onamt();

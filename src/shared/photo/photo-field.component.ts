@@ -12,8 +12,8 @@ import { Overlays } from '../picker/overlays.service';
       <button
         [appField]="label()"
         icon="camera-outline"
-        class="half"
         name="photo"
+        [class.half]="!!image()"
         [class.wanted]="lacking()"
         (click)="wanted.emit()"
       >

@@ -33,7 +33,7 @@ export interface CardTool {
       display: flex;
       flex-wrap: wrap;
       gap: 8px;
-      padding: 12px 16px 0;
+      padding: 12px var(--gutter) 0;
     }
     .chip {
       padding-inline: 12px;

@@ -32,7 +32,7 @@ import { TaskTableComponent } from '../taskstatus/task-table/task-table.componen
   styles: `
     .core {
       max-height: calc(100% - 38px);
-      margin: 19px 22px;
+      margin: var(--gutter);
       overflow: auto;
       border: 1px solid var(--line);
       border-radius: var(--radius);

@@ -71,6 +71,7 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
       .subscribe(() => {
         this.lists.load();
         this.preset();
+        void this.getcurrent_party();
       });
   }
 
@@ -107,7 +108,8 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
     if (handed.varParty) await this.takeHanded(handed);
     await this.getcurrent_party();
     const popup = user.filter_gentbl('AUTO OPEN PARTY')[0]?.NAME === 'Y';
-    if (popup && !this.entry.party) await asked.then(() => this.partyList());
+    await asked;
+    if (popup && !this.entry.party) await this.overlays.inTurn(() => this.partyList());
   }
 
   private tellTime(): void {

@@ -132,7 +132,8 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     if (left) this.restore(left.form, left.picture);
     await this.load();
     if (left && this.withFigures) void this.countParties();
-    if (user.filter_gentbl('AUTO OPEN PARTY')[0]?.NAME === 'Y' && !this.entry.visit) await this.callChkinout_modal();
+    const popup = user.filter_gentbl('AUTO OPEN PARTY')[0]?.NAME === 'Y';
+    if (popup && !this.entry.visit) await this.overlays.inTurn(() => this.callChkinout_modal());
   }
 
   private listCall(): void {
