@@ -64,7 +64,7 @@ test('five lines, paid in cash and by card, by keyboard alone', async ({ page })
   await expect(page.locator('app-lists')).toHaveCount(0);
   await tabTo(page, 'Card');
   await page.keyboard.type('500');
-  await expect(page.getByLabel('Cash', { exact: true })).toHaveValue(String(Number(amount) - 500));
+  await expect(page.getByLabel('Cash', { exact: true })).toHaveValue((Number(amount) - 500).toFixed(2));
   await tabTo(page, 'Save');
   await page.keyboard.press('Enter');
   await expect(page.getByText('Printed Successfully.')).toBeVisible();

@@ -1,5 +1,6 @@
 import { expect, Page, test } from '@playwright/test';
-import { calendar, login, tenants } from './login';
+import type { VisitRow } from '../src/session/rows';
+import { calendar, login, scriptsOf, tenants } from './login';
 
 const desktop = { viewport: { width: 1440, height: 900 }, isMobile: false, hasTouch: false };
 
@@ -74,6 +75,73 @@ test('a follow-up is added, moved to next week and closed', async ({ page }) => 
   await page.getByRole('button', { name: 'Done' }).click();
   await expect(page.getByRole('heading', { name: 'Follow-up (Days Based Filter)' })).toBeVisible();
   await expect(mine).toHaveCount(0);
+});
+
+test('what a colleague changes meanwhile stays, and a form that holds something asks before it closes', async ({
+  page,
+  request,
+}) => {
+  const { ask } = await scriptsOf(request, 'admin');
+  await login(page, tenants.TASK, 'ravi');
+  const list = page.waitForResponse('**/followup_complaint.php');
+  await page.getByRole('button', { name: 'Followup' }).click();
+  const { DATA } = await (await list).json();
+  const { SNO: sno, PARTY, REMARKS } = DATA.find(({ FOLLOWACTION }: VisitRow) => FOLLOWACTION === 'TASK');
+  const held = async (): Promise<VisitRow> => (await ask('getvisitbysno.php', { sno }))[0];
+  const change = (next_followdt: string, action: string) =>
+    ask('modify_followup_manage.php', { sno, next_followdt, action, remarks: '' });
+  const mine = card(page, PARTY).filter({ hasText: new RegExp(REMARKS, 'i') });
+  const remark = page.getByRole('textbox', { name: 'Remarks' });
+
+  await mine.getByRole('button', { name: 'Modify Follow-up' }).click();
+  await change('05-JAN-2031', 'CALL BACK');
+  await remark.fill('Ring twice');
+  await page.getByRole('button', { name: 'Save & Update' }).click();
+  await expect(page.locator('app-editfollowup')).toHaveCount(0);
+  expect(await held()).toMatchObject({ FOLLOWDT: '05-JAN-2031', FOLLOWACTION: 'CALL BACK' });
+  expect((await held()).REMARKS).toContain('Ring twice');
+
+  await change(DATA[0].FOLLOWDT, 'TASK');
+  await page.getByRole('button', { name: 'Home' }).click();
+  await page.getByRole('button', { name: 'Followup' }).click();
+  await mine.getByRole('button', { name: 'Modify Follow-up' }).click();
+  await change(DATA[0].FOLLOWDT, 'CLOSE');
+  await remark.fill('Ring again');
+  await page.getByRole('button', { name: 'Save & Update' }).click();
+  await expect(page.getByText('This record was closed meanwhile.')).toBeVisible();
+  expect((await held()).REMARKS).not.toContain('Ring again');
+  await page.keyboard.press('Escape');
+  await page.getByRole('button', { name: 'Stay' }).click();
+  await expect(remark).toHaveValue('Ring again');
+  await page.goBack();
+  await page.getByRole('button', { name: 'Leave' }).click();
+  await expect(page.locator('app-editfollowup')).toHaveCount(0);
+  await expect(mine.getByText('Action : CLOSE')).toBeVisible();
+});
+
+test("a complaint is closed by its customer's code from a follow-up, too", async ({ page }) => {
+  await login(page, tenants.COMPLAINT, 'amit');
+  await page.getByRole('button', { name: 'Followup' }).click();
+  await range(page, 'Current Month');
+  const open = page.locator('app-followup-rows article').filter({ hasText: 'Action : TASK' });
+  const [text] = await open.first().locator('.what').allInnerTexts();
+  for (const [form, save] of [
+    ['Add Follow-up', 'Save'],
+    ['Modify Follow-up', 'Save & Update'],
+  ]) {
+    await open.first().getByRole('button', { name: form }).click();
+    await page.getByRole('textbox', { name: 'Enter Action' }).click();
+    await page.locator('app-partylist').getByText('CLOSE', { exact: true }).click();
+    await page.getByRole('textbox', { name: /Remark|Reason/ }).fill('Works again');
+    if (save === 'Save') await chooseDay(page, 0);
+    const sent = page.waitForResponse('**/getOtp.php');
+    await page.getByRole('button', { name: save, exact: true }).click();
+    const [{ OTP }] = await (await sent).json();
+    await page.getByPlaceholder('Enter OTP Here...').fill(String(OTP));
+    await page.getByRole('button', { name: 'Ok', exact: true }).click();
+    await expect(page.locator('ion-modal')).toHaveCount(0);
+  }
+  await expect(page.locator('app-followup-rows article').filter({ hasText: text })).toContainText('Action : CLOSE');
 });
 
 test.describe('at a desktop', () => {

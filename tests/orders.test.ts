@@ -60,10 +60,15 @@ test('an order of three lines is changed, saved once and found in both lists', a
   await expect(lines.nth(1)).toContainText('Honey Medium');
   await expect(lines).toHaveCount(3);
 
-  // A phone's Back asks before the lines are lost.
+  // A phone's Back asks before the lines are lost, and so does the bottom bar of a page that lies over them.
   await page.goBack();
   await page.getByRole('button', { name: 'Stay' }).click();
   await expect(page).toHaveURL(/saleord-fre/);
+  await page.getByRole('button', { name: 'View Orders' }).click();
+  await page.locator('app-saleord-view').getByRole('button', { name: 'Followup' }).click();
+  await page.getByRole('button', { name: 'Stay' }).click();
+  await page.goBack();
+  await expect(lines).toHaveCount(3);
   await page.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByText('Please Select Party')).toBeVisible();
   await pickParty(page, 'Lotus Steel');
@@ -174,6 +179,21 @@ test.describe('at a desktop', () => {
     await page.locator('app-partylist').getByRole('searchbox').fill('kokum');
     await page.locator('app-partylist').getByRole('row', { name: 'KOKUM SYRUP' }).click();
     await expect(code).toHaveValue(given);
+    // Meanwhile a colleague has changed the price, which the next Update leaves.
+    const priced = { ...other, ccode: given, name: 'Kokum Syrup', rate: 15 };
+    expect(await ask('products_save.php', { mode: 'OLD', data: JSON.stringify(priced) })).toMatchObject({
+      STATUS: 'success',
+    });
+    await page.getByRole('textbox', { name: 'Altcode' }).fill('KOKUM-1');
+    await page.getByRole('button', { name: 'HSN', exact: true }).click();
+    await page.locator('app-partylist').getByRole('row', { name: '0902' }).first().click();
+    await page.getByRole('button', { name: 'Update' }).click();
+    await expect(page.getByText('Saved successfully')).toBeVisible();
+    await page.getByRole('button', { name: 'Select Product' }).click();
+    await page.locator('app-partylist').getByRole('searchbox').fill('kokum');
+    await page.locator('app-partylist').getByRole('row', { name: 'KOKUM SYRUP' }).click();
+    await expect(page.getByRole('spinbutton', { name: 'Rate' })).toHaveValue('15');
+    await expect(page.getByRole('textbox', { name: 'Altcode' })).toHaveValue('KOKUM-1');
     const png = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYPhfDwAChwGA60e6kgAAAABJRU5ErkJggg==';
     const photo = { name: 'front.png', mimeType: 'image/png', buffer: Buffer.from(png, 'base64') };
     await page.getByLabel('Choose photo 2').setInputFiles(photo);
@@ -192,7 +212,7 @@ test.describe('at a desktop', () => {
   });
 });
 
-test('a requisition is filled from a category, saved, called up and changed', async ({ page }) => {
+test('a requisition is filled from a category, saved, called up and changed', async ({ page, request }) => {
   await open(page, 'preorders');
   await page.getByRole('button', { name: 'Select Category' }).click();
   await expect(page.getByText('Select Party', { exact: true })).toBeVisible();
@@ -208,21 +228,47 @@ test('a requisition is filled from a category, saved, called up and changed', as
   await page.getByRole('spinbutton', { name: 'Quantity of Toor Dal Small' }).fill('2');
   await page.getByRole('button', { name: 'More Toor Dal Small' }).click();
   await expect(page.getByLabel('Items').getByText('37.50')).toBeVisible();
-  await page.getByRole('button', { name: 'Save', exact: true }).dblclick();
+  const save = page.getByRole('button', { name: 'Save', exact: true });
+  // It is stored, though its answer is lost: the next party's is another one.
+  await page.route('**/P_reqsave.php', async route => (await route.fetch(), route.abort()), { times: 1 });
+  await save.click();
+  await expect(page.getByText('Some error occurred in service')).toBeVisible();
+  await pickParty(page, 'Neelam Traders');
+  await save.dblclick();
   await expect(page.getByText(/Requisition \d+ saved successfully/)).toBeVisible();
 
-  await page.getByRole('button', { name: 'View Order' }).click();
-  await page.locator('app-lists').getByRole('row').nth(1).click();
-  await expect(page.locator('[name="party"]')).toContainText('Lotus Steel');
+  const callUp = async () => {
+    await page.getByRole('button', { name: 'View Order' }).click();
+    await page.locator('app-lists').getByRole('row').nth(1).click();
+  };
+  await callUp();
+  await expect(page.locator('[name="party"]')).toContainText('Neelam Traders');
+  // A colleague changes it meanwhile.
+  const { ask } = await scriptsOf(request, 'ADMIN', tenants.MARKETING);
+  const [{ REQBL }] = (await ask('P_viewreq.php', { type: 'LIST', deptcode: 'FOOD' })).BILLS;
+  const { DT: dt, NAME: party } = (await ask('P_viewreq.php', { type: 'DET', dxindbl: REQBL })).REQ_LIST[0];
+  const i_data = [{ icode: '504', name: 'Toor Dal Small', rate: 12.5, qnty: 9, unit: 'PCS' }];
+  const changed = { billstatus: 'OLD', indbl: REQBL, deptcode: 'FOOD', dt, party, i_data };
+  expect(await ask('P_reqsave.php', { data: JSON.stringify([changed]) })).toMatchObject({ STATUS: 'success' });
   await page.getByRole('button', { name: 'More Toor Dal Small' }).click();
-  await page.getByRole('button', { name: 'Save', exact: true }).click();
-  await expect(page.locator('[name="party"]')).not.toContainText('Lotus Steel');
+  await save.click();
+  await expect(page.getByText('This requisition was changed meanwhile. Call it up again.')).toBeVisible();
+  await callUp();
+  await page.getByRole('button', { name: 'Leave' }).click();
+  await page.getByRole('button', { name: 'More Toor Dal Small' }).click();
+  await save.click();
+  await expect(page.locator('[name="party"]')).not.toContainText('Neelam Traders');
 
   await page.goto('/vieworders');
-  const saved = page.locator('app-vieworders article').filter({ hasText: 'Lotus Steel' });
-  await expect(saved).toHaveCount(1);
-  await saved.getByRole('button').click();
-  await expect(saved.getByRole('row', { name: '504 12.50 4 50.00' })).toBeVisible();
+  for (const [name, row] of [
+    ['Lotus Steel', '504 12.50 3 37.50'],
+    ['Neelam Traders', '504 12.50 10 125.00'],
+  ]) {
+    const saved = page.locator('app-vieworders article').filter({ hasText: name });
+    await expect(saved).toHaveCount(1);
+    await saved.getByRole('button').click();
+    await expect(saved.getByRole('row', { name: row })).toBeVisible();
+  }
   const file = page.waitForEvent('download');
   await page.getByRole('button', { name: 'Download' }).click();
   expect((await file).suggestedFilename()).toBe('Requisitions.xlsx');

@@ -126,6 +126,21 @@ test.describe('at a desktop', () => {
     expect(after).toMatchObject({ ...before, PARTY: 'Lotus & Sons Steel', REMARK: 'Pays on time' });
   });
 
+  test('two people change one party, each another field, and both changes stay', async ({ page, request }) => {
+    const { ask } = await scriptsOf(request, 'ADMIN');
+    await login(page, tenants.TASK, 'admin');
+    await page.getByRole('button', { name: 'Parties' }).click();
+    await pick(page, 'Kapoor Hardware');
+    const data = JSON.stringify({ party: 'Kapoor Hardware', phone: '9829011402' });
+    expect(await ask('acs_modification.php', { data })).toMatchObject({ STATUS: 'success' });
+    await field(page, 'remark').fill('Closed on Mondays');
+    await page.getByRole('button', { name: 'Update' }).click();
+    await expect(page).toHaveURL(/new-task-in/);
+    const rows = (await ask('devparty.php')).data as Record<string, string>[];
+    const held = { PHONE: '9829011402', REMARK: 'Closed on Mondays' };
+    expect(rows.find(({ PARTY }) => PARTY === 'Kapoor Hardware')).toMatchObject(held);
+  });
+
   test('a new party begins empty, and a lost answer sent again makes no second one', async ({ page, request }) => {
     await login(page, tenants.TASK, 'admin');
     await page.getByRole('button', { name: 'Parties' }).click();

@@ -141,7 +141,7 @@ test('the counts open their tasks, and the summary of all users is printed', asy
   expect(count).toBeGreaterThan(0);
   await pending.click();
   await expect(page.locator('app-taskdash-det article')).toHaveCount(count);
-  await page.locator('app-taskdash-det ion-back-button').click();
+  await page.locator('app-taskdash-det').getByRole('button', { name: 'Back' }).click();
 
   await page.getByRole('button', { name: 'Summary', exact: true }).click();
   await page.getByRole('button', { name: 'MEENA' }).click();

@@ -290,6 +290,27 @@ describe('the counter', () => {
     expect(server.company.bills).toMatchObject([{ b_data: [{ payc: 100, enpayc: 50 }] }]);
   });
 
+  it('where rates may be changed, a sale writes only what was typed', async () => {
+    const parts = open({ mod_rate: 'Y' });
+    const { company } = server;
+    company.login['mod_rate'] = 'Y';
+    const [plain, priced, noted] = parts.user.allItemsList;
+    for (const item of [plain, priced, noted]) parts.lines.passdata(item);
+    const lineOf = ({ NAME }: PosItem) => parts.bill.lists.find(line => line.NAME === NAME) ?? parts.bill.lists[0];
+    parts.lines.get_rate(lineOf(priced), '45');
+    parts.lines.get_remark(lineOf(noted), 'Fragile');
+    // Meanwhile a colleague has changed all three prices.
+    for (const item of company.items) item.RATE = '99';
+    await parts.saving.save(vi.fn());
+    await tick(60);
+    const stored = company.items.slice(0, 3).map(({ RATE, REMARK }) => [RATE, REMARK ?? '']);
+    expect(stored).toEqual([
+      ['99', ''],
+      ['45', ''],
+      ['99', 'Fragile'],
+    ]);
+  });
+
   it('a bill whose answer was lost is kept once, as it was sent last', async () => {
     const parts = open();
     add('150')(parts);

@@ -1,7 +1,7 @@
 import {
   afterNextRender,
-  computed,
   Directive,
+  effect,
   ElementRef,
   inject,
   Injector,
@@ -16,18 +16,18 @@ import { scannerGap } from './scanner';
  * A number that counts while the cashier types it. A scanner types here, too, and its code is no amount: only what stands
  * for a moment counts.
  */
-@Directive({
-  selector: 'input[appTyped]',
-  host: { '[value]': 'shown()', '(input)': 'wait()', '(change)': 'count()' },
-})
+@Directive({ selector: 'input[appTyped]', host: { '(input)': 'wait()', '(change)': 'count()', '(blur)': 'show()' } })
 export class TypedDirective implements OnDestroy {
   /** What the bill says. */
   readonly held = input.required<Amount>({ alias: 'appTyped' });
   readonly typed = output<string>();
-  protected readonly shown = computed(() => String(this.held() ?? ''));
   private readonly field = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
   private readonly injector = inject(Injector);
   private counting?: ReturnType<typeof setTimeout>;
+
+  constructor() {
+    effect(() => this.show());
+  }
 
   ngOnDestroy(): void {
     clearTimeout(this.counting);
@@ -39,14 +39,20 @@ export class TypedDirective implements OnDestroy {
   }
 
   protected count(): void {
-    const { field, injector } = this;
     clearTimeout(this.counting);
-    if (field.value === this.shown()) return;
-    this.typed.emit(field.value);
+    if (!this.isHeld) this.typed.emit(this.field.value);
     // What was refused or corrected is so in the field as well.
-    const correct = (): void => {
-      if (num(field.value) !== num(this.shown())) field.value = this.shown();
-    };
-    afterNextRender({ write: correct }, { injector });
+    afterNextRender({ write: () => this.show() }, { injector: this.injector });
+  }
+
+  private get isHeld(): boolean {
+    const [typed, held] = [this.field.value, String(this.held() ?? '')];
+    return !typed === !held && num(typed) === num(held);
+  }
+
+  /** What is being typed stays as it is: "12." is on its way to 12.5. */
+  protected show(): void {
+    const text = String(this.held() ?? '');
+    if (!this.isHeld || document.activeElement !== this.field) this.field.value = text;
   }
 }

@@ -1,10 +1,11 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
-import { monthNames, two } from '../../platform/dates';
+import { monthNames, onlyMonth, onlyYear, two } from '../../platform/dates';
 import { filled } from '../../platform/form';
 import { money, numeric } from '../../platform/money';
 import { sort_data } from '../../platform/rows';
+import { onNewDay, today } from '../../platform/today';
 import type { MonthOrderRow } from '../../session/rows/orders';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
@@ -12,14 +13,21 @@ import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
+import { UnsavedForm } from '../../shared/form/unsaved-form';
 import { openParties } from '../../shared/party/current-party';
 import { MoreRowsComponent, pagesOf } from '../../shared/table/more-rows.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { NewestRequest } from '../../shared/request/newest-request';
 import { Pickers } from '../../shared/picker/pickers.service';
+import { monthPeriod } from '../../shared/report/periods';
 import { hasTableRoom } from '../../shared/table/table-room';
 import { TotalComponent } from '../../shared/table/total.component';
 import { RowsExport } from '../rows-export';
+
+const thisMonth = (): { selectedMonth: number; selectedYear: number | null } => ({
+  selectedMonth: monthNames.indexOf(onlyMonth(today())) + 1,
+  selectedYear: onlyYear(today()),
+});
 
 /** What one party ordered in one month, line by line. */
 @Component({
@@ -38,21 +46,20 @@ import { RowsExport } from '../rows-export';
     NetworkBannerComponent,
     TotalComponent,
   ],
-  providers: [NewestRequest, RowsExport],
+  providers: [NewestRequest, RowsExport, UnsavedForm],
 })
 export class SaleordViewPage {
   protected readonly user = inject(UserService);
   protected readonly request = inject(NewestRequest);
   protected readonly sheet = inject(RowsExport);
   private readonly pickers = inject(Pickers);
+  private readonly picked = inject(UnsavedForm);
   protected readonly hasTableRoom = hasTableRoom;
 
   protected readonly money = money;
   protected readonly months = monthNames.map((MONTH, i) => ({ NUM: i + 1, MONTH }));
-  protected readonly current_year = new Date().getFullYear();
   protected party = '';
-  protected selectedMonth = new Date().getMonth() + 1;
-  protected selectedYear: number | null = this.current_year;
+  protected readonly month = thisMonth();
   protected show_selection_box = true;
   /** What the list shows, which the selection box may have left behind. */
   protected shown?: { party: string; month: string };
@@ -65,10 +72,22 @@ export class SaleordViewPage {
   constructor() {
     const [party, another] = openParties(this.user);
     if (party && !another) this.party = party.PARTY ?? '';
+    this.picked.begin(this.month);
+    onNewDay(() => this.picked.renew(this.month, thisMonth()));
+  }
+
+  protected get current_year(): number {
+    return onlyYear(today());
+  }
+
+  /** A month that hasn't begun means last year's, unless the user has chosen the year. */
+  protected pickMonth(): void {
+    const { to } = monthPeriod(monthNames[this.month.selectedMonth - 1]);
+    this.picked.renew(this.month, { selectedYear: onlyYear(to) });
   }
 
   protected get isYearValid(): boolean {
-    const year = this.selectedYear ?? 0;
+    const year = this.month.selectedYear ?? 0;
     return year >= 2018 && year <= this.current_year;
   }
 
@@ -79,9 +98,10 @@ export class SaleordViewPage {
 
   protected load(): void {
     const { user, party } = this;
-    const mmyr = two(this.selectedMonth) + String(this.selectedYear ?? '').padStart(4, '0');
+    const { selectedMonth, selectedYear } = this.month;
+    const mmyr = two(selectedMonth) + String(selectedYear ?? '').padStart(4, '0');
     this.show_selection_box = false;
-    this.shown = { party, month: `${monthNames[this.selectedMonth - 1]} ${this.selectedYear ?? ''}` };
+    this.shown = { party, month: `${monthNames[selectedMonth - 1]} ${selectedYear ?? ''}` };
     this.take([]);
     const who = { type: user.agent_dealer, user: user.varUsr, loggedinusr: user.varUsr, party, mmyr };
     const fixed = { myformnm: 'SALE ORDER', substore_admin: 'N', is_filter: 'N' };

@@ -25,7 +25,7 @@ import { SearchFieldComponent } from '../../shared/search-field/search-field.com
   styles: `
     :host {
       display: block;
-      padding: 12px 16px;
+      padding: 12px var(--gutter);
     }
     .tiles {
       display: grid;

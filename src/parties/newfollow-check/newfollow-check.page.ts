@@ -27,7 +27,7 @@ import { bodyOf, callTypeOf, entryOf, recordsVisit, refusalOf } from './followup
 export class NewfollowCheckPage extends FollowupDialog implements OnInit {
   protected entry = entryOf(undefined, this.user);
   /** Whether the company wants complaints to be allocated; nothing until it has said so. */
-  private needsUser = this.isComplaint ? undefined : false;
+  protected needsUser = this.isComplaint ? undefined : false;
   private user_list?: UserListRow[];
   private readonly key = new SaveKey();
 

@@ -12,6 +12,7 @@ import { answerOf, answerToSave } from '../../shared/request/answer';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Pickers } from '../../shared/picker/pickers.service';
+import { MayBeLeft } from '../../shared/form/leaving';
 import { refuse } from '../../shared/form/refuse';
 import { askStations, statesOf } from '../stations';
 
@@ -58,6 +59,12 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
     void this.usernstate();
   }
 
+  mayBeLeft(): MayBeLeft {
+    const { usernm, mapstt, agent_list } = this;
+    if (!usernm && !mapstt && !agent_list.some(({ MARKSTATEYN }) => MARKSTATEYN === 'N')) return true;
+    return this.disable_save ? false : 'ask';
+  }
+
   // Loading
 
   protected readonly getstationstate = async (): Promise<void> => {
@@ -100,7 +107,9 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
   protected async poptype(): Promise<void> {
     if (!this.usernm) return refuse(this.user, ['usernm', 'Please select User.']);
     if (!this.storst) return refuse(this.user, ['storst', 'Please select type.']);
-    const { stations_all = [] } = this;
+    if (!this.stations_all) await this.getstationstate();
+    const { stations_all } = this;
+    if (!stations_all) return;
     const rows = this.storst === 'state' ? statesOf(stations_all) : stations_all;
     const picked = await this.pickers.place(rows, this.label, this.mapstt);
     if (picked) this.mapstt = this.storst === 'state' ? picked.state : picked.station;

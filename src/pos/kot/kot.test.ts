@@ -127,6 +127,55 @@ describe('the counter’s page', () => {
     expect(said).not.toHaveBeenCalled();
   });
 
+  it('a scan into a discount or a quantity leaves the discount that was typed', async () => {
+    const { fixture, bill, lines } = open({ ...order, calledfrom: '' });
+    fixture.autoDetectChanges();
+    await tick();
+    lines.passdata(company.items[0]);
+    const [line] = bill.lists;
+    lines.get_discamt(line, '5');
+    const amounts = { DISCAMT: '5', AMTAD: line.AMTAD };
+    let time = 1000;
+    const sheet = 'app-line-sheet [type=number]';
+    for (const [boxes, place] of [
+      [sheet, 0],
+      [sheet, 1],
+      [sheet, 2],
+      ['app-bill-lines [name^=qnty]', 0],
+    ] as const) {
+      if (boxes === sheet) lines.onfocus(line, 'detail');
+      else lines.outfocus();
+      fixture.detectChanges();
+      const field = (fixture.nativeElement as HTMLElement).querySelectorAll<HTMLInputElement>(boxes)[place];
+      for (const key of ['8', '9', '0', '1', 'Enter']) {
+        field.dispatchEvent(keyAt((time += 5), key));
+        if (key === 'Enter') continue;
+        field.value += key;
+        field.dispatchEvent(new Event('input', { bubbles: true }));
+      }
+      expect([boxes, place, line]).toMatchObject([boxes, place, amounts]);
+    }
+  });
+
+  it.each([
+    ['501', 'the item of that code'],
+    ['50', 'a short code'],
+  ])('%s and Enter at the fast search is %s, where others contain it', async code => {
+    const [one, ...others] = company.items.map(item => ({ ...item, CCODE: '', ALTCODE: `50-${item.CODE}-501` }));
+    const items = [...others, { ...one, CODE: '77', CCODE: code, NAME: 'This one' }];
+    const { fixture, bill } = open({ ...order, calledfrom: '', allItemsList: items });
+    fixture.autoDetectChanges();
+    await tick();
+    const element = fixture.nativeElement as HTMLElement;
+    element.querySelector<HTMLElement>('.fast')?.click();
+    await fixture.whenStable();
+    const field = element.querySelector<HTMLInputElement>('app-fast-search input');
+    if (field) field.value = code;
+    field?.dispatchEvent(new Event('input'));
+    field?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }));
+    expect(bill.lists.map(({ NAME }) => NAME)).toEqual(['This one']);
+  });
+
   it.each<[what: string, gap: number, own: KeyboardEventInit, quantity: string, items: number]>([
     ['a scan is the next item, and the quantity that was typed before it counts', 50, {}, '2', 2],
     ['fast typing is none', 51, {}, '2A502', 1],

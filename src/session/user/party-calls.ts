@@ -134,18 +134,6 @@ export class UserPartyCalls extends UserSettingsTable {
     return this.p_service('atdsynclite.php', pairs(own) + text);
   }
 
-  upd_distance(legs: AnyRow[], total: string | number): Observable<SaveReply> {
-    return this.p_service(
-      'update_distance.php',
-      pairs({
-        agent_dealer: this.agent_dealer,
-        usr: this.varUsr,
-        maparr: JSON.stringify(legs),
-        manual_total_distance: total,
-      }),
-    );
-  }
-
   uploadImageToCloud(text: string): Observable<{ url?: string }> {
     return this.servicecall(this.getvarParam() + text, settings.cloud_image);
   }
@@ -171,14 +159,31 @@ export class UserPartyCalls extends UserSettingsTable {
     );
   }
 
-  follow_detail(text: string): Observable<{ DETAIL?: VisitRow[] }> {
-    const own = { agent_dealer: this.agent_dealer, usr: this.varUsr, app_type: this.app_type };
-    return this.stampedFirst('followup_detail.php', pairs(own) + text);
-  }
-
   /** The follow-up scripts take the stamp as bare digits in front of the body. */
   protected stampedFirst<T>(script: string, text: string): Observable<T> {
     return this.servicecall<T>(Date.now() + this.getvarParam() + text, this.varUrl + script);
+  }
+
+  modify_followup = (body: string): Observable<StatusReply> =>
+    this.servicecall(body + stamp(), this.varUrl + 'modify_followup_manage.php');
+
+  // Nothing asks these yet
+
+  upd_distance(legs: AnyRow[], total: string | number): Observable<SaveReply> {
+    return this.p_service(
+      'update_distance.php',
+      pairs({
+        agent_dealer: this.agent_dealer,
+        usr: this.varUsr,
+        maparr: JSON.stringify(legs),
+        manual_total_distance: total,
+      }),
+    );
+  }
+
+  follow_detail(text: string): Observable<{ DETAIL?: VisitRow[] }> {
+    const own = { agent_dealer: this.agent_dealer, usr: this.varUsr, app_type: this.app_type };
+    return this.stampedFirst('followup_detail.php', pairs(own) + text);
   }
 
   upd_followup(
@@ -193,7 +198,4 @@ export class UserPartyCalls extends UserSettingsTable {
     const own = { agent_dealer: this.agent_dealer, usr: this.varUsr };
     return this.p_service('update_followup.php', pairs({ ...change, ...own }));
   }
-
-  modify_followup = (body: string): Observable<StatusReply> =>
-    this.servicecall(body + stamp(), this.varUrl + 'modify_followup_manage.php');
 }

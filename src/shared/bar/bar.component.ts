@@ -1,9 +1,10 @@
-import { Component, input, output } from '@angular/core';
-import { IonBackButton } from '@ionic/angular/ion-back-button';
+import { Component, inject, input, output } from '@angular/core';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { IconButtonComponent } from '../controls/icon-button.component';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { NavController } from '@ionic/angular/nav-controller';
+import { IconButtonComponent } from '../controls/icon-button.component';
+import { PageStack } from '../form/page-stack';
 
 /**
  * The bar of a page or a modal: the way back, the title, and at the right the buttons that stand inside it. Elements
@@ -11,16 +12,12 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
  */
 @Component({
   selector: 'app-bar',
-  imports: [IconButtonComponent, IonBackButton, IonButtons, IonHeader, IonToolbar],
+  imports: [IconButtonComponent, IonButtons, IonHeader, IonToolbar],
   template: `
     <ion-header>
       <ion-toolbar>
         <ion-buttons slot="start">
-          @if (home(); as home) {
-            <ion-back-button icon="arrow-back-outline" aria-label="Back" [defaultHref]="home" [disabled]="busy()" />
-          } @else {
-            <button appIconButton="Back" icon="arrow-back-outline" [disabled]="busy()" (click)="left.emit()"></button>
-          }
+          <button appIconButton="Back" icon="arrow-back-outline" [disabled]="busy()" (click)="back()"></button>
         </ion-buttons>
         <h1>
           {{ heading() }}
@@ -54,4 +51,13 @@ export class BarComponent {
   /** A save that runs holds the way back. */
   readonly busy = input(false);
   readonly left = output();
+  private readonly nav = inject(NavController);
+  private readonly stack = inject(PageStack);
+
+  /** The kit's own button would add an entry to the history, and the device's Back reopen what was just left. */
+  protected back(): void {
+    if (!this.home()) this.left.emit();
+    else if (this.stack.urls.length > 1) this.nav.back();
+    else void this.nav.navigateBack(this.home());
+  }
 }

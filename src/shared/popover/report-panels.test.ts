@@ -51,7 +51,7 @@ describe('a panel', () => {
     ]) {
       user.agent_dealer = role;
       await open(panel);
-      expect(texts('.field')).toEqual(['From Date', 'To Date']);
+      expect(texts('.field')).toEqual([`From Date${today}`, `To Date${today}`]);
       await press('Done');
       expect(dismiss).toHaveBeenCalledWith([{ ...range, user: 'ALL' }]);
     }
@@ -185,12 +185,12 @@ describe('a panel', () => {
   });
 
   it.each([
-    ['TASK', 'Open', { VAL: 'OPENED', VAL1: 'ALL' }],
-    ['COMPLAINT', 'Close', { VAL: 'CLOSED', VAL1: 'SINGLE' }],
-  ])('turns the task view of %s to %s', async (edition, other, result) => {
+    ['TASK', 'ALL'],
+    ['COMPLAINT', 'SINGLE'],
+  ])('turns the task view of %s back to Open', async (edition, VAL1) => {
     ({ server, user } = as(edition));
     await open('VODASH_MORE', { TASK_MODE: 'CLOSED', TASK_INSTANCE: 'ALL' });
     page().querySelector<HTMLInputElement>('input:not(:checked)')?.click();
-    expect([other, dismiss.mock.calls]).toEqual([other, [[[result]]]]);
+    expect(dismiss.mock.calls).toEqual([[[{ VAL: 'OPENED', VAL1 }]]]);
   });
 });

@@ -32,13 +32,13 @@ export interface CardTool {
     :host {
       display: flex;
       flex-wrap: wrap;
-      gap: 8px;
+      gap: 6px;
       padding: 12px var(--gutter) 0;
     }
     .chip {
-      padding-inline: 12px;
+      padding-inline: 10px;
       color: var(--normal-txt-clr);
-      font-size: 14px;
+      font-size: 13px;
     }
     .in-force {
       border-color: var(--sec-clr);

@@ -24,7 +24,7 @@ import { PictureDirective } from '../../picture';
   styles: `
     :host {
       display: block;
-      padding: 16px;
+      padding: var(--gutter);
     }
     .tiles {
       display: grid;
@@ -33,9 +33,6 @@ import { PictureDirective } from '../../picture';
       margin-top: 16px;
     }
     @media (min-width: 768px) {
-      :host {
-        padding: 24px;
-      }
       .tiles {
         grid-template-columns: repeat(auto-fill, minmax(140px, 1fr));
       }

@@ -1,4 +1,5 @@
 import { AfterViewInit, Component, ElementRef, inject, input, OnDestroy } from '@angular/core';
+import { money } from '../../../platform/money';
 import { UserService } from '../../../session/user/user.service';
 import { FieldComponent } from '../../../shared/controls/field.component';
 import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
@@ -35,6 +36,7 @@ export class LineSheetComponent implements AfterViewInit, OnDestroy {
     ['detail', 'Detail'],
   ] as const;
   protected readonly isInclusive = isInclusive;
+  protected readonly money = money;
   private readonly opener = document.activeElement as HTMLElement | null;
 
   ngAfterViewInit(): void {
@@ -49,9 +51,9 @@ export class LineSheetComponent implements AfterViewInit, OnDestroy {
   protected get facts(): [label: string, value: Amount][] {
     const line = this.line();
     return [
-      ['MRP', line.MP],
-      ['Rate', line.RATE],
-      ['Rate+Taxes', line.ratewithtaxes],
+      ['MRP', money(line.MP)],
+      ['Rate', money(line.RATE)],
+      ['Rate+Taxes', money(line.ratewithtaxes)],
       ['Unit', line.UNIT],
       ['Conv Sale', line.CALSTOCK === 'Y' ? stockQuantity(line) : ''],
     ];

@@ -1,10 +1,10 @@
-import { Component, inject, output } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { money } from '../../../platform/money';
 import { UserService } from '../../../session/user/user.service';
 import { FieldComponent } from '../../../shared/controls/field.component';
 import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
-import { TotalComponent } from '../../../shared/table/total.component';
 import { Bill } from '../../bill';
+import { fixed2 } from '../../bill-math';
 import { Lines } from '../../lines';
 import { Payment } from '../../payment';
 import { TypedDirective } from '../../typed';
@@ -12,7 +12,7 @@ import { TypedDirective } from '../../typed';
 /** How the customer pays: cash, card, both, or a cash card. */
 @Component({
   selector: 'app-payment',
-  imports: [FieldComponent, IconButtonComponent, TotalComponent, TypedDirective],
+  imports: [FieldComponent, IconButtonComponent, TypedDirective],
   templateUrl: './payment.component.html',
   styleUrl: './payment.component.scss',
 })
@@ -21,9 +21,9 @@ export class PaymentComponent {
   protected readonly bill = inject(Bill);
   protected readonly lines = inject(Lines);
   protected readonly payment = inject(Payment);
-  readonly saved = output();
 
   protected readonly money = money;
+  protected readonly amount = (value: number): string => (value ? fixed2(value) : '');
   /** Whether the number still has to be looked up: leaving the field after Enter asks nothing again. */
   private unknown = false;
 

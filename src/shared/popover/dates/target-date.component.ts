@@ -2,6 +2,7 @@ import { Component } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { defer, finalize, switchMap } from 'rxjs';
 import { getFormatDt, inputDate } from '../../../platform/dates';
+import { today } from '../../../platform/today';
 import { pairs } from '../../../platform/form';
 import { AnyRow } from '../../../session/rows';
 import { BusyDirective } from '../../controls/busy.directive';
@@ -28,7 +29,7 @@ const failure = 'Please Try again Later.';
       <label appField="Previous Target" icon="flag-outline">
         <input readonly [value]="row['TARGET_DATE'] ?? ''" />
       </label>
-      <app-date-field name="target" label="New Target Date" [min]="today" [(value)]="target" />
+      <app-date-field name="target" label="New Target Date" [min]="today()" [(value)]="target" />
       <button class="main-action" type="submit" [appBusy]="busy">Save</button>
     </form>
   `,
@@ -36,11 +37,11 @@ const failure = 'Please Try again Later.';
 })
 export class TargetDateComponent extends Panel<TargetDateResult> {
   protected readonly row = this.user.dx_list as AnyRow;
-  protected readonly today = inputDate(Date.now());
+  protected readonly today = (): string => inputDate(today());
   protected target = '';
 
   async moveTarget(): Promise<void> {
-    const fault = targetFault(this.target, this.today);
+    const fault = targetFault(this.target, this.today());
     if (fault) return refuse(this.user, ['target', fault]);
     const target = getFormatDt(this.target);
     const moved = pairs({ project_record: JSON.stringify(this.row), targetdt: target });

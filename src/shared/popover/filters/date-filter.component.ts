@@ -1,8 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { getFormatDt, inputDate } from '../../../platform/dates';
+import { today } from '../../../platform/today';
 import { Pickers } from '../../picker/pickers.service';
-import { DateFieldComponent } from '../dates/date-field.component';
+import { DateRangeComponent } from '../../report/date-range.component';
 import { Panel, PanelInputs } from '../panel';
 import { PickFieldComponent } from '../sheet/pick-field.component';
 
@@ -17,12 +17,11 @@ export type DateFilterResult = [{ type: 'EXP FILTER DATE'; user: string; from?: 
       @if (withUser) {
         <app-pick-field label="User" icon="person-outline" [(value)]="expuser" (pick)="pickUser()" />
       }
-      <app-date-field label="From Date" [(value)]="from" />
-      <app-date-field label="To Date" [(value)]="to" />
+      <app-date-range [(fdt)]="from" [(tdt)]="to" />
       <button class="main-action" type="submit">Done</button>
     </form>
   `,
-  imports: [FormsModule, DateFieldComponent, PickFieldComponent],
+  imports: [DateRangeComponent, FormsModule, PickFieldComponent],
 })
 export class DateFilterComponent extends Panel<DateFilterResult> {
   private readonly pickers = inject(Pickers);
@@ -30,8 +29,8 @@ export class DateFilterComponent extends Panel<DateFilterResult> {
   /** What is in force, where the opener says it. */
   private readonly inputs = inject(PanelInputs);
   protected expuser = this.inputs.fd_user || 'ALL';
-  protected from = inputDate(this.inputs.fd_fdt || Date.now());
-  protected to = inputDate(this.inputs.td_tdt || Date.now());
+  protected from = this.inputs.fd_fdt || today();
+  protected to = this.inputs.td_tdt || today();
 
   async pickUser(): Promise<void> {
     const picked = await this.pickers.expenseUser();
@@ -39,7 +38,6 @@ export class DateFilterComponent extends Panel<DateFilterResult> {
   }
 
   done(): void {
-    const shown = (day: string): string | undefined => (day ? getFormatDt(day) : undefined);
-    this.close([{ type: 'EXP FILTER DATE', user: this.expuser, from: shown(this.from), to: shown(this.to) }]);
+    this.close([{ type: 'EXP FILTER DATE', user: this.expuser, from: this.from, to: this.to }]);
   }
 }

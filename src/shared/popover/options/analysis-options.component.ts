@@ -89,9 +89,8 @@ export class AnalysisOptionsComponent extends Panel<AnalysisOptionResult> {
     { value: 'OPENED', caption: 'Open' },
     { value: 'CLOSED', caption: 'Close' },
   ];
-  private readonly ofTasks = this.user.app_type === 'TASK';
-  protected readonly taskMode = this.ofTasks ? this.inputs.TASK_MODE : 'OPENED';
-  protected readonly taskInstance = this.ofTasks ? this.inputs.TASK_INSTANCE : 'SINGLE';
+  protected readonly taskMode = this.inputs.TASK_MODE;
+  protected readonly taskInstance = this.user.app_type === 'TASK' ? this.inputs.TASK_INSTANCE : 'SINGLE';
   protected readonly withTaskView = this.user.calledfor === 'VODASH_MORE';
   protected readonly groups = this.groupsOf(this.user.calledfor);
 

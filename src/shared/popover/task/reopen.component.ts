@@ -1,6 +1,7 @@
 import { Component } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { getday, inputDate, two } from '../../../platform/dates';
+import { today } from '../../../platform/today';
 import { pairs } from '../../../platform/form';
 import { BusyDirective } from '../../controls/busy.directive';
 import { FieldComponent } from '../../controls/field.component';
@@ -28,7 +29,7 @@ interface Reopened {
 })
 export class ReopenComponent extends Panel<Reopened> {
   private readonly row = this.user.dx_list;
-  protected readonly mindate = inputDate(new Date());
+  protected readonly mindate = (): string => inputDate(today());
   protected followdt = '';
   protected selectedHour = '1 AM';
   protected remarks = '';
@@ -37,7 +38,7 @@ export class ReopenComponent extends Panel<Reopened> {
 
   protected async reopen(): Promise<void> {
     if (!this.followdt) return refuse(this.user, ['followdt', 'Please Enter Followup Date']);
-    if (this.followdt < this.mindate) {
+    if (this.followdt < this.mindate()) {
       return refuse(this.user, ['followdt', 'Followup Date can not be before today']);
     }
     const hour = two(this.user.HoursList.indexOf(this.selectedHour));
