@@ -1,4 +1,5 @@
 import { APIRequestContext, BrowserContext, expect, Page, test } from '@playwright/test';
+import { getDtTmNew } from '../src/platform/dates';
 import type { BeatRow } from '../src/session/rows/visits';
 import { calendar, login, ready, scriptsOf, tenants } from './login';
 
@@ -201,12 +202,17 @@ test('a visit waits while its day is started, and never replaces a start whose a
 
 test('an order goes to the shop that the form shows, and the visit waits below it until its user gives it up', async ({
   page,
+  request,
 }) => {
-  await login(page, tenants.MARKETING, 'leela');
+  const { ask } = await scriptsOf(request, 'amit', tenants.MARKETING);
+  const now = getDtTmNew(Date.now());
+  const visit = { PARTY: 'Tolstoy Books', DT: now.split(' ')[0], dttm: now, FOLLOWACTION: 'VISIT AGAIN' };
+  expect(await ask('visitat_receipt.php', visit)).toMatchObject({ status: 'Success' });
+  await login(page, tenants.MARKETING, 'amit');
   await ready(page);
   await page.goto('/checkin');
   const [checkin, order] = [page.locator('app-checkin'), page.locator('app-saleord-fre')];
-  await expect(checkin.getByText('Connaught Stationers')).toBeVisible();
+  await expect(checkin.getByText('Tolstoy Books')).toBeVisible();
   await pickParty(page, 'Regal Opticals');
   await page.getByLabel('Remarks').fill('Wants new frames');
   await page.getByRole('button', { name: 'Sale Order' }).click();

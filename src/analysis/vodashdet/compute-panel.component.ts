@@ -1,7 +1,7 @@
 import { Component, inject, OnInit, output } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { firstValueFrom } from 'rxjs';
-import { getFormatDt, inputDate, onlyMonth, onlyYear } from '../../platform/dates';
+import { onlyMonth, onlyYear } from '../../platform/dates';
 import { Fields, filled } from '../../platform/form';
 import { onNewDay, today } from '../../platform/today';
 import type { StatusReply } from '../../session/rows/common';
@@ -10,8 +10,9 @@ import { UserService } from '../../session/user/user.service';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { monthPeriod } from '../../shared/report/periods';
+import { Overlays } from '../../shared/picker/overlays.service';
 import { Pickers } from '../../shared/picker/pickers.service';
-import { Refusal, refuse } from '../../shared/form/refuse';
+import { refuse } from '../../shared/form/refuse';
 import { UnsavedForm } from '../../shared/form/unsaved-form';
 
 interface UserDistances {
@@ -29,16 +30,14 @@ interface UserDistances {
 })
 export class ComputePanelComponent implements OnInit {
   private readonly user = inject(UserService);
+  private readonly overlays = inject(Overlays);
   private readonly pickers = inject(Pickers);
   /** Whether distances may have been computed: perhaps nothing but the answer was lost. */
   readonly closed = output<boolean>();
   protected computed = false;
 
   protected readonly byMatrix = this.user.distance_api === 'Y';
-  // As date fields hold them
-  protected readonly first = this.user.startdate && inputDate(this.user.startdate);
-  protected readonly last = this.user.enddate && inputDate(this.user.enddate);
-  protected readonly days = { comp_fdt: inputDate(today()), comp_tdt: inputDate(today()) };
+  protected readonly days = { comp_fdt: today(), comp_tdt: today() };
   protected comp_userlist: UserListRow[] = [];
   protected comp_user = '';
   protected all_user = false;
@@ -48,7 +47,7 @@ export class ComputePanelComponent implements OnInit {
   constructor() {
     const unsaved = inject(UnsavedForm);
     unsaved.begin(this.days);
-    onNewDay(() => unsaved.renew(this.days, { comp_fdt: inputDate(today()), comp_tdt: inputDate(today()) }));
+    onNewDay(() => unsaved.renew(this.days, { comp_fdt: today(), comp_tdt: today() }));
   }
 
   async ngOnInit(): Promise<void> {
@@ -63,11 +62,20 @@ export class ComputePanelComponent implements OnInit {
     return this.all_user ? this.comp_userlist.map(({ USR }) => USR).join(',') : '';
   }
 
-  /** The calendar offers the rest of the month; a typed day may lie behind it. */
-  protected get monthEnd(): string {
-    const from = this.days.comp_fdt;
-    return from && inputDate(monthPeriod(onlyMonth(from), onlyYear(from)).to);
+  protected async pickFrom(): Promise<void> {
+    const { startdate: from, enddate: to } = this.user;
+    const day = await this.pickDay({ from, to, value: this.days.comp_fdt });
+    if (day) Object.assign(this.days, { comp_fdt: day, comp_tdt: day });
   }
+
+  /** The days from the first one to the end of its month. */
+  protected async pickTo(): Promise<void> {
+    const { comp_fdt: from, comp_tdt: value } = this.days;
+    const { to } = monthPeriod(onlyMonth(from), onlyYear(from));
+    this.days.comp_tdt = (await this.pickDay({ from, to, value })) ?? value;
+  }
+
+  private pickDay = (option: object): Promise<string | undefined> => this.overlays.modal('calendar', { option });
 
   protected async opn_users(): Promise<void> {
     const picked = await this.pickers.oneUser(this.comp_userlist);
@@ -97,7 +105,7 @@ export class ComputePanelComponent implements OnInit {
   }
 
   private get period(): { fdt: string; tdt: string } {
-    return { fdt: getFormatDt(this.days.comp_fdt), tdt: getFormatDt(this.days.comp_tdt) };
+    return { fdt: this.days.comp_fdt, tdt: this.days.comp_tdt };
   }
 
   /** A typed name counts whatever its case. */
@@ -107,12 +115,9 @@ export class ComputePanelComponent implements OnInit {
   }
 
   private isIncomplete(): boolean {
-    const fault: Refusal | false =
-      (!this.days.comp_fdt && ['comp_fdt', 'Please select both dates.']) ||
-      (!this.days.comp_tdt && ['comp_tdt', 'Please select both dates.']) ||
-      (!this.all_user && !this.comp_user.trim() && ['comp_user', 'Select User']);
-    if (fault) refuse(this.user, fault);
-    return !!fault;
+    const isIncomplete = !this.all_user && !this.comp_user.trim();
+    if (isIncomplete) refuse(this.user, ['comp_user', 'Select User']);
+    return isIncomplete;
   }
 
   /** The answer, with an overlay until it comes; nothing after a failure, which the user hears of. */

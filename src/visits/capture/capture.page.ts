@@ -1,7 +1,6 @@
 import { Directive, HostListener, inject, OnInit, viewChild } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { GentblRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
@@ -11,15 +10,7 @@ import { PhotoTrip } from '../../shared/photo/photo-trip.service';
 import { CropBoxComponent } from './crop-box.component';
 import { reducedPicture } from './picture';
 
-export const captureParts = [
-  CropBoxComponent,
-  IonContent,
-  FormFootComponent,
-  IonHeader,
-  IconComponent,
-  IonTitle,
-  IonToolbar,
-];
+export const captureParts = [CropBoxComponent, IonContent, FormFootComponent, IonHeader, IconComponent, IonToolbar];
 
 /** Takes one photo for the form that asked for it, lets the user crop it, and leads back. */
 @Directive()
