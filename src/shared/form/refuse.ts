@@ -37,7 +37,8 @@ export function refuse(
 /** Takes the marks back: the form was emptied, or shows something else. */
 export const forgive = (): void => document.querySelectorAll('.refused').forEach(unmark);
 
-const isShown = (element: HTMLElement): boolean => element.checkVisibility?.() ?? true;
+/** The pages below the shown one are still there. */
+const isShown = (element: HTMLElement): boolean => element.checkVisibility?.() ?? !element.closest('.ion-page-hidden');
 
 function unmark(marked: Element): void {
   marked.classList.remove('refused');
