@@ -137,8 +137,6 @@ export const modals = {
   // visits/
   leadstatus: () => import('./visits/leadstatus/leadstatus.page').then(m => m.LeadstatusPage),
 
-  // dashboard/
-
   // complaints/
   'complaint-form': () => import('./complaints/complaint-form/complaint-form.page').then(m => m.ComplaintFormPage),
 
@@ -147,8 +145,4 @@ export const modals = {
 
   // analysis/
   choices: () => import('./analysis/choices/choices.page').then(m => m.ChoicesPage),
-
-  // expenses/
-
-  // pos/
 } satisfies Record<string, () => Promise<Type<unknown>>>;

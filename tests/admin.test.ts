@@ -71,3 +71,43 @@ test('a mapped user’s work shows in the sub-admin’s lists, until he is remov
   await expect(page.getByText('Updated Successfully.')).toBeVisible();
   expect(await found()).toBe(false);
 });
+
+test('of two administrators each changes only what he touched: a closed account stays closed', async ({
+  page,
+  request,
+}) => {
+  const { ask, connection } = await scriptsOf(request, 'admin');
+  const [company] = (await ask('createUser.php', { mode: 'COMPANY' })).DATA as Record<string, string>[];
+  const keeper = { CNSTR: Buffer.from(company['CONNSTR']).toString('base64'), USR: connection.USR };
+  const dates = { activedt: '01-JAN-2026', expdt: '31-DEC-2035' };
+  const keep = (mode: string, own: object): Promise<unknown> =>
+    ask('createUser.php', {
+      ...keeper,
+      mode,
+      data: JSON.stringify({ usr: 'NILA', ...dates, agent_dealer: 'AGENT', phone: '', ...own }),
+    });
+  await keep('SAVE', { pwd: 'demo123', activeyn: 'Y' });
+
+  await login(page, tenants.TASK, 'admin');
+  await page.goto('/addusr');
+  await pick(page, 'Northwind Facilities');
+  await page.getByRole('button', { name: 'Search' }).click();
+  await pick(page, 'NILA');
+  await expect(page.getByLabel('Username')).toHaveValue('NILA');
+  await keep('MODIFY', { pwd: Buffer.from('unchanged/NILA').toString('base64'), activeyn: 'N' });
+
+  await page.getByLabel('Contact No.').fill('9811000077');
+  await page.locator('app-addusr').getByRole('button', { name: 'Back' }).click();
+  await page.locator('ion-alert').getByRole('button', { name: 'Stay' }).click();
+  // A reload asks, too, in the browser's own words.
+  const asked = page.waitForEvent('dialog').then(async dialog => {
+    await dialog.dismiss();
+    return dialog.type();
+  });
+  void page.reload().catch(() => undefined);
+  expect(await asked).toBe('beforeunload');
+  await page.getByRole('button', { name: 'Update' }).click();
+  await expect(page.getByText('User updated Successfully')).toBeVisible();
+  const { DATA } = await ask('createUser.php', { mode: 'VIEW' });
+  expect(DATA.at(-1)).toMatchObject({ USR: 'NILA', ACTIVEYN: 'N', PHONE: '9811000077' });
+});

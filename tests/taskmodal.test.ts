@@ -129,11 +129,9 @@ test("a complaint closes with the customer's code, and opens again", async ({ pa
   await modal(page).getByRole('button', { name: 'Open', exact: true }).click();
   await page.getByRole('button', { name: 'Yes' }).click();
   await expect(page.getByText('Task opened.')).toBeVisible();
-  const texts = (await outbox(page, `Complaint No :${number}`)).map(({ to, text }) => [
-    to,
-    /has been \w+/.exec(text)?.[0],
-  ]);
-  expect(texts).toEqual([
+  const told = async (): Promise<unknown[]> =>
+    (await outbox(page, `Complaint No :${number}`)).map(({ to, text }) => [to, /has been \w+/.exec(text)?.[0]]);
+  await expect.poll(told).toEqual([
     [message.to, 'has been opened'],
     [message.to, 'has been closed'],
   ]);

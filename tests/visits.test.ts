@@ -155,6 +155,10 @@ test('a visit that began in a beat counts there, and a lost answer saves it once
   );
   await page.getByRole('button', { name: 'Save Visit' }).click();
   await expect(page.getByText('Something went wrong.')).toBeVisible();
+  // Another action doesn't make it another visit.
+  await page.getByRole('button', { name: /^Action/ }).click();
+  await page.locator('app-partylist').getByText('CALL BACK', { exact: true }).click();
+  await pickToday(page);
   await page.getByRole('button', { name: 'Save Visit' }).click();
   await expect(page).toHaveURL(/beatvisit/);
   await page.getByRole('button', { name: 'Select Beat' }).click();

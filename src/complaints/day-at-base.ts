@@ -6,13 +6,9 @@ import { SaveReply } from '../session/rows';
 import { SaveKey } from '../session/save-key';
 import { UserService } from '../session/user/user.service';
 import { askDay } from '../shared/attendance/day-question';
+import { PartyPosition } from '../shared/party/party-position';
 import { Overlays } from '../shared/picker/overlays.service';
 import type { LeaveDatesResult } from '../shared/popover/dates/leave-dates.component';
-
-interface Place {
-  lat?: number;
-  long?: number;
-}
 
 /**
  * The working day by the button of the complaint page. `MarkDay` saves a visit to the party at which days begin; who works
@@ -22,13 +18,14 @@ interface Place {
 export class DayAtBase {
   private readonly user = inject(UserService);
   private readonly overlays = inject(Overlays);
+  private readonly place = inject(PartyPosition);
   private readonly key = new SaveKey();
 
   /** Tells whether a start or a leave was marked. `attendancetime` is "MARK" as long as the day hasn't begun. */
-  async attendance(attendancetime: string, place: Place): Promise<boolean> {
+  async attendance(attendancetime: string): Promise<boolean> {
     const choice = await askDay(this.user, { begun: attendancetime === 'MARK' ? '' : attendancetime, ended: '' });
-    if (choice === 'START') return this.markattendance(place);
-    if (choice === 'LEAVE') return this.selectleavedate(place);
+    if (choice === 'START') return this.markattendance();
+    if (choice === 'LEAVE') return this.selectleavedate();
     if (choice !== 'END') return false;
     // The next start is another one, also on the same day.
     this.key.renew();
@@ -36,24 +33,24 @@ export class DayAtBase {
     return false;
   }
 
-  private markattendance({ lat, long }: Place): Promise<boolean> {
-    const here = filled({ curr_latitude: lat, curr_longitude: long });
+  private markattendance(): Promise<boolean> {
     const key = this.key.pairFor('ATTENDANCE', today());
-    return this.mark('Marking Attendance..', this.user.markAttendParty(here + key));
+    return this.mark('Marking Attendance..', here => this.user.markAttendParty(here + key));
   }
 
-  private async selectleavedate({ lat, long }: Place): Promise<boolean> {
+  private async selectleavedate(): Promise<boolean> {
     const [leave] = (await this.overlays.panel<LeaveDatesResult>('LEAVE_DATE')) ?? [];
     if (!leave) return false;
-    const dates = { leave_from: leave.from, leave_to: leave.to };
-    const asked = filled({ curr_latitude: lat, curr_longitude: long, ...dates });
+    const dates = filled({ leave_from: leave.from, leave_to: leave.to });
     const key = this.key.pairFor('ON LEAVE', leave.from, leave.to);
-    return this.mark('Marking Leave..', this.user.markLeaveParty(asked + key));
+    return this.mark('Marking Leave..', here => this.user.markLeaveParty(here + dates + key));
   }
 
-  private async mark(message: string, request: Observable<SaveReply[]>): Promise<boolean> {
+  private async mark(message: string, request: (here: string) => Observable<SaveReply[]>): Promise<boolean> {
     await this.user.showLoading_msg(message);
-    const answers = await firstValueFrom(request).catch(() => undefined);
+    await this.place.bringUpToDate();
+    const here = filled({ curr_latitude: this.place.lat, curr_longitude: this.place.long });
+    const answers = await firstValueFrom(request(here)).catch(() => undefined);
     await this.user.dismiss();
     if (!answers) this.user.internetchecker();
     else this.user.showtoast(answers[0]?.message ?? '');

@@ -31,15 +31,13 @@ export class PartyRename {
   /** The new name, once the service has taken it. Whoever doesn't know the password gets no further. */
   async partypassword({ name, party_ccode }: PartyForm): Promise<string | undefined> {
     if (!(await isHashed(await this.askPassword(), settings.rename_password_sha256))) return undefined;
-    const { user } = this;
-    const old = (user.old_party = String(name ?? ''));
-    user.r_party_code = party_ccode ?? '';
-    user.gentbl_type = 'CHANGE PARTY';
+    const old = String(name ?? '');
     const answer = await this.overlays.panel<{ status: string; party: string }>(
       'Change Party Name',
       undefined,
       {},
       'my-custom-class',
+      { old_party: old, r_party_code: party_ccode ?? '', gentbl_type: 'CHANGE PARTY' },
     );
     if (answer?.status !== 'success') return undefined;
     // As the service writes it.

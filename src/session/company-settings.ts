@@ -52,13 +52,13 @@ export async function keepVisibility(user: UserService): Promise<void> {
 }
 
 /** Whether a party's type decides about its follow-ups; only the service knows. */
-export function askSubtype(user: UserService): void {
+export function askSubtype(user: UserService, failed: () => void): void {
   if (user.live_offline !== 'LIVE') return;
   user.getsubType('SUBTYPE').subscribe({
     next: answer => {
       const allowed = answer?.SUBTYPE as unknown;
       if (allowed === 'Y' || allowed === 'N') user.SUBTYPE_ALLOWED = allowed;
     },
-    error: () => undefined,
+    error: failed,
   });
 }

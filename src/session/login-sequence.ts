@@ -3,7 +3,7 @@ import { firstValueFrom, Observable } from 'rxjs';
 import { AppStorage, StorageFailure } from './storage';
 import { forgetMasters, noMasters } from './company-masters';
 import { giveQueuesTo, queueOwner } from './queues';
-import { CompanyRow, ErrocrRow, ItemRow, LoginRow, RememberedLogin, UserImageRow } from './rows';
+import { ErrocrRow, ItemRow, LoginRow, RememberedLogin, UserImageRow } from './rows';
 import { askForList, CompanyLists } from './user/company-lists';
 import { UserService } from './user/user.service';
 
@@ -80,17 +80,7 @@ export class LoginSequence {
 
   /** Starts from the stored answers, without the server. Tells whether they are all there. */
   private async locallogin(files?: () => Promise<unknown>): Promise<boolean> {
-    const [companyinfo, logininfo] = await Promise.all([
-      this.storage.get<CompanyRow[]>('companyinfo'),
-      this.storage.get<LoginRow[]>('logininfo'),
-    ]);
-    // Who has yet to choose an edition has no company.
-    if (!logininfo?.length || (!companyinfo?.length && logininfo[0].app_type !== 'OPTION')) return false;
-    this.user.varUsr = this.usr;
-    await giveQueuesTo(queueOwner(logininfo[0].connusr ?? '', this.usr), this.storage);
-    if (companyinfo) this.user.storecompglbl(companyinfo);
-    this.user.storelogglbl(logininfo);
-    await this.user.restoreSettings();
+    if (!(await this.user.restoreAnswers(this.usr))) return false;
     await files?.();
     await this.openpage();
     this.user.allItemsList = (await this.storage.get<ItemRow[]>('productinfo')) ?? [];

@@ -15,7 +15,7 @@ import { Component, input } from '@angular/core';
     :host {
       display: block;
       max-height: 30vh;
-      padding: 18px 16px;
+      padding: 18px var(--gutter);
       overflow-y: auto;
       color: var(--faint-txt-clr);
       text-align: center;

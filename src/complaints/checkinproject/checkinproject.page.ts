@@ -23,7 +23,7 @@ import { WorkParties } from '../work-parties';
 import { FollowupFieldsComponent } from '../work-form/followup-fields.component';
 import { PartyFieldComponent } from '../work-form/party-field.component';
 import { WorkBarComponent } from '../work-form/work-bar.component';
-import { WorkForm } from '../work-form/work-form';
+import { notLocated, WorkForm } from '../work-form/work-form';
 import { callTypesFor, MilestoneEntry, milestonesOf, numbered, toAllocate } from './milestones';
 import {
   dayProject,
@@ -160,6 +160,7 @@ export class CheckinprojectPage extends WorkForm<ProjectEntry> {
     const rows = this.creates ? this.mycallist : undefined;
     const refused = refusal(this.written, rows, place.lat !== undefined, user);
     if (refused) return refused;
+    if (!(await this.isLocated())) return notLocated;
     const isReply = !!this.replyTo && !this.marksDay;
     if (isReply && !(await this.catchUp())) return undefined;
     const entry = this.written;

@@ -23,7 +23,7 @@ import { WorkParties } from '../work-parties';
 import { FollowupFieldsComponent } from '../work-form/followup-fields.component';
 import { PartyFieldComponent } from '../work-form/party-field.component';
 import { WorkBarComponent } from '../work-form/work-bar.component';
-import { WorkForm } from '../work-form/work-form';
+import { notLocated, WorkForm } from '../work-form/work-form';
 import {
   asksProduct,
   ComplaintEntry,
@@ -159,6 +159,7 @@ export class ComplaintInPage extends WorkForm<ComplaintEntry> {
       this.segment = fields.some(({ NAME }) => NAME === refused[0]) ? 'detail' : 'basic';
       return refused;
     }
+    if (!(await this.isLocated())) return notLocated;
     if (!marksDay && this.replyTo && !(await this.catchUp())) return undefined;
     const com_otp = await this.closingCode();
     if (com_otp !== undefined) await this.savecom({ ...this.entry, action: this.action, com_otp }, fields);
@@ -203,7 +204,7 @@ export class ComplaintInPage extends WorkForm<ComplaintEntry> {
 
   protected async attendance(): Promise<void> {
     const { stay, lists } = this;
-    const isMarked = await this.days.attendance(lists.attendancetime, this.place);
+    const isMarked = await this.days.attendance(lists.attendancetime);
     // The user may have opened another page meanwhile.
     if (!isMarked || stay !== this.stay) return;
     // Who has begun a complaint goes on with it.

@@ -62,14 +62,14 @@ export class FeedbackPage implements OnInit {
     } else this.missing = true;
   }
 
-  private async get_detail(): Promise<void> {
+  private readonly get_detail = async (): Promise<void> => {
     const asked = filled({ complaint_no: this.complaint_no, unm: this.unm });
     const request = this.user.p_service<VisitRow[]>('get_complaint_no.php', asked);
-    const rows = await answerOf(this.user, request, () => this.get_detail());
+    const rows = await answerOf(this.user, request, this.get_detail);
     const row = rows?.[0];
     this.missing = !!rows && !row?.PARTY;
     if (row?.PARTY) this.show(row);
-  }
+  };
 
   private show(row: VisitRow): void {
     this.list = row;

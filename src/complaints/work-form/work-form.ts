@@ -57,6 +57,8 @@ interface LeftForm<Entry> {
   before?: VisitRow;
 }
 
+export const notLocated: Refusal = ['', 'Location not available'];
+
 const nobody = { party: '', complaint_no: '' };
 
 /** How others have gone on since then: what the form proposes on its own must not take the place of that. */
@@ -335,6 +337,12 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
     // The field can't have the focus before.
     if (refused) setTimeout(() => refuse(this.user, refused));
   };
+
+  /** The record says where its user is now, which may be far from where he opened the page. */
+  protected async isLocated(): Promise<boolean> {
+    await this.place.bringUpToDate();
+    return this.user.allowed_gpssave !== 'Y' || this.place.lat !== undefined;
+  }
 
   /** A record without the company's questions would lack what they want, and the code that protects its end. */
   protected async isReady(): Promise<boolean> {

@@ -3,7 +3,6 @@ import { GentblRow, UserListRow } from '../../session/rows';
 import { given } from '../../shared/request/asked-lists';
 import { companyUsers } from '../../shared/picker/company-users';
 import { AwaitedLists } from '../awaited-lists';
-import { presetAction } from '../preset-action';
 
 export abstract class WorkLists extends AwaitedLists {
   user_list?: UserListRow[];
@@ -62,3 +61,7 @@ export abstract class WorkLists extends AwaitedLists {
     this.show_seq = false;
   };
 }
+
+/** The last one that is marked for it. */
+const presetAction = (followList: GentblRow[]): string =>
+  followList.findLast(({ YREGISTER }) => YREGISTER === 'Y')?.NAME ?? '';

@@ -5,6 +5,7 @@ import { base64, filled, stamp } from '../../platform/form';
 import { StatusReply } from '../../session/rows';
 import { CompanyConnectionRow, OtpReply, UserAccountRow } from '../../session/rows/dashboard';
 import { SaveKey } from '../../session/save-key';
+import { emptiesForm } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 import { formParts } from '../../shared/form/form-parts';
 import { answerOf, answerToSave } from '../../shared/request/answer';
@@ -12,8 +13,10 @@ import { BarComponent } from '../../shared/bar/bar.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Overlays } from '../../shared/picker/overlays.service';
 import { Pickers } from '../../shared/picker/pickers.service';
+import { agreesToLeave, MayBeLeft } from '../../shared/form/leaving';
 import { forgive, refuse } from '../../shared/form/refuse';
-import { accountData, accountOf, accountRefusal, emptyAccount } from './account-form';
+import { isGone, UnsavedForm } from '../../shared/form/unsaved-form';
+import { accountData, AccountForm, accountOf, accountRefusal, emptyAccount } from './account-form';
 
 type Mode = 'SENDOTP' | 'COMPANY' | 'VIEW' | 'SAVE' | 'MODIFY';
 
@@ -23,11 +26,13 @@ type Mode = 'SENDOTP' | 'COMPANY' | 'VIEW' | 'SAVE' | 'MODIFY';
   templateUrl: './addusr.page.html',
   styleUrl: './addusr.page.scss',
   imports: [formParts, BarComponent, IonContent, NetworkBannerComponent],
+  providers: [UnsavedForm],
 })
 export class AddusrPage implements OnInit {
   protected readonly user = inject(UserService);
   private readonly overlays = inject(Overlays);
   private readonly pickers = inject(Pickers);
+  private readonly unsaved = inject(UnsavedForm);
   private readonly key = new SaveKey();
 
   protected readonly allowed = this.user.defusr === 'Y';
@@ -38,8 +43,8 @@ export class AddusrPage implements OnInit {
   private compConnStr = '';
   private compUsr = '';
   protected account = emptyAccount();
-  /** An account that stands is changed; else a new one is made. */
-  protected btndisble = false;
+  /** The name of the account that is changed; without one a new account is made. */
+  private listed = '';
   protected busy = false;
 
   protected readonly dates = [
@@ -55,8 +60,14 @@ export class AddusrPage implements OnInit {
   ] as const;
 
   ngOnInit(): void {
+    this.show(emptyAccount());
     if (this.allowed) void (this.hideform ? this.callOtp() : this.compList());
   }
+
+  mayBeLeft(): MayBeLeft {
+    return this.unsaved.mayBeLeft(this.account, this.busy);
+  }
+  private readonly agrees = (): Promise<boolean> => agreesToLeave(this.user, this.mayBeLeft());
 
   private ask<T>(body: string) {
     return this.user.servicecall<T>(body, `${this.user.varUrl}createUser.php`);
@@ -106,7 +117,10 @@ export class AddusrPage implements OnInit {
     const picked = await this.pickers.company(this.companies);
     if (!picked?.USR) return;
     // The account on the form belongs to the company before: here it would change its namesake.
-    if (this.btndisble && picked.USR !== this.company) this.refreshData();
+    if (this.btndisble && picked.USR !== this.company) {
+      if (!(await this.agrees())) return;
+      this.show(emptyAccount());
+    }
     this.company = picked.USR;
     this.compConnStr = base64(picked.CONNSTR);
     this.compUsr = base64(picked.CONNUSR);
@@ -120,17 +134,29 @@ export class AddusrPage implements OnInit {
 
   // The accounts
 
+  private list() {
+    return this.ask<StatusReply & { DATA?: UserAccountRow[] }>(this.ofCompany('VIEW'));
+  }
+
   protected readonly srch = async (): Promise<void> => {
     if (!this.company) return refuse(this.user, ['company', 'Select Company']);
-    const request = this.ask<StatusReply & { DATA?: UserAccountRow[] }>(this.ofCompany('VIEW'));
-    const answer = await answerOf(this.user, request, this.srch);
+    const answer = await answerOf(this.user, this.list(), this.srch);
     if (!answer?.DATA?.length) return;
     const picked = await this.pickers.account(answer.DATA);
-    if (!picked?.COMPANY) return;
-    forgive();
-    this.btndisble = true;
-    this.account = accountOf(picked);
+    if (!picked?.COMPANY || !(await this.agrees())) return;
+    this.show(accountOf(picked), picked.USR ?? '');
   };
+
+  private show(account: AccountForm, listed = ''): void {
+    forgive();
+    this.account = account;
+    this.unsaved.begin(account);
+    this.listed = listed;
+  }
+
+  protected get btndisble(): boolean {
+    return !!this.listed;
+  }
 
   protected async openCalendar(field: 'activedt' | 'expdt'): Promise<void> {
     const from = field === 'activedt' ? getFormatDt(Date.now()) : this.user.startdate;
@@ -145,20 +171,34 @@ export class AddusrPage implements OnInit {
     if (refusal) return refuse(this.user, refusal);
     this.busy = true;
     const mode = this.btndisble ? 'MODIFY' : 'SAVE';
-    const data = JSON.stringify(accountData(this.company, this.user.varUsr, this.account));
-    const body = this.ofCompany(mode) + filled({ data }) + this.key.pair;
-    const answer = await answerToSave(this.user, this.ask<StatusReply>(body), this.save);
+    const answer = mode === 'SAVE' || (await this.catchUp()) ? await this.send(mode) : undefined;
     this.busy = false;
     if (!answer) return;
     if (answer.STATUS !== 'success') return this.user.showtoast(answer.MESSAGE ?? '');
     this.key.renew();
     this.user.showtoast(mode === 'SAVE' ? 'User Created Successfully' : 'User updated Successfully');
-    this.refreshData();
+    this.show(emptyAccount());
   };
 
-  protected refreshData(): void {
-    forgive();
-    this.account = emptyAccount();
-    this.btndisble = false;
+  /** Somebody may have closed the account meanwhile, or changed its rights. */
+  private catchUp(): Promise<boolean> {
+    return this.unsaved.catchUp(this.user, this.account, {
+      request: this.list(),
+      again: this.save,
+      read: ({ DATA }) => {
+        const row = DATA?.find(({ USR }) => USR === this.listed);
+        return row ? accountOf(row) : isGone;
+      },
+    });
+  }
+
+  private send(mode: 'SAVE' | 'MODIFY'): Promise<StatusReply | undefined> {
+    const data = JSON.stringify(accountData(this.company, this.user.varUsr, this.account));
+    const body = this.ofCompany(mode) + filled({ data }) + this.key.pair;
+    return answerToSave(this.user, this.ask<StatusReply>(body), this.save);
+  }
+
+  protected async refreshData(): Promise<void> {
+    if (!this.unsaved.isEntered(this.account) || (await emptiesForm(this.user))) this.show(emptyAccount());
   }
 }

@@ -6,6 +6,7 @@ import { IonHeader } from '@ionic/angular/ion-header';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { getdtonly, gettmonlyAMPM } from '../../platform/dates';
+import { onNewDay } from '../../platform/today';
 import { toInitialCap } from '../../platform/text';
 import { ReminderRow } from '../../session/rows';
 import { Session } from '../../session/session.service';
@@ -62,7 +63,6 @@ import { mayAddParty, Tile, tilesOf, titleOf } from './tiles';
     CurrentParty,
     DashboardStart,
   ],
-  host: { '(document:visibilitychange)': 'onShown()' },
 })
 export class DashboardPage implements ViewDidEnter, ViewWillLeave {
   protected readonly user = inject(UserService);
@@ -83,6 +83,11 @@ export class DashboardPage implements ViewDidEnter, ViewWillLeave {
   /** A tile leads away: the next ones wait until the page is left. */
   private clicked_page = false;
 
+  constructor() {
+    // The page may have stood open all night.
+    onNewDay(() => location.pathname === '/dashboard' && void this.ionViewDidEnter());
+  }
+
   async ionViewDidEnter(): Promise<void> {
     this.clicked_page = false;
     this.user.selectedpage = 'dashboard';
@@ -91,12 +96,6 @@ export class DashboardPage implements ViewDidEnter, ViewWillLeave {
     void this.start.enter();
     if (this.user.app_type === 'TASK') this.reminders.getAllReminders();
     this.imgpath = await userPicture(this.storage, this.user.varUsr);
-  }
-
-  /** The next morning the phone shows the page as it stood in the evening. */
-  protected onShown(): void {
-    const isOpen = !document.hidden && location.pathname === '/dashboard';
-    if (isOpen && this.day.isOutdated) void this.ionViewDidEnter();
   }
 
   ionViewWillLeave(): void {

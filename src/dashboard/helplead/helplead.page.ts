@@ -9,6 +9,8 @@ import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
 import { formParts } from '../../shared/form/form-parts';
 import { answerOf, answerToSave } from '../../shared/request/answer';
+import { MayBeLeft } from '../../shared/form/leaving';
+import { UnsavedForm } from '../../shared/form/unsaved-form';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 
@@ -19,22 +21,33 @@ interface Video {
   address?: SafeResourceUrl;
 }
 
+/** Nothing for what is none. */
+function webAddress(text?: string | null): string | undefined {
+  try {
+    const { protocol, href } = new URL(text || 'none:', document.baseURI);
+    return ['http:', 'https:'].includes(protocol) ? href : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
 /** Films that show how the app is used; who keeps the accounts adds them. */
 @Component({
   selector: 'app-helplead',
   templateUrl: './helplead.page.html',
   styleUrl: './helplead.page.scss',
   imports: [formParts, BarComponent, IonContent, NetworkBannerComponent],
+  providers: [UnsavedForm],
 })
 export class HelpleadPage implements ViewWillEnter {
   protected readonly user = inject(UserService);
   private readonly sanitizer = inject(DomSanitizer);
+  private readonly unsaved = inject(UnsavedForm);
 
   protected readonly mayAdd = this.user.defusr === 'Y';
   protected segment: 'add' | 'video' = this.mayAdd ? 'add' : 'video';
-  protected app_type = '';
-  protected descp = '';
-  protected link = '';
+  /** The film that is being added. */
+  protected readonly film = { descp: '', link: '', type: '' };
   protected apptype_list: string[] = [];
   protected videos: Video[] = [];
   protected loaded = false;
@@ -44,6 +57,10 @@ export class HelpleadPage implements ViewWillEnter {
   ionViewWillEnter(): void {
     if (this.mayAdd) void this.loadTypes();
     void this.loadVideos();
+  }
+
+  mayBeLeft(): MayBeLeft {
+    return this.unsaved.mayBeLeft(this.film, this.busy);
   }
 
   private readonly loadTypes = async (): Promise<void> => {
@@ -58,12 +75,11 @@ export class HelpleadPage implements ViewWillEnter {
   };
 
   private video({ NAME, PRODISC, PRODCONS }: HelpVideoRow): Video {
-    const address = PRODCONS ? URL.parse(PRODCONS, document.baseURI) : null;
-    const framed = address && ['http:', 'https:'].includes(address.protocol);
+    const address = webAddress(PRODCONS);
     return {
       name: NAME ?? '',
       text: PRODISC ?? '',
-      address: framed ? this.sanitizer.bypassSecurityTrustResourceUrl(address.href) : undefined,
+      address: address ? this.sanitizer.bypassSecurityTrustResourceUrl(address) : undefined,
     };
   }
 
@@ -74,12 +90,12 @@ export class HelpleadPage implements ViewWillEnter {
   protected readonly save_link = async (): Promise<void> => {
     if (this.busy) return;
     this.busy = true;
-    const { descp, link, app_type: type } = this;
-    const request = this.user.helpvideo(filled({ descp, link, type }) + this.key.pairFor(link));
+    const request = this.user.helpvideo(filled(this.film) + this.key.pairFor(this.film.link));
     const answer = await answerToSave(this.user, request, this.save_link);
     this.busy = false;
     if (answer?.status === 'success') {
       this.key.renew();
+      this.unsaved.begin(this.film);
       this.user.showtoast('saved succesfully');
     } else if (answer) this.user.showtoast(answer.message ?? 'Please check the three entries.');
   };

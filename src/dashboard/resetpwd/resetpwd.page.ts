@@ -10,7 +10,9 @@ import { answerOf, answerToSave } from '../../shared/request/answer';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { companyUsers } from '../../shared/picker/company-users';
 import { Pickers } from '../../shared/picker/pickers.service';
+import { MayBeLeft } from '../../shared/form/leaving';
 import { refuse, Refusal } from '../../shared/form/refuse';
+import { UnsavedForm } from '../../shared/form/unsaved-form';
 import { userPicture } from '../../shared/photo/user-picture';
 import { compress } from './picture';
 
@@ -26,11 +28,13 @@ const isTaken = ({ STATUS }: StatusReply): boolean => !STATUS || STATUS.toLowerC
   templateUrl: './resetpwd.page.html',
   styleUrl: './resetpwd.page.scss',
   imports: [formParts, BarComponent, IonContent, NgTemplateOutlet],
+  providers: [UnsavedForm],
 })
 export class ResetpwdPage implements OnInit {
   protected readonly user = inject(UserService);
   private readonly storage = inject(AppStorage);
   private readonly pickers = inject(Pickers);
+  private readonly unsaved = inject(UnsavedForm);
 
   /** Opened from the login page, by a user who can't get in. */
   protected readonly forgotten = this.user.passwordopen === 'LOGIN';
@@ -41,9 +45,7 @@ export class ResetpwdPage implements OnInit {
   protected readonly shown = { type: false, type1: false };
   protected disable_save = false;
 
-  protected designation = '';
-  protected email = '';
-  protected phone = '';
+  protected readonly profile = { designation: '', email: '', phone: '' };
   private mode_transport_amt = '';
   protected disable_save_info = false;
 
@@ -64,11 +66,15 @@ export class ResetpwdPage implements OnInit {
     void this.getusers();
     this.imgpath = await userPicture(this.storage, this.user.varUsr);
     const [login] = (await this.storage.get<LoginRow[]>('logininfo')) ?? [];
-    this.designation = given(login?.['designation'] ?? '');
-    this.email = given(login?.['email'] ?? '');
-    this.phone = given(login?.['phone'] ?? '');
+    for (const field of ['designation', 'email', 'phone'] as const) this.profile[field] = given(login?.[field] ?? '');
+    this.unsaved.begin(this.profile);
     this.mode_transport_amt = given(login?.['user_travel_rate_km'] ?? '');
     await this.getrates();
+  }
+
+  mayBeLeft(): MayBeLeft {
+    const { profile, newpwd, confpwd } = this;
+    return this.unsaved.mayBeLeft({ ...profile, newpwd, confpwd }, this.disable_save || this.disable_save_info);
   }
 
   private readonly getrates = async (): Promise<void> => {
@@ -140,28 +146,37 @@ export class ResetpwdPage implements OnInit {
   protected readonly saveinfo = async (): Promise<void> => {
     if (this.disable_save_info) return;
     this.disable_save_info = true;
-    const { designation, email, phone, mode_transport_amt } = this;
-    const request = this.user.changepwd(
-      filled({
-        type: 'info',
-        usernm: this.user.varUsr,
-        company: this.user.varCompany,
-        designation,
-        email,
-        phone,
-        mode_transport: mode_transport_amt,
-      }),
-    );
-    const answer = await answerToSave(this.user, request, this.saveinfo);
+    const answer = (await this.catchUp()) ? await this.sendInfo() : undefined;
     this.disable_save_info = false;
     if (!answer) return;
     if (answer.MESSAGE) this.user.showtoast(answer.MESSAGE);
     if (!isTaken(answer)) return;
+    this.unsaved.begin(this.profile);
     const [login, ...others] = (await this.storage.get<LoginRow[]>('logininfo')) ?? [];
     if (!login) return;
-    const row = { ...login, designation, email, phone, user_travel_rate_km: mode_transport_amt };
+    const row = { ...login, ...this.profile, user_travel_rate_km: this.mode_transport_amt };
     await this.storage.set('logininfo', [row, ...others]);
   };
+
+  /** Administrators keep phones and mails, too. Who works in another edition's company has a namesake there. */
+  private async catchUp(): Promise<boolean> {
+    const { real_app_type, app_type, varUsr } = this.user;
+    if (real_app_type === 'OPTION' && app_type !== 'OPTION') return true;
+    return this.unsaved.catchUp(this.user, this.profile, {
+      request: companyUsers(this.user),
+      again: this.saveinfo,
+      read: ({ DATA }) => {
+        const row = DATA?.find(({ USR }) => USR === varUsr);
+        return row ? { email: row.OTHREG ?? '', phone: row.PHONE ?? '' } : {};
+      },
+    });
+  }
+
+  private sendInfo(): Promise<StatusReply | undefined> {
+    const { varUsr: usernm, varCompany: company } = this.user;
+    const fields = { type: 'info', usernm, company, ...this.profile, mode_transport: this.mode_transport_amt };
+    return answerToSave(this.user, this.user.changepwd(filled(fields)), this.saveinfo);
+  }
 
   protected async onFileChoose(chooser: HTMLInputElement): Promise<void> {
     const file = chooser.files?.[0];

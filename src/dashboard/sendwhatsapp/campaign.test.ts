@@ -94,6 +94,20 @@ describe('a campaign', () => {
     await vi.advanceTimersByTimeAsync(1000);
     expect(sent).toEqual(['919811000002']);
   });
+
+  it('writes again to the last number where that failed', async () => {
+    const { campaign, user, sent } = newCampaign();
+    const works = user.callMktWhtsapp;
+    user.callMktWhtsapp = fields => (fields.whatsapp_nos.endsWith('2') ? throwError(() => new Error()) : works(fields));
+    campaign.selRange('1', '2');
+    void campaign.sendOneByOne();
+    await vi.advanceTimersByTimeAsync(121_000);
+    expect([sent.length, campaign.sendbtn, campaign.mayBeLeft]).toEqual([1, false, 'ask']);
+    user.callMktWhtsapp = works;
+    void campaign.sendOneByOne();
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(sent).toEqual(['919811000001', '919811000002']);
+  });
 });
 
 it.each([

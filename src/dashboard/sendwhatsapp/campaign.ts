@@ -7,6 +7,7 @@ import { PartyRow } from '../../session/rows';
 import { MessageGroup } from '../../session/rows/dashboard';
 import { confirmed } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
+import { MayBeLeft } from '../../shared/form/leaving';
 import { refuse, Refusal } from '../../shared/form/refuse';
 import { documentParts } from './document-parts';
 
@@ -67,6 +68,11 @@ export class Campaign {
 
   get showPhone(): boolean {
     return byPhone(this.group);
+  }
+
+  /** What would be lost with the page. A campaign that runs goes on without it. */
+  get mayBeLeft(): MayBeLeft {
+    return this.sendbtn || !(this.itemname || this.msg || this.fnlarr.length) || 'ask';
   }
 
   // Whom to write to
@@ -131,6 +137,8 @@ export class Campaign {
       const refusal = this.refusal();
       if (refusal) return this.user.showtoast(refusal[1]);
       const sent = await this.sndWhtsapp(this.fnlarr[this.index++]);
+      // After the last number there is no next one to go on with.
+      if (!sent && this.index === this.fnlarr.length) this.index--;
       if (isOver() || !sent) return;
       this.shwtimeSlot ||= wasFirst;
       if (this.index < this.fnlarr.length) await pause(spacing);

@@ -13,6 +13,7 @@ import { answerOf } from '../../shared/request/answer';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
+import { MayBeLeft } from '../../shared/form/leaving';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Pickers } from '../../shared/picker/pickers.service';
 import { Campaign } from './campaign';
@@ -50,6 +51,8 @@ export class SendwhatsappPage implements OnInit {
     void this.listPgrp();
     void this.itemList();
   }
+
+  mayBeLeft = (): MayBeLeft => this.campaign.mayBeLeft;
 
   private readonly listPgrp = async (): Promise<void> => {
     const request = this.user.p_service<{ pgrp?: MessageGroup[] }>('pgrp_list.php', filled({ MODE: 'LIST' }));

@@ -78,11 +78,7 @@ export class UpldimgPage implements ViewWillEnter {
 
   private async callProdList(): Promise<void> {
     // Some editions don't load the products at the login.
-    if (!this.items.items.length)
-      await answerOf(
-        this.user,
-        this.items.load().then(refusal => refusal ?? {}),
-      );
+    if (!this.items.items.length) await answerOf(this.user, this.items.load());
     const picked = await this.pickers.row<ItemRow>('ITEMLIST', this.items.items);
     if (!picked) return;
     this.code = picked.CODE ?? '';

@@ -1,5 +1,6 @@
 import { MarkedUserRow } from '../../session/rows/dashboard';
-import { leadersOf, savedMarks, ticked, usersOf, withUsers } from './marks';
+import { UnsavedForm } from '../../shared/form/unsaved-form';
+import { cellsOf, leadersOf, savedMarks, ticked, usersOf, withCells, withUsers } from './marks';
 
 const rows: MarkedUserRow[] = [
   { USR: 'ADMIN', AGENT_DEALER: 'ADMIN', MARKSUBADMIN: 'N' },
@@ -7,6 +8,16 @@ const rows: MarkedUserRow[] = [
   { USR: 'MEENA', AGENT_DEALER: 'AGENT', MARKSUBADMIN: 'Y', MARKSUBADMINTF: false, EXPTYP: 'TW' },
   { USR: 'GUEST', AGENT_DEALER: 'OTHER', MARKSUBADMIN: 'N' },
 ];
+
+it('a list with one changed cell goes out as it is stored otherwise', () => {
+  const [unsaved, shown] = [new UnsavedForm(), rows.map(row => ({ ...row }))];
+  unsaved.begin(cellsOf(shown));
+  shown[2].EXPTYP = 'T';
+  const cells = cellsOf(shown);
+  const stored = rows.map(row => ({ ...row, PHONE: '9811000000', EXPTYP: 'M' }));
+  unsaved.renew(cells, cellsOf(stored));
+  expect(withCells(stored, cells)).toEqual(stored.map((row, i) => (i === 2 ? { ...row, EXPTYP: 'T' } : row)));
+});
 
 it('marked users lead; all but administrators and sub-admins can be led', () => {
   expect(leadersOf(rows).map(({ NAME }) => NAME)).toEqual(['LEELA', 'MEENA']);

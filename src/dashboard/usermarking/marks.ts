@@ -1,5 +1,15 @@
 import { MappedUser, MappingRow, MarkedUserRow } from '../../session/rows/dashboard';
 
+/** The table as one form: each cell is a field, so that a Save changes only the cells that its user has changed. */
+export const cellsOf = (rows: MarkedUserRow[]): Record<string, unknown> =>
+  Object.fromEntries(
+    rows.flatMap(row => Object.entries(row).map(([column, value]) => [`${row.USR}/${column}`, value])),
+  );
+
+/** The rows with what stands in the cells. */
+export const withCells = (rows: MarkedUserRow[], cells: Record<string, unknown>): MarkedUserRow[] =>
+  rows.map(row => Object.fromEntries(Object.keys(row).map(column => [column, cells[`${row.USR}/${column}`]])));
+
 /** The rows as they are saved: every field set, and the mark as the service writes it. */
 export const savedMarks = (rows: MarkedUserRow[]): MarkedUserRow[] =>
   rows.map(row => ({

@@ -1,4 +1,4 @@
-import { Component, inject, OnInit } from '@angular/core';
+import { Component, inject, OnInit, viewChild } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { filled } from '../../platform/form';
@@ -10,10 +10,12 @@ import { answerOf, answerToSave } from '../../shared/request/answer';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
+import { agreesToLeave, MayBeLeft } from '../../shared/form/leaving';
+import { UnsavedForm } from '../../shared/form/unsaved-form';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { MappingComponent } from './mapping/mapping.component';
 import { MarkTableComponent } from './mark-table/mark-table.component';
-import { savedMarks, ticked, withUsers } from './marks';
+import { cellsOf, savedMarks, ticked, withCells, withUsers } from './marks';
 
 /** Who leads others, whom, and how everybody is told. */
 @Component({
@@ -30,9 +32,12 @@ import { savedMarks, ticked, withUsers } from './marks';
     MarkTableComponent,
     NetworkBannerComponent,
   ],
+  providers: [UnsavedForm],
 })
 export class UsermarkingPage implements OnInit {
   protected readonly user = inject(UserService);
+  private readonly unsaved = inject(UnsavedForm);
+  private readonly mapping = viewChild(MappingComponent);
   protected readonly allowed = this.user.agent_dealer === 'ADMIN';
 
   protected segment: 'subadmin' | 'user' = 'subadmin';
@@ -54,22 +59,38 @@ export class UsermarkingPage implements OnInit {
     void this.mappedlist();
   }
 
-  protected choose(segment: 'subadmin' | 'user'): void {
-    if (segment === this.segment) return;
+  mayBeLeft(): MayBeLeft {
+    const [mapping, removed] = [this.mapping(), this.edited?.USERS_NEW.some(({ MARKUSERTF }) => !MARKUSERTF)];
+    if (!removed && !mapping?.isEntered) return this.unsaved.mayBeLeft(cellsOf(this.rows), this.busy);
+    return this.busy || mapping?.busy ? false : 'ask';
+  }
+  private readonly agrees = (): Promise<boolean> => agreesToLeave(this.user, this.mayBeLeft());
+
+  protected async choose(segment: 'subadmin' | 'user'): Promise<void> {
+    if (segment === this.segment || !(await this.agrees())) return;
     this.segment = segment;
+    if (segment === 'subadmin') return;
+    // What was given up must not be saved later.
+    if (this.mayBeLeft() !== true) this.show([]);
     // What was marked a moment ago can be picked here.
-    if (segment === 'user') this.load();
+    this.load();
+  }
+
+  private show(rows: MarkedUserRow[]): void {
+    this.rows = rows;
+    this.unsaved.begin(cellsOf(rows));
+  }
+
+  private list() {
+    const { varCompany: company, app_type } = this.user;
+    return this.user.subadmin<StatusReply & { DATA?: MarkedUserRow[] }>(filled({ type: 'VIEW', company, app_type }));
   }
 
   private readonly subadmin_usr = async (): Promise<void> => {
     this.skeleton = true;
-    const { varCompany: company, app_type } = this.user;
-    const request = this.user.subadmin<StatusReply & { DATA?: MarkedUserRow[] }>(
-      filled({ type: 'VIEW', company, app_type }),
-    );
-    const answer = await answerOf(this.user, request, this.subadmin_usr);
+    const answer = await answerOf(this.user, this.list(), this.subadmin_usr);
     this.skeleton = false;
-    if (answer?.STATUS === 'success') this.rows = answer.DATA ?? [];
+    if (answer?.STATUS === 'success') this.show(answer.DATA ?? []);
     else if (answer?.STATUS) this.user.showtoast(answer.MESSAGE ?? '');
   };
 
@@ -83,20 +104,45 @@ export class UsermarkingPage implements OnInit {
   protected readonly savesubamdin = async (): Promise<void> => {
     if (this.busy) return;
     this.busy = true;
-    this.rows = savedMarks(this.rows);
-    const fields = { type: 'SAVE_SUBADMIN', data: JSON.stringify(this.rows), company: this.user.varCompany };
     await this.user.showLoading_msg('Please Wait..');
-    const answer = await answerToSave(this.user, this.user.subadmin<StatusReply>(filled(fields)), this.savesubamdin);
+    const answer = (await this.catchUp()) ? await this.sendMarks() : undefined;
     await this.user.dismiss();
     this.busy = false;
-    if (!answer?.STATUS) return;
-    this.user.showtoast(answer.STATUS === 'success' ? 'Saved Successfully.' : (answer.MESSAGE ?? ''));
+    if (answer?.STATUS === 'success') this.unsaved.begin(cellsOf(this.rows));
+    if (answer?.STATUS)
+      this.user.showtoast(answer.STATUS === 'success' ? 'Saved Successfully.' : (answer.MESSAGE ?? ''));
   };
+
+  /** The whole list goes out. Others keep phones and marks, too: only what was changed here may differ from theirs. */
+  private async catchUp(): Promise<boolean> {
+    const cells = cellsOf(this.rows);
+    let stored = this.rows;
+    const isFresh = await this.unsaved.catchUp(this.user, cells, {
+      request: this.list(),
+      again: this.savesubamdin,
+      read: ({ DATA = [] }) => cellsOf((stored = DATA)),
+    });
+    if (isFresh) this.rows = savedMarks(withCells(stored, cells));
+    return isFresh;
+  }
+
+  private sendMarks(): Promise<StatusReply | undefined> {
+    const fields = { type: 'SAVE_SUBADMIN', data: JSON.stringify(this.rows), company: this.user.varCompany };
+    return answerToSave(this.user, this.user.subadmin<StatusReply>(filled(fields)), this.savesubamdin);
+  }
 
   // The users of one sub-admin
 
+  protected async toggleGrid(): Promise<void> {
+    if (await this.agrees()) this.showgrid = !this.showgrid;
+  }
+
   protected edit(row: MappingRow): void {
     this.edited = withUsers(row);
+  }
+
+  protected async closeEdited(): Promise<void> {
+    if (await this.agrees()) this.edited = undefined;
   }
 
   protected readonly modifyuser = async (): Promise<void> => {

@@ -222,8 +222,8 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
   }
 
   protected async filterfollowup(): Promise<void> {
-    this.user.followlistfilter = this.followup_list1;
-    const days = await this.overlays.panel<DaysFilterResult>('Filter Followup');
+    const shared = { followlistfilter: this.followup_list1 };
+    const days = await this.overlays.panel<DaysFilterResult>('Filter Followup', undefined, {}, '', shared);
     if (!days) return;
     this.filteredBy = 'CDAYS';
     this.show(waitedBetween(this.followup_list1, days));
@@ -252,8 +252,13 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
   /** Opens a closed follow-up again. Where a leader does, his remark is an instruction, and the news names the task. */
   protected async reopen(row: VisitRow): Promise<void> {
     const { user } = this;
-    user.dx_list = { ...row };
-    const opened = await this.overlays.panel<Record<'action' | 'followdt' | 'remarks', string>>('OPEN CHECKIN');
+    const opened = await this.overlays.panel<Record<'action' | 'followdt' | 'remarks', string>>(
+      'OPEN CHECKIN',
+      undefined,
+      {},
+      '',
+      { dx_list: { ...row } },
+    );
     if (!opened) return;
     this.load();
     const leads = user.SUBADMINYN === 'Y' || user.agent_dealer === 'ADMIN';

@@ -144,9 +144,9 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
   // Filling in the form
 
   protected async addtype(event: Event, type: 'Station' | 'State' | 'CTG TYPE'): Promise<void> {
-    this.user.pop_state = statesOf(this.stations) as object[] as typeof this.user.pop_state;
-    this.user.gentbl_type = type;
-    const added = await this.overlays.panel<string>(`Add ${type}`, event, {}, 'my-custom-class');
+    const pop_state = statesOf(this.stations) as object[] as typeof this.user.pop_state;
+    const shared = { pop_state, gentbl_type: type };
+    const added = await this.overlays.panel<string>(`Add ${type}`, event, {}, 'my-custom-class', shared);
     if (added === 'success') await (type === 'CTG TYPE' ? this.ctglist() : this.getstationstate());
   }
 

@@ -41,14 +41,6 @@ export class UserBillingCalls extends UserTaskCalls {
   lotView = <T = { DATA?: AnyRow[]; MAXSNO?: AnyRow[] }>(): Observable<T> => this.p_service1('P_viewLot.php');
   lotViewparam = (text: string): Observable<StatusReply & { DATA?: AnyRow[] }> =>
     this.p_service('viewLot.php', this.tz() + text);
-  billTopName = (dxindbl: string): Observable<SaveReply & AnyRow> =>
-    this.p_service1('P_posBillName.php', pairs({ dxindbl, substorechk: this.substorechk }));
-
-  /** `data` is encoded. */
-  k_kot(data: string, listlen: number, sno: string): Observable<SaveRows | StatusReply> {
-    const own = pairs({ KOT_AFTER_BILL: this.kot_after_bill, listlen, sno, MODE: 'ONLINE' });
-    return this.p_service1('kotsav_v3.php', `${own}&data=${data}`);
-  }
 
   /** `data` is encoded. */
   k_pos(pymt: string, kind: string, data: string, chk3: string, listlen: number, sno: string): Observable<SaveRows> {
@@ -61,21 +53,6 @@ export class UserBillingCalls extends UserTaskCalls {
     return this.p_service1('pos_offline_retail.php', text + pairs(own));
   }
 
-  k_onoff(INDBL: string, ONSAVEOF: string, BILLINDBL: string, PICK: string, CODE: string, GRPCTGTYPE: string) {
-    const bill = { INDBL, ONSAVEOF, BILLINDBL, PICK, CODE, GRPCTGTYPE };
-    return this.p_service1<SaveReply & StatusReply>('OnlineToOffline.php', pairs({ ...bill, ...this.syncPairs() }));
-  }
-
-  p_syncretail(text: string): Observable<StatusReply> {
-    const own = { mode: 'ONLINE', OFFLINEYN: '', company: this.varCompany, yr: this.yr, ...this.syncPairs() };
-    return this.p_service('sync_retail_guestorder1.php', pairs(own) + this.tz() + text);
-  }
-
-  private syncPairs = (): AnyRow => ({ SYNCSTR: this.syncstr, SYNCUSR: this.syncusr, LOGINUSER: this.varUsr });
-
-  k_kot_log = (dt: string, indbl: string): Observable<unknown> =>
-    this.p_service1('kot_log.php', pairs({ dt, indbl, usr: this.varUsr }));
-  save_sliphospital = (text: string): Observable<unknown> => this.p_service('ipdslip.php', this.tz() + text);
   p_update_raterem = (text: string): Observable<StatusReply> => this.p_service('updaterate_rem.php', this.tz() + text);
   saveLot = (lot: AnyRow, type: string, key: string): Observable<StatusReply> =>
     this.p_service1('saveLot.php', pairs({ data: JSON.stringify(lot), type }) + key);
@@ -153,6 +130,33 @@ export class UserBillingCalls extends UserTaskCalls {
       }) + this.tz()
     );
   }
+
+  // Nothing calls these yet
+  billTopName = (dxindbl: string): Observable<SaveReply & AnyRow> =>
+    this.p_service1('P_posBillName.php', pairs({ dxindbl, substorechk: this.substorechk }));
+
+  /** `data` is encoded. */
+  k_kot(data: string, listlen: number, sno: string): Observable<SaveRows | StatusReply> {
+    const own = pairs({ KOT_AFTER_BILL: this.kot_after_bill, listlen, sno, MODE: 'ONLINE' });
+    return this.p_service1('kotsav_v3.php', `${own}&data=${data}`);
+  }
+
+  k_onoff(INDBL: string, ONSAVEOF: string, BILLINDBL: string, PICK: string, CODE: string, GRPCTGTYPE: string) {
+    const bill = { INDBL, ONSAVEOF, BILLINDBL, PICK, CODE, GRPCTGTYPE };
+    return this.p_service1<SaveReply & StatusReply>('OnlineToOffline.php', pairs({ ...bill, ...this.syncPairs() }));
+  }
+
+  p_syncretail(text: string): Observable<StatusReply> {
+    const own = { mode: 'ONLINE', OFFLINEYN: '', company: this.varCompany, yr: this.yr, ...this.syncPairs() };
+    return this.p_service('sync_retail_guestorder1.php', pairs(own) + this.tz() + text);
+  }
+
+  private syncPairs = (): AnyRow => ({ SYNCSTR: this.syncstr, SYNCUSR: this.syncusr, LOGINUSER: this.varUsr });
+
+  k_kot_log = (dt: string, indbl: string): Observable<unknown> =>
+    this.p_service1('kot_log.php', pairs({ dt, indbl, usr: this.varUsr }));
+
+  save_sliphospital = (text: string): Observable<unknown> => this.p_service('ipdslip.php', this.tz() + text);
 
   /** The caller gives the invoice's own fields in the report's order; who asks follows before the tax data. */
   retasaleInvPdf(

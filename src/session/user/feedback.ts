@@ -206,11 +206,13 @@ export class UserFeedback extends UserState {
 
   getprimclr = (): string => themeColour('--prim-clr');
   getsecclr = (): string => themeColour('--sec-clr');
-  getheadtxtclr = (): string => themeColour('--head-txt-clr');
   getnormaltxtclr = (): string => themeColour('--normal-txt-clr');
   getgreenclr = (): string => themeColour('--app-green');
   getblueclr = (): string => themeColour('--app-blue');
   getlightprimclr = (): string => themeColour('--light-prim-clr');
+
+  // Nothing calls this yet
+  getheadtxtclr = (): string => themeColour('--head-txt-clr');
 }
 
 /** Read where the edition sets its colours; the document's root knows only the common ones. */

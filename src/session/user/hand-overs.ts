@@ -1,4 +1,5 @@
 import { AnalysisDateRow, ReportUserBlock } from '../rows/analysis';
+import { StationRow } from '../rows/parties';
 import { MilestoneRow } from '../rows/complaints';
 import { AnyRow, GentblRow, PartyRow, SelectedPartyState, UserListRow, VisitRow } from '../rows';
 import { SettingsState } from './settings-state';
@@ -23,9 +24,9 @@ export class HandOvers extends SettingsState {
   userlist_sel: UserListRow[] = [];
   user_allocateto: UserListRow[] = [];
   followers: AnyRow[] | string = [];
-  followlistfilter: AnyRow[] = [];
+  followlistfilter: VisitRow[] = [];
   dx_list: VisitRow | AnyRow[] = [];
-  pop_state: AnyRow[] = [];
+  pop_state: Pick<StationRow, 'STATE'>[] = [];
   checkoutparty: AnyRow[] = [];
   compliance_usrlist: AnyRow[] = [];
   grp_list: AnyRow[] = [];
@@ -37,9 +38,7 @@ export class HandOvers extends SettingsState {
   verify_close_list: AnyRow[] = [];
   wa_social_data: AnyRow | AnyRow[] = [];
   urlData: AnyRow[] = [];
-  mode_arr: AnyRow[] = [];
   windowheight = 100;
-  partytype_list: AnyRow[] = [];
 
   // The party picker and the pages that save a party
   selected_party: SelectedPartyState;
@@ -47,7 +46,6 @@ export class HandOvers extends SettingsState {
   r_party_code = '';
   new_number = '';
   allowed_partyphno = '';
-  showParty = '';
 
   // An analysis, for the list that shows its rows
   partydata: VisitRow[] | string = '';
@@ -62,15 +60,12 @@ export class HandOvers extends SettingsState {
   votdt = '';
   ana_fdt = '';
   ana_tdt = '';
-  ana_opt = '';
   anlyfdt = '';
   anlytdt?: string;
   selMonth = '';
   currentcalltype = '';
-  vodash_data: AnyRow[] = [];
   vstConsoleData: ReportUserBlock[] = [];
   vstConsoleUser = '';
-  vstlst = '';
   service_count = '';
 
   // Whoever opens the map
@@ -90,7 +85,6 @@ export class HandOvers extends SettingsState {
   backfromparty?: string;
   k_calledfrom = '';
   called_from = '';
-  pro_called_from = '';
   COL_SALE_CALLED = '';
 
   // The task pages
@@ -110,7 +104,6 @@ export class HandOvers extends SettingsState {
   // The dashboard and the attendance pages
   attendance_calledby = '';
   ATTENDANCE_DASH = 'N';
-  c_checkattend: AnyRow[] = [];
 
   // The beat visit, for the check-in and the order that it opens
   beat_sno = '';
@@ -135,7 +128,17 @@ export class HandOvers extends SettingsState {
   // The station picker and the party master
   stationlist: AnyRow[] = [];
   stationlist1: AnyRow[] = [];
+  allPartyList: PartyRow[] = [];
+
+  // Nothing reads these yet
+  mode_arr: AnyRow[] = [];
+  partytype_list: AnyRow[] = [];
+  showParty = '';
+  ana_opt = '';
+  vodash_data: AnyRow[] = [];
+  vstlst = '';
+  pro_called_from = '';
+  c_checkattend: AnyRow[] = [];
   all_stations: AnyRow[] = [];
   all_states: AnyRow[] = [];
-  allPartyList: PartyRow[] = [];
 }

@@ -50,9 +50,10 @@ const renamed: Names = {
 /** Keys that count in some editions only; the others keep what they held. */
 const byEdition: [editions: string[], keys: Field[]][] = [
   [
-    ['COMPLAINT', 'PROJECT'],
-    ['smsusr', 'smspwd', 'smsapi', 'comdetail_allowed'],
+    ['COMPLAINT', 'PROJECT', 'MARKETING'],
+    ['smsusr', 'smspwd', 'smsapi'],
   ],
+  [['COMPLAINT', 'PROJECT'], ['comdetail_allowed']],
   [['COMPLAINT', 'PROJECT', 'TASK'], ['complaint_allowed']],
 ];
 

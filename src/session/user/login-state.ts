@@ -36,7 +36,6 @@ export class LoginState {
   designation = '';
   email = '';
   phone_usr = '';
-  shortusernm = '';
   securelogin = 'N';
   pkgtyp = '';
   pkgmode = '';
@@ -64,7 +63,6 @@ export class LoginState {
   allowed_withoutgps = '';
   allowed_gpssave = 'N';
   camera_allowed = '';
-  fromgallery = '';
   gallery_hide = 'N';
   camera_cloud_yn = 'N';
   base_location = '';
@@ -73,12 +71,8 @@ export class LoginState {
   maptravelmode = '';
   distance_yn = 'N';
   distance_api = 'Y';
-  distance_map = 'Y';
   comp_travel_rate_km: string | number = 0;
   user_travel_rate_km: string | number = 0;
-  visit_tmg = '';
-  latlngyn = '';
-  image_once = '';
 
   // Parties, complaints, notices
   fix_party = '';
@@ -88,7 +82,6 @@ export class LoginState {
   complaint_hide = 'N';
   cust_complaint_show = 'N';
   complaint_det_other = 'N';
-  closeverify = 'N';
   close_rights = 'Y';
   chatallowed = 'Y';
   otpyn?: string;
@@ -115,49 +108,28 @@ export class LoginState {
   sale_mode = '';
   sale_order_img_yn = 'N';
   app_form = 'RETAILPOS';
-  predef_ord = 'N';
-  book_order = '';
-  create_cust = '';
-  show_exp = '';
   expense_colyn = 'N';
   substorechk = '';
-  purcounter = '';
   substore_admin = '';
-  dysalw = '';
-  billseq = '';
-  billtype = '';
-  allowpay = '';
-  salecounter = '';
-  pymt_list = 'Y';
   thermal_print = '';
-  bl_kot = '';
-  bl_bill = '';
   app_head = '';
   rate_editable = '';
   dis_invpay = '';
   notrestisurcpt = '';
-  reduce_as = '';
   base_print = '';
   print_hsn = '';
   print_service = '';
-  print_gst = '';
   print_allowed = '';
   print_kot_offcopy = '';
   print_pos_service = '';
   print_rest_off_copy = '';
   printto = '';
-  tax_inclusive = '';
-  sep_bill = '';
   newstock = '';
-  guest_order = '';
-  waiter_order = '';
   print_with_oci = '';
   cashcardyn = '';
   mod_rate = '';
   dx_cshcred = '';
   cur_symbol = '';
-  comp_key = '';
-  upload_img = '';
   img_cnt: string | number = 0;
   img_path = '';
   img_folder = '';
@@ -166,17 +138,11 @@ export class LoginState {
   // Company
   varComp = '';
   varSdate = '';
-  varEdate = '';
   varHomeState = '';
-  varEmail = '';
   varCompGsTin = '';
   varCompAdd1 = '';
   varCompAdd2 = '';
   varCompAdd3 = '';
-  varCompWebsite = '';
-  varCompLogo = '';
-  varCompMobile = '';
-  varCompPhone = '';
   varCompYr = '';
 
   // Dealer
@@ -190,4 +156,40 @@ export class LoginState {
   agent?: string;
   varTerms = '';
   varMinOrdDt = '';
+
+  // The answers bring these, but nothing reads them yet
+  shortusernm = '';
+  fromgallery = '';
+  distance_map = 'Y';
+  visit_tmg = '';
+  latlngyn = '';
+  image_once = '';
+  closeverify = 'N';
+  predef_ord = 'N';
+  book_order = '';
+  create_cust = '';
+  show_exp = '';
+  purcounter = '';
+  dysalw = '';
+  billseq = '';
+  billtype = '';
+  allowpay = '';
+  salecounter = '';
+  pymt_list = 'Y';
+  bl_kot = '';
+  bl_bill = '';
+  reduce_as = '';
+  print_gst = '';
+  tax_inclusive = '';
+  sep_bill = '';
+  guest_order = '';
+  waiter_order = '';
+  comp_key = '';
+  upload_img = '';
+  varEdate = '';
+  varEmail = '';
+  varCompWebsite = '';
+  varCompLogo = '';
+  varCompMobile = '';
+  varCompPhone = '';
 }

@@ -38,9 +38,6 @@ export class UserMessaging extends UserReports {
     return `${settings.share_host}/tesmar/?${pairs(link).slice(1)}`;
   }
 
-  /** The same link, encoded to stand inside a messenger text. */
-  urlForTelegram = (taskNo: string, user: string): string => encodeURIComponent(this.urlForwhatsapp(taskNo, user));
-
   send_sms(text: string): Observable<StatusReply> {
     const account = { key: this.smsusr, companignid: this.smspwd, routerid: this.smsapi };
     return this.p_service('complaint_sms.php', text + pairs(account));
@@ -91,6 +88,10 @@ export class UserMessaging extends UserReports {
   /** The task-status mail's raw answer; a refused request fails. */
   callservice_mail = (body: string, script: string): Observable<string> =>
     this.postRaw(body, settings.status_mail + script);
+
+  // Nothing calls this yet
+  /** The same link, encoded to stand inside a messenger text. */
+  urlForTelegram = (taskNo: string, user: string): string => encodeURIComponent(this.urlForwhatsapp(taskNo, user));
 }
 
 /** Why the messenger refused a text, in its own words; empty when it wasn't reached. */

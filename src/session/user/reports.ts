@@ -46,7 +46,6 @@ export class UserReports extends UserBillingCalls {
   timingSheet = pdf('dorvikAttndReport.php', ...userHeads, 'subheader3', 'reportname', 'type');
   userMarPdf = pdf('user_markingPdf.php', 'data', ...heads);
   userDetPdf = pdf('dorvik_usrDet.php', 'data', ...heads);
-  followupCompreport = pdf('followupComplPdf.php', 'data', ...heads, 'report_type');
 
   expense_report(fields: Record<(typeof userHeads)[number] | 'mode', unknown>): void {
     const names = [...userHeads, 'mode'] as const;
@@ -55,22 +54,6 @@ export class UserReports extends UserBillingCalls {
 
   p_complaintPdf(data: string): void {
     this.commonPDF('complaint_singlepdf.php', { data, ...this.asker() });
-  }
-
-  registerPdf(fields: Record<'data' | 'DETORSUM' | 'fromtodate' | 'pdftype' | 'usernmpdf', unknown>): void {
-    const { data, DETORSUM, fromtodate, pdftype, usernmpdf } = fields;
-    this.commonPDF('compliant_sumpdf_PTEST.php', {
-      data,
-      DETORSUM,
-      app_type: this.app_type,
-      ...this.asker(),
-      fromtodate,
-      pdftype,
-      usernmpdf,
-      feedback_allowed: this.feedback_allowed,
-      close_label_allowed: this.close_remark_allow,
-      closed_label_remark: this.close_remark_label,
-    });
   }
 
   private asker = (): Fields => ({
@@ -83,17 +66,7 @@ export class UserReports extends UserBillingCalls {
     shortcompnm: this.shortcompnm,
   });
 
-  followupPdf(fdt: string, tdt: string, type: string): Observable<StatusReply & { DATA?: VisitRow[] }> {
-    const scope = { subadmin: this.SUBADMINYN, subusers: this.SUBUSERS };
-    const own = { agent_dealer: this.agent_dealer, usr: this.varUsr, complaint: this.app_type };
-    return this.stampedFirst('followupComplReport.php', pairs({ ...scope, fdt, tdt, type, ...own }));
-  }
-
   // Spreadsheets: the answer names the file that `download.php` sends.
-  exlcall(fields: Record<ExcelField, unknown>): Observable<string> {
-    return this.servicecall(pairs(pick(fields, excelFields)), this.varUrl + 'webdealer_excel.php');
-  }
-
   taskStatus_xls(fields: Record<(typeof statusSheet)[number], unknown>): Observable<string> {
     return this.sheet('taskStatus_excel.php', pick(fields, statusSheet));
   }
@@ -138,6 +111,35 @@ export class UserReports extends UserBillingCalls {
     const { tablePdf } = await import('../../platform/table-pdf');
     const document = tablePdf({ ...table, company: this.varCompany, printedBy: this.varUsr });
     if (shown) shown.location.href = URL.createObjectURL(document);
+  }
+
+  // Nothing calls these yet
+  followupCompreport = pdf('followupComplPdf.php', 'data', ...heads, 'report_type');
+
+  registerPdf(fields: Record<'data' | 'DETORSUM' | 'fromtodate' | 'pdftype' | 'usernmpdf', unknown>): void {
+    const { data, DETORSUM, fromtodate, pdftype, usernmpdf } = fields;
+    this.commonPDF('compliant_sumpdf_PTEST.php', {
+      data,
+      DETORSUM,
+      app_type: this.app_type,
+      ...this.asker(),
+      fromtodate,
+      pdftype,
+      usernmpdf,
+      feedback_allowed: this.feedback_allowed,
+      close_label_allowed: this.close_remark_allow,
+      closed_label_remark: this.close_remark_label,
+    });
+  }
+
+  followupPdf(fdt: string, tdt: string, type: string): Observable<StatusReply & { DATA?: VisitRow[] }> {
+    const scope = { subadmin: this.SUBADMINYN, subusers: this.SUBUSERS };
+    const own = { agent_dealer: this.agent_dealer, usr: this.varUsr, complaint: this.app_type };
+    return this.stampedFirst('followupComplReport.php', pairs({ ...scope, fdt, tdt, type, ...own }));
+  }
+
+  exlcall(fields: Record<ExcelField, unknown>): Observable<string> {
+    return this.servicecall(pairs(pick(fields, excelFields)), this.varUrl + 'webdealer_excel.php');
   }
 }
 

@@ -22,14 +22,16 @@ export class SettingsState extends LoginState {
   whatspp_no = '';
   countrycode = '';
   feedback_rights_to_user = '';
-  yearly_analysis_pwd = 'Y';
-  allowed_yearly_analysis = '';
   SUBTYPE_ALLOWED = 'N';
   expense_mode = 'EXPENSE';
   transport_login_detail: AnyRow[] = [];
   gentbl_online_data: GentblRow[] = [];
   SUBADMINYN = '';
   SUBUSERS = '';
-  subadmins: AnyRow[] = [];
   call_subadmin = 'NO';
+
+  // Nothing reads these yet
+  yearly_analysis_pwd = 'Y';
+  allowed_yearly_analysis = '';
+  subadmins: AnyRow[] = [];
 }

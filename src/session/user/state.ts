@@ -10,11 +10,9 @@ import { HandOvers } from './hand-overs';
 export class UserState extends HandOvers {
   // Status, banner and refresh requests
   netstatus: '' | 'NOT CONNECTED' | 'SERVER' = '';
-  current_pagenm = '';
   selectedpage = 'dashboard';
   version = '';
   showverno = '';
-  apklink = '';
   call_afterlogin = 'NO';
   ActiveChat = 'NO';
   toggle?: boolean;
@@ -23,42 +21,46 @@ export class UserState extends HandOvers {
   new_task_dismiss = 'XX';
   showview1 = '';
   varplatform = '';
-  camera_savetype = 'BASE64';
   isLoading = false;
   showmenu = false;
 
   // Point of sale
   TYPE = 'PKG';
   sale_purchase = '';
-  depart_code = '';
   show_seq = '';
-  call_sz = '';
-  kot_bellcnt = 0;
-  masterrray_sk = '';
-  getdata_sk?: AnyRow;
-  filter_ctg = '';
   retail_mobile_tot = 0;
-  retail_pdfData: AnyRow[] = [];
-  floor_no = '';
-  partial_allow = 'N';
-  print_pdf = 'PRINT';
-  showbills = '';
-  rest_consum = '';
   live_sync = '';
-  sepbill = '';
   kot_after_bill = '';
-  hoshd = '';
   syncusr = '';
   syncstr = '';
   yr = '';
   kot_grp_ctg = '';
-  complogo = '';
   company?: string;
 
   // Signals to the start pages; a value reaches only who listens at that moment
   loadedlogin = new Subject<number>();
   gentbl_online_status = new Subject<GentblRow[]>();
   party_online_status = new Subject<PartyRow[]>();
+
+  // Nothing reads these yet
+  current_pagenm = '';
+  apklink = '';
+  camera_savetype = 'BASE64';
+  depart_code = '';
+  call_sz = '';
+  kot_bellcnt = 0;
+  masterrray_sk = '';
+  getdata_sk?: AnyRow;
+  filter_ctg = '';
+  retail_pdfData: AnyRow[] = [];
+  floor_no = '';
+  partial_allow = 'N';
+  print_pdf = 'PRINT';
+  showbills = '';
+  rest_consum = '';
+  sepbill = '';
+  hoshd = '';
+  complogo = '';
 }
 
 const keptAtLogout = ['main_varUrl', 'image_server', 'callUrl', 'api_key', 'HoursList', 'varplatform', 'print_pdf'];

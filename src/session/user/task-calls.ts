@@ -12,6 +12,7 @@ import {
   VersionReply,
   VisitRow,
 } from '../rows';
+import { TelegramGroup } from '../rows/dashboard';
 import { UserPartyCalls } from './party-calls';
 
 /** Tasks, chat, complaints, projects, administration and orders. A `text` is made of the caller's own encoded pairs. */
@@ -38,9 +39,6 @@ export class UserTaskCalls extends UserPartyCalls {
   get_gentfield = <T = GentblRow[]>(text: string): Observable<T> => this.p_service('compdet_gentbl.php', text);
   get_comdetail = (): Observable<AnyRow> => this.p_service('comdetail_list.php');
   verifclose = (text: string): Observable<SaveReply> => this.p_service('savecomplaintbills.php', text + this.byWhom());
-  billclose_val(complaint_no: string, bill_type: string): Observable<SaveReply & { info?: AnyRow[] }> {
-    return this.p_service('billclose_info.php', this.byWhom() + pairs({ complaint_no, bill_type }));
-  }
   getprostatus = (text: string): Observable<(AnyRow & { DATA?: VisitRow[] })[]> =>
     this.p_service('projectstatus.php', text);
   getpro_detail = (text: string): Observable<{ data?: AnyRow[] }> => this.p_service('projectdetail.php', text);
@@ -69,9 +67,9 @@ export class UserTaskCalls extends UserPartyCalls {
   helpvideo = (text: string): Observable<SaveReply> => this.p_service('addhelpvideo.php', text);
   apptypes = (): Observable<GentblRow[]> => this.p_service('apptypes.php');
   viewvideo = (): Observable<GentblRow[]> => this.p_service('viewvideo.php');
-  marktelegram = (text: string): Observable<StatusReply & { DATA?: AnyRow[] }> =>
+  marktelegram = (text: string): Observable<StatusReply & { DATA?: TelegramGroup[] }> =>
     this.p_service('telegram_admin.php', this.companyPair() + text);
-  save_telegram_notify = (text: string): Observable<unknown> =>
+  save_telegram_notify = (text: string): Observable<StatusReply> =>
     this.p_service('telegram_adminsave.php', this.companyPair() + text);
   changepwd = (text: string): Observable<StatusReply> =>
     this.servicecall(this.getvarParam() + text, this.main_varUrl + 'resetpassword.php');
@@ -99,10 +97,6 @@ export class UserTaskCalls extends UserPartyCalls {
     const search = { SRCHCON: text, barcodefldnm, code, substorechk: this.substorechk };
     return this.p_service('wd_products.php', pairs(search) + stamp());
   }
-  xproducts(ALTCODE: string, CODE: string, CCODE: string): Observable<AnyRow[]> {
-    const { barcodefldnm } = this.varPartyArr;
-    return this.p_service('x-products.php', pairs({ ALTCODE, barcodefldnm, CODE, CCODE }) + stamp());
-  }
   xls_products = (rows: AnyRow[]): Observable<{ DATA?: AnyRow[]; ERR_DATA?: AnyRow[] }> =>
     this.p_service('xls-products.php', pairs({ DATA: JSON.stringify(rows) }) + stamp());
   departcode = (pick: string): Observable<(AnyRow & ErrocrRow)[]> =>
@@ -112,4 +106,14 @@ export class UserTaskCalls extends UserPartyCalls {
     this.p_service('wd_slord.php', `&data=${data}` + stamp() + key);
   mail = (data: string, company: string, ordno: string): Observable<string> =>
     this.postRaw(`${this.getvarParam()}&data=${data}${pairs({ company, ordno })}`, this.varUrl + 'slord_mail.php');
+
+  // Nothing calls these yet
+  billclose_val(complaint_no: string, bill_type: string): Observable<SaveReply & { info?: AnyRow[] }> {
+    return this.p_service('billclose_info.php', this.byWhom() + pairs({ complaint_no, bill_type }));
+  }
+
+  xproducts(ALTCODE: string, CODE: string, CCODE: string): Observable<AnyRow[]> {
+    const { barcodefldnm } = this.varPartyArr;
+    return this.p_service('x-products.php', pairs({ ALTCODE, barcodefldnm, CODE, CCODE }) + stamp());
+  }
 }

@@ -82,6 +82,7 @@ export class UserTransport extends UserFeedback {
     return this.varParam + pairs({ CONNPWD: this.connpwd, DBNM: this.dbnm, db_type: this.db_typ });
   }
 
+  // Nothing calls these yet
   getvarUrl = (): string => this.varUrl;
   getvarParty = (): string => this.varParty;
   getvarPlatform = (): string => this.varplatform;

@@ -112,19 +112,26 @@ export class UserService extends UserUtilities {
     await this.navCtrl.navigateRoot('/login', { replaceUrl: true });
   }
 
+  /** The login page gets what is missing. */
   async locallogin(): Promise<void> {
-    const companyinfo = await this.storage.get<CompanyRow[]>('companyinfo');
+    if (await this.restoreAnswers(this.varUsr)) this.setlogin_loadstatus(1);
+    else await this.navCtrl.navigateRoot('/login', { replaceUrl: true });
+  }
+
+  /** Takes up the stored answers to a login, without the server. False where they aren't all there. */
+  async restoreAnswers(usr: string): Promise<boolean> {
+    const [companyinfo, logininfo] = await Promise.all([
+      this.storage.get<CompanyRow[]>('companyinfo'),
+      this.storage.get<LoginRow[]>('logininfo'),
+    ]);
+    // Who has yet to choose an edition has no company.
+    if (!logininfo?.length || (!companyinfo?.length && logininfo[0].app_type !== 'OPTION')) return false;
+    this.varUsr = usr;
+    await giveQueuesTo(queueOwner(logininfo[0].connusr ?? '', usr), this.storage);
     if (companyinfo) this.storecompglbl(companyinfo);
-    const logininfo = await this.storage.get<LoginRow[]>('logininfo');
-    if (logininfo) {
-      await giveQueuesTo(queueOwner(logininfo[0]?.connusr ?? '', this.varUsr), this.storage);
-      this.storelogglbl(logininfo);
-    }
+    this.storelogglbl(logininfo);
     await this.restoreSettings();
-    // Who has yet to choose an edition has no company. The login page gets what else is missing.
-    if (!logininfo || (!companyinfo && this.app_type !== 'OPTION'))
-      await this.navCtrl.navigateRoot('/login', { replaceUrl: true });
-    else this.setlogin_loadstatus(1);
+    return true;
   }
 
   setlogin_loadstatus = (status: number): void => this.loadedlogin.next(status);

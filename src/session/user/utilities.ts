@@ -15,9 +15,6 @@ export class UserUtilities extends UserMessaging {
   getDtTmNew = dates.getDtTmNew;
   getDtTmNew1 = dates.getDtTmNew1;
   getDtTm12 = dates.getDtTm12;
-  dt_datetime = dates.inputDate;
-  s_dtformat = dates.inputDate;
-  getcurdate_IPT = dates.inputDate;
   s_dtformat_sim = dates.s_dtformat_sim;
   getFormatDt_s = dates.getFormatDt_s;
   getdtonly = dates.getdtonly;
@@ -37,11 +34,11 @@ export class UserUtilities extends UserMessaging {
   addMarker = addMarker;
 
   /** Reads the first and last day that date pickers allow. */
-  getdates(): void {
+  getdates(failed = (): void => undefined): void {
     if (this.live_offline !== 'LIVE') return void this.getdates_offline();
     this.p_service<DateRange | null>('getdata_dates.php').subscribe({
       next: range => this.allowDates(range),
-      error: () => undefined,
+      error: failed,
     });
   }
 
@@ -54,4 +51,9 @@ export class UserUtilities extends UserMessaging {
     this.startdate = START_DATE;
     this.enddate = END_DATE;
   }
+
+  // Nothing calls these yet
+  dt_datetime = dates.inputDate;
+  s_dtformat = dates.inputDate;
+  getcurdate_IPT = dates.inputDate;
 }

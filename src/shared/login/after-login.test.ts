@@ -26,7 +26,12 @@ describe('what the app asks after a login', () => {
     expect(await Promise.all(known)).toEqual([true, true]);
     expect([user.SUBADMINYN, user.SUBUSERS, team(server.asked)]).toEqual(['Y', "'AMIT','SUNIL'", 1]);
     await vi.waitFor(() => expect(user.startdate).toBeTruthy());
+    const dates = vi.spyOn(user, 'getdates').mockImplementationOnce(failed => failed?.());
     TestBed.inject(Session).reloaded.next();
     await vi.waitFor(() => expect(team(server.asked)).toBe(2));
+    // What nobody answered is asked once more at the next page.
+    await after.begin();
+    await after.begin();
+    expect(dates).toHaveBeenCalledTimes(2);
   });
 });

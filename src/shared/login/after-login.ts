@@ -52,12 +52,15 @@ export class AfterLogin {
   }
 
   private askAll(anew = false): void {
-    this.user.getdates();
-    askSubtype(this.user);
+    this.user.getdates(this.failed);
+    askSubtype(this.user, this.failed);
     void this.askNumbers();
     // A page that waits for it tells of a failure.
     this.team(anew).catch(() => (this.asked = undefined));
   }
+
+  /** The next page asks once more. */
+  private readonly failed = (): void => void (this.settledFor = '');
 
   // Whom the user leads: lists and reports then cover them as well
 
@@ -114,7 +117,10 @@ export class AfterLogin {
     const { user, whose } = this;
     if (user.live_offline !== 'LIVE') return;
     const ask = (TYPE: string): Promise<GentblRow[]> =>
-      firstValueFrom(user.p_service<GentblRow[]>('getcommon_gentbl.php', pairs({ TYPE }))).catch(() => []);
+      firstValueFrom(user.p_service<GentblRow[]>('getcommon_gentbl.php', pairs({ TYPE }))).catch(() => {
+        this.failed();
+        return [];
+      });
     const [numbers, countries] = await Promise.all([ask('WHATSAPP NO'), ask('COUNTRYCODE')]);
     if (whose !== this.whose) return;
     if (numbers?.length === 1) user.whatspp_no = numbers[0].NAME ?? '';

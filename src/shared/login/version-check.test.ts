@@ -28,7 +28,7 @@ describe('the version check', () => {
       providers: [
         provideHttpClient(),
         { provide: NavController, useValue: {} },
-        { provide: Overlays, useValue: { panel } },
+        { provide: Overlays, useValue: { panel, inTurn: (open: () => unknown) => open() } },
       ],
     });
     const user = TestBed.inject(UserService);

@@ -36,7 +36,7 @@ export class VersionCheck {
     const accepted = localStorage.getItem(key);
     const newer = browser && accepted !== null && Number(accepted) < Number(latest);
     const other = app && apk_hardcversion !== undefined && apk_hardcversion !== latest;
-    if (newer || other) await this.overlays.panel('UPDATE');
+    if (newer || other) await this.overlays.inTurn(() => this.overlays.panel('UPDATE'));
     localStorage.setItem(key, latest);
     if (other) {
       localStorage.setItem('apk_dorvik_reload', 'YES');

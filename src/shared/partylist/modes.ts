@@ -1,4 +1,5 @@
 import { firstValueFrom } from 'rxjs';
+import { money } from '../../platform/money';
 import { toInitialCap } from '../../platform/text';
 import { AnyRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
@@ -241,7 +242,7 @@ export function modesFor(user: UserService, label: string): Record<string, Mode 
         { heading: 'Sr', hasPicture: ({ IMGL }) => IMGL !== 'NOT EXIST' },
         column('Dt', 'UDT'),
         column('Category', row => toInitialCap(String(row['CTG'] ?? ''))),
-        number('Amt', 'AMT'),
+        { heading: 'Amt', show: ({ AMT }) => money(AMT), number: true },
       ],
       pick: theRow,
     },

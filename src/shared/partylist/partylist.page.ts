@@ -17,8 +17,8 @@ import { TickListComponent } from './tick-list/tick-list.component';
 import { ValueListComponent } from './value-list/value-list.component';
 
 /**
- * The picker of parties and of most other lists. Its mode comes as `type` or in `partytype`, the rows in the user's
- * fields; what the user chose is what the modal closes with.
+ * The picker of parties and of most other lists. Its mode comes as `type`, or for a page in the route's state or in
+ * `partytype`; the rows come in the user's fields, and what the user chose is what the modal closes with.
  */
 @Component({
   selector: 'app-partylist',
@@ -46,7 +46,7 @@ export class PartylistPage implements OnInit, ViewDidEnter {
   private readonly view = viewChild<{ enter?: () => void; closeHistory?: () => boolean }>('view');
 
   // What an opener may set
-  type = this.user.partytype || 'LIST';
+  type = (history.state as { partytype?: string } | null)?.partytype || this.user.partytype || 'LIST';
   label = '';
   dis_Party = '';
   popparty = '';

@@ -36,6 +36,9 @@ import { Overlays } from '../picker/overlays.service';
     :host(:empty) {
       display: none;
     }
+    .field:not(.half) {
+      grid-column: 1 / -1;
+    }
     .quiet-action {
       padding-inline: 8px;
     }

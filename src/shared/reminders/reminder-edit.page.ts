@@ -13,7 +13,9 @@ import { FieldComponent } from '../controls/field.component';
 import { IconButtonComponent } from '../controls/icon-button.component';
 import { NetworkBannerComponent } from '../network-banner/network-banner.component';
 import { tellUsers } from '../task/notices';
+import { askBeforeClosing } from '../form/leaving';
 import { refuse } from '../form/refuse';
+import { UnsavedForm } from '../form/unsaved-form';
 import { chatLine, reminderFault, reminderMail, reminderNews } from './reminder-texts';
 
 interface EditReply extends StatusReply {
@@ -29,36 +31,51 @@ interface EditReply extends StatusReply {
   // The kit's frame around the form takes its size from here.
   encapsulation: ViewEncapsulation.None,
   imports: [BusyDirective, FieldComponent, FormsModule, IconButtonComponent, NetworkBannerComponent],
+  providers: [UnsavedForm],
 })
 export class ReminderEditPage implements OnInit {
   protected readonly user = inject(UserService);
   private readonly frame = inject(IonModalToken);
+  private readonly unsaved = inject(UnsavedForm);
 
   /** Given by the viewer. */
   row: ReminderRow = {};
 
   protected readonly datemon_min = inputDate(new Date());
-  protected day = '';
-  protected time = '';
+  protected readonly entry = { day: '', time: '' };
   protected busy = false;
+
+  constructor() {
+    askBeforeClosing(() => this.unsaved.mayBeLeft(this.entry, this.busy));
+  }
 
   ngOnInit(): void {
     const day = inputDate(this.row.DT ?? '');
-    this.day = day.includes('NaN') ? '' : day;
-    this.time = this.row.TM ?? '';
+    Object.assign(this.entry, { day: day.includes('NaN') ? '' : day, time: this.row.TM ?? '' });
+    this.unsaved.begin(this.entry);
   }
 
   protected close(saved?: true): void {
+    if (saved) this.unsaved.begin(this.entry);
     void this.frame.dismiss(saved);
   }
 
   protected async save_reminder(): Promise<void> {
     if (this.busy) return;
-    const fault = reminderFault(this.day, this.time);
+    const fault = reminderFault(this.entry.day, this.entry.time);
     if (fault) return refuse(this.user, fault);
     this.busy = true;
     const { REMARKS, BYUSR, TOUSR, PERIOD, SNO, TASKREM } = this.row;
-    const remind = { DT: getFormatDt(this.day), TM: this.time, REMARKS, BYUSR, TOUSR, PERIOD, SNO, TASKREM };
+    const remind = {
+      DT: getFormatDt(this.entry.day),
+      TM: this.entry.time,
+      REMARKS,
+      BYUSR,
+      TOUSR,
+      PERIOD,
+      SNO,
+      TASKREM,
+    };
     const request = pairs({ data: JSON.stringify(remind), type: 'EDIT' });
     const answer = this.user.p_service<EditReply>('save_reminder.php', request);
     const reply = await answerToSave(this.user, answer, () => this.save_reminder());

@@ -26,6 +26,7 @@ import { MessageBarComponent } from '../message-bar/message-bar.component';
 import { complaintNews, messageNews, Said } from '../notices';
 import { ChatDayGroup, ThreadReply } from '../records';
 import { ClosedFootComponent } from '../closed-foot.component';
+import { MayBeLeft } from '../../shared/form/leaving';
 import { SeenByComponent } from '../seen-by/seen-by.component';
 import { downloadSheet } from '../../shared/report/report-file';
 import { daysSince, formatDates } from '../thread';
@@ -159,6 +160,11 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
     return wasSearching;
   }
 
+  /** A reminder that is half written waits in its panel. */
+  override mayBeLeft(): MayBeLeft {
+    return this.remind.REMARKS.trim() ? 'ask' : super.mayBeLeft();
+  }
+
   // Loading
 
   protected readonly gettaskdetail = (): void => {
@@ -290,6 +296,7 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
     this.task_status = 'CLOSE';
     // Who closes a task has nothing more to say there.
     this.write('');
+    this.refresh_remind();
     this.goback();
   }
 

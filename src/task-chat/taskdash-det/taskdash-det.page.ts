@@ -47,7 +47,7 @@ export class TaskdashDetPage {
 
   private readonly type = this.user.taskDashType;
   protected readonly columns = countColumns[this.type];
-  protected readonly gridData =
+  protected gridData =
     this.type === 'NW' ? this.user.taskDashData.filter(({ NEWCHATDET }) => NEWCHATDET?.length) : this.user.taskDashData;
 
   protected start(): void {
@@ -56,6 +56,9 @@ export class TaskdashDetPage {
 
   protected async modifyTask(task_list: VisitRow): Promise<void> {
     const result = await this.pickers.task({ task_list, called_from: 'TASK_STATUS' });
-    if (result?.outcome) await renewTask(this.user, task_list);
+    if (!result?.outcome) return;
+    // Closed or opened again, it is no longer what was counted.
+    const stays = (await renewTask(this.user, task_list)) && result.outcome === 'SAVED';
+    if (!stays) this.gridData = this.gridData.filter(row => row !== task_list);
   }
 }

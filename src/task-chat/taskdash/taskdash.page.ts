@@ -4,8 +4,9 @@ import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { getFormatDt, getFormatDt_s } from '../../platform/dates';
+import { getFormatDt_s } from '../../platform/dates';
 import { pairs } from '../../platform/form';
+import { onNewDay, today } from '../../platform/today';
 import { UserService } from '../../session/user/user.service';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
@@ -44,13 +45,27 @@ export class TaskdashPage implements OnInit {
   protected readonly userOf = userOf;
   protected readonly hasTableRoom = hasTableRoom;
 
-  protected fdt = getFormatDt(Date.now());
-  protected tdt = this.fdt;
+  private day = today();
+  protected fdt = this.day;
+  protected tdt = this.day;
   /** The range that the counts on screen are of. */
   protected counted = { fdt: this.fdt, tdt: this.tdt };
   protected COUNTS_DATA: TaskCountRow[] = [];
   protected showSumm = false;
   protected lastread_status = '';
+
+  constructor() {
+    onNewDay(() => this.newDay());
+  }
+
+  /** What stood on today moves on with it. */
+  private newDay(): void {
+    if (this.fdt === this.day) this.fdt = today();
+    if (this.tdt === this.day) this.tdt = today();
+    this.day = today();
+    if (this.showSumm) this.getSummary();
+    else this.getData();
+  }
 
   ngOnInit(): void {
     this.getData();

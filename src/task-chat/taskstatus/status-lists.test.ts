@@ -22,35 +22,43 @@ describe('the task status lists', () => {
   /** The shown rows of the pendency, the closures, the allocations and the closed allocations. */
   const all = (): string => segments.map(shown).join(' ');
 
+  /** The marked choices of the two open lists. */
+  const marked = (): string => [pendency, allocations].map(segment => lists.btnval(segment)).join(' ');
+
   beforeEach(() => {
     lists = new StatusLists();
     lists.take(answer());
   });
 
   it('start whole, with the closed ones marked', () => {
-    expect([all(), lists.btnval]).toEqual(['123 45 67 8', 'ALL']);
+    expect([all(), marked()]).toEqual(['123 45 67 8', 'ALL ALL']);
     expect(lists.gridData4.map(({ FOLLOWACTION }) => FOLLOWACTION)).toEqual(['CLOSE', 'CLOSE']);
   });
 
   it('stay as they were where an answer has none', () => {
     lists.filterData('M');
     expect(lists.take({})).toBe(false);
-    expect([all(), lists.btnval]).toEqual(['1 45 7 8', 'M']);
+    expect([all(), marked()]).toEqual(['1 45 7 8', 'M M']);
     lists.take({ PENDING_DATA: [] });
     expect(all()).toBe(' 45 7 8');
   });
 
   it.each<[string, () => void, string, string]>([
-    ['moved', () => lists.filterData('M'), '1 45 7 8', 'M'],
-    ['inactive', () => lists.filterData('IN'), '23 45 6 8', 'IN'],
-    ['a project', () => lists.ofProject('Kapoor'), '2 4  ', ''],
-    ['a user', () => lists.ofUser(pendency, 'AMIT'), '3 45 67 8', ''],
-    ['a user after a project', () => (lists.ofProject('Kapoor'), lists.ofUser(allocations, 'RAVI')), '123 45 67 8', ''],
-    ['all after a project', () => (lists.ofProject('Kapoor'), lists.filterData('ALL')), '123 4 67 ', 'ALL'],
-    ['sorted after moved', () => (lists.filterData('M'), lists.sort('SNO', pendency, 'X')), '123 45 7 8', ''],
-  ])('show the rows of one filter: %s', (_, act, rows, marked) => {
+    ['moved', () => lists.filterData('M'), '1 45 7 8', 'M M'],
+    ['inactive', () => lists.filterData('IN'), '23 45 6 8', 'IN IN'],
+    ['a project', () => lists.ofProject('Kapoor'), '2 4  ', ' '],
+    ['a user', () => lists.ofUser(pendency, 'AMIT'), '3 45 67 8', ' ALL'],
+    [
+      'a user after a project',
+      () => (lists.ofProject('Kapoor'), lists.ofUser(allocations, 'RAVI')),
+      '123 45 67 8',
+      'ALL ',
+    ],
+    ['all after a project', () => (lists.ofProject('Kapoor'), lists.filterData('ALL')), '123 4 67 ', 'ALL ALL'],
+    ['sorted after moved', () => (lists.filterData('M'), lists.sort('SNO', pendency, 'X')), '123 45 7 8', 'ALL M'],
+  ])('show the rows of one filter, and mark its choice: %s', (_, act, rows, choices) => {
     act();
-    expect([all(), lists.btnval]).toEqual([rows, marked]);
+    expect([all(), marked()]).toEqual([rows, choices]);
   });
 
   it('name the filter that each of them is under', () => {

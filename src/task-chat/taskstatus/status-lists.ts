@@ -77,7 +77,8 @@ const movements: Record<Movement, (row: VisitRow) => boolean> = {
   ALL: () => true,
 };
 
-export type ListFilter = 'PROJECT' | 'USER';
+/** What narrows a list, and the moved or inactive tasks of an open one. */
+export type ListFilter = 'PROJECT' | 'USER' | Exclude<Movement, 'ALL'>;
 
 /** The four lists with their filters and their order, all on the device. A filter always starts from the full lists. */
 export class StatusLists {
@@ -91,13 +92,17 @@ export class StatusLists {
   gridData4_1: VisitRow[] = [];
   PROJECT_DATA: VisitRow[] = [];
 
-  /** Empty while another filter holds, so that none of the three claims the rows. */
-  btnval: Movement | '' = 'ALL';
-  /** What else narrows a list, by its code. */
+  /** What narrows each list, by its code. */
   filters: { [Code in Segment['code']]?: ListFilter | undefined } = {};
   /** One direction for all columns: each sort turns it. */
   sortbool = false;
   sortcol = '';
+
+  /** The marked one of the three choices. None while another filter holds, so that none of them claims the rows. */
+  btnval({ code }: Segment): Movement | '' {
+    const filter = this.filters[code] ?? 'ALL';
+    return filter === 'PROJECT' || filter === 'USER' ? '' : filter;
+  }
 
   /** Takes the lists that an answer has; tells whether it had any. */
   take(answer: StatusAnswer): boolean {
@@ -109,22 +114,19 @@ export class StatusLists {
       if (closed) rows.forEach(row => (row.FOLLOWACTION = 'CLOSE'));
       this[full] = this[shown] = rows;
     }
-    if (answered.length) this.btnval = 'ALL';
     return answered.length > 0;
   }
 
   /** Tasks with a chat have moved, the others are inactive. */
   filterData(value: Movement): void {
-    this.btnval = value;
     for (const { code, full, shown, closed } of segments) {
       if (closed) continue;
-      this.filters[code] = undefined;
+      this.filters[code] = value === 'ALL' ? undefined : value;
       this[shown] = value === 'ALL' ? this[full] : this[full].filter(movements[value]);
     }
   }
 
   ofProject(party: VisitRow['PARTY']): void {
-    this.btnval = '';
     this.filters = { P: 'PROJECT', C: 'PROJECT', A: 'PROJECT', AC: 'PROJECT' };
     for (const { full, shown } of segments) this[shown] = this[full].filter(({ PARTY }) => PARTY === party);
   }
@@ -133,7 +135,6 @@ export class StatusLists {
 
   /** Narrows one list to a user and shows the others whole. */
   ofUser(segment: Segment, name: VisitRow['USR']): void {
-    this.btnval = '';
     this.filters = { [segment.code]: 'USER' };
     for (const { full, shown, person } of segments) {
       this[shown] = shown === segment.shown ? this[full].filter(row => row[person] === name) : this[full];
@@ -144,7 +145,6 @@ export class StatusLists {
   sort(key: keyof VisitRow, { code, full, shown }: Segment, column: string): void {
     this.sortbool = !this.sortbool;
     this.sortcol = column;
-    if (this[shown] !== this[full] && this.btnval) this.btnval = '';
     this.filters[code] = undefined;
     this[full] = this[shown] = sort_data([...this[full]], key, 'number', this.sortbool);
   }

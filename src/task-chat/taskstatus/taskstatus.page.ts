@@ -6,8 +6,8 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonPopover } from '@ionic/angular/ion-popover';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { getFormatDt } from '../../platform/dates';
 import { pairs } from '../../platform/form';
+import { onNewDay, today } from '../../platform/today';
 import { VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { IconComponent } from '../../shared/controls/icon.component';
@@ -77,12 +77,20 @@ export class TaskstatusPage implements OnInit {
 
   protected segmentval = segments[0];
   protected lists = new StatusLists();
-  protected fdt = getFormatDt(Date.now());
+  protected fdt = today();
   protected tdt = this.fdt;
-  /** The user chose it, or it came; until then today stands there. */
-  private hasRange = false;
+  /** Whose range it is; until there is one today stands there. */
+  private range?: 'PROPOSED' | 'CHOSEN';
   /** The range that the rows on screen were asked for; nothing before there are any. */
   protected loaded?: { fdt: string; tdt: string };
+
+  constructor() {
+    onNewDay(() => {
+      if (this.range === 'CHOSEN') return;
+      this.range = undefined;
+      this.getData();
+    });
+  }
 
   /** Begins with the range that holds all of the user's tasks. */
   ngOnInit(): void {
@@ -97,7 +105,7 @@ export class TaskstatusPage implements OnInit {
   }
 
   protected getData(): void {
-    if (!this.hasRange) return this.askRange();
+    if (!this.range) return this.askRange();
     const range = { fdt: this.fdt, tdt: this.tdt };
     const asked = this.shown.failures() + pairs({ ...range, usr: this.shown.name });
     this.request.ask(this.user.p_service<StatusAnswer>('taskStatus.php', asked), answer => {
@@ -110,16 +118,16 @@ export class TaskstatusPage implements OnInit {
     const answer = this.user.p_service<{ DATA?: { MINDT: string; MAXDT: string }[] }>('taskUsrMinDt.php', asked);
     this.request.ask(answer, ({ DATA }) => {
       // The user may have chosen days meanwhile.
-      if (!this.hasRange) this.setRange(DATA?.[0]?.MINDT, DATA?.[0]?.MAXDT);
+      if (!this.range) this.setRange(DATA?.[0]?.MINDT, DATA?.[0]?.MAXDT, 'PROPOSED');
       if (DATA) this.getData();
     });
   }
 
   // Choosing what is shown
 
-  protected setRange(fdt = this.fdt, tdt = this.tdt): void {
+  protected setRange(fdt = this.fdt, tdt = this.tdt, range: 'PROPOSED' | 'CHOSEN' = 'CHOSEN'): void {
     [this.fdt, this.tdt] = [fdt, tdt];
-    this.hasRange = true;
+    this.range = range;
   }
 
   protected segment(segment: Segment): void {

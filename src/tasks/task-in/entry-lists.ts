@@ -8,11 +8,11 @@ import { ReceiptBook } from '../../shared/payment/payment';
 /** What the form offers to choose from, and what the company presets. */
 @Injectable()
 export class EntryLists extends AskedLists {
-  user_list: UserListRow[] = [];
+  private user_list?: UserListRow[];
   currentcalltype: GentblRow[] = [];
   paymentList: GentblRow[] = [];
   user_receipt_no: ReceiptBook[] = [];
-  telegram_task: GentblRow[] = [];
+  private telegram_task?: GentblRow[];
   imgtype = '';
   action = '';
   /** The type with which a user of one party works. */
@@ -24,7 +24,21 @@ export class EntryLists extends AskedLists {
     for (const ask of [this.listCall, this.users, this.pictures, this.receipts, this.chats]) void ask();
   }
 
-  readonly listCall = (): Promise<void> =>
+  /** Whoever opens a list that is still missing asks for it again. */
+  async people(): Promise<UserListRow[] | undefined> {
+    if (!this.user_list) await this.users();
+    return this.user_list;
+  }
+
+  async types(): Promise<GentblRow[] | undefined> {
+    if (!this.currentcalltype.length) await this.listCall();
+    return this.currentcalltype.length ? this.currentcalltype : undefined;
+  }
+
+  /** How users are told of a task. What the device keeps stands in for an answer that didn't come. */
+  addresses = async (): Promise<GentblRow[]> => this.telegram_task ?? this.user.companyList('Task_Telegrams');
+
+  private readonly listCall = (): Promise<void> =>
     this.take(this.listCall, this.user.get_Gentvlvstlist(), ({ PAYMENT, FOLLOWUP, CURRENT_CALL_TYPE }) => {
       this.paymentList = given(PAYMENT, this.paymentList);
       this.currentcalltype = given(CURRENT_CALL_TYPE, this.currentcalltype);
@@ -53,7 +67,7 @@ export class EntryLists extends AskedLists {
 
   private readonly chats = (): Promise<void> =>
     this.take(this.chats, this.user.gettelegram('TELEGRAM CHATID'), answer => {
-      this.telegram_task = given(answer['TASK TELEGRAM'], this.telegram_task);
+      this.telegram_task = given(answer['TASK TELEGRAM'], this.telegram_task ?? []);
     });
 
   /** Whether the user works with one type only. */

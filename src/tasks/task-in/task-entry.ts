@@ -1,4 +1,5 @@
-import { getFormatDt } from '../../platform/dates';
+import { getFormatDt, readDate } from '../../platform/dates';
+import { today } from '../../platform/today';
 import { GentblRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { Refusal } from '../../shared/form/refuse';
@@ -7,7 +8,11 @@ import { details } from '../task-notices';
 import { applyType } from '../task-type';
 import { NumberedType } from '../../shared/task/task-number';
 
-const day = 86_400_000;
+function tomorrow(): string {
+  const day = readDate(today());
+  day.setDate(day.getDate() + 1);
+  return getFormatDt(day);
+}
 
 /** What the user fills in. The task's type and number follow from `typeOf`. */
 export interface TaskEntry extends Omit<TaskToSave, keyof NumberedType | 'lat' | 'long'> {
@@ -23,6 +28,9 @@ export interface TaskEntry extends Omit<TaskToSave, keyof NumberedType | 'lat' |
   webcamImage: string;
 }
 
+/** The days that a new task proposes. */
+export const newDays = () => ({ followdt: today(), targetdt: tomorrow() });
+
 export const emptyEntry = (): TaskEntry => ({
   party: '',
   remark: '',
@@ -36,8 +44,7 @@ export const emptyEntry = (): TaskEntry => ({
   paymt: 'CASH',
   amt: '',
   webcamImage: '',
-  followdt: getFormatDt(Date.now()),
-  targetdt: getFormatDt(Date.now() + day),
+  ...newDays(),
 });
 
 /** What may decide on a task's type. */

@@ -3,11 +3,13 @@ import type { ViewDidEnter, ViewDidLeave } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { getday, getDtTmNew } from '../../platform/dates';
+import { onNewDay } from '../../platform/today';
 import { openAddress } from '../../platform/windows';
 import { PartyMaster } from '../../session/party-master';
 import { GentblRow, PartyRow } from '../../session/rows';
 import { PickedParty, pickedParty } from '../../session/user/party';
 import { SaveKey } from '../../session/save-key';
+import { emptiesForm } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 import { formParts } from '../../shared/form/form-parts';
 import { MayBeLeft } from '../../shared/form/leaving';
@@ -23,14 +25,14 @@ import { PhotoFieldComponent } from '../../shared/photo/photo-field.component';
 import { LocateButtonComponent } from '../../shared/party/locate-button.component';
 import { Pickers } from '../../shared/picker/pickers.service';
 import { PartyPosition } from '../../shared/party/party-position';
-import { Refusal, refuse } from '../../shared/form/refuse';
+import { refuse } from '../../shared/form/refuse';
 import { PhotoTrip } from '../../shared/photo/photo-trip.service';
 import { UnsavedForm } from '../../shared/form/unsaved-form';
 import { closedList, taskBody } from '../task-body';
 import { toldUsers } from '../task-notices';
 import { NumberedType, prefixOf } from '../../shared/task/task-number';
 import { EntryLists } from './entry-lists';
-import { emptyEntry, entryNews, refusal, TaskEntry, typeOf } from './task-entry';
+import { emptyEntry, entryNews, newDays, refusal, TaskEntry, typeOf } from './task-entry';
 
 /** The party's open task, with who gave it */
 interface OpenTask extends NumberedType {
@@ -89,6 +91,10 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
     this.place.readOnce();
     this.place.counted = true;
     this.place.exact = false;
+    onNewDay(() => {
+      this.curdt = getDtTmNew(Date.now());
+      this.unsaved.renew(this.task, newDays());
+    });
   }
 
   async ionViewDidEnter(): Promise<void> {
@@ -128,7 +134,8 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
     if (await this.lists.sequence()) setTimeout(() => this.txtremarks().nativeElement.focus(), 500);
   }
 
-  protected refresh(): void {
+  protected async refresh(): Promise<void> {
+    if (this.unsaved.isEntered(this.task) && !(await emptiesForm(this.user))) return;
     this.start(emptyEntry());
     void this.load();
   }
@@ -195,7 +202,8 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   }
 
   protected async callctype(): Promise<void> {
-    this.picked = (await this.pickers.value('CURRENTCALLLIST', this.lists.currentcalltype)) ?? this.picked;
+    const types = await this.lists.types();
+    this.picked = (types && (await this.pickers.value('CURRENTCALLLIST', types))) ?? this.picked;
   }
 
   protected addtype(event: Event): Promise<void> {
@@ -203,12 +211,14 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   }
 
   protected async calluser(): Promise<void> {
-    const picked = await this.pickers.oneUser(this.lists.user_list, 'COMPLAINT_USERS');
+    const people = await this.lists.people();
+    const picked = people && (await this.pickers.oneUser(people, 'COMPLAINT_USERS'));
     if (picked) this.task.allocate_to = picked.USR ?? '';
   }
 
   protected async callfuser(): Promise<void> {
-    const picked = await this.pickers.users(this.lists.user_list, this.task.followup_usr);
+    const people = await this.lists.people();
+    const picked = people && (await this.pickers.users(people, this.task.followup_usr));
     if (picked) this.task.followup_usr = picked.map(({ USR }) => USR).join(',');
   }
 
@@ -231,16 +241,22 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   // Saving
 
   protected async saveVisit(): Promise<void> {
-    const { user, lists, typed } = this;
-    const { lat, long, distancem } = this.place;
     if (this.disable_save) return;
-    const needsPlace = user.allowed_gpssave === 'Y' && user.allowed_withoutgps !== 'Y';
-    const refused =
-      refusal(this.task, typed.calltype, lists.action) ??
-      (needsPlace && lat === undefined ? (['', 'Location not available'] as Refusal) : undefined);
-    if (refused) return refuse(user, refused);
-
+    const refused = refusal(this.task, this.typed.calltype, this.lists.action);
+    if (refused) return refuse(this.user, refused);
     this.disable_save = true;
+    this.disable_save = await this.save();
+    if (this.disable_save) await this.nav.navigateRoot('/dashboard');
+  }
+
+  private async save(): Promise<boolean> {
+    const { user, lists, typed, place } = this;
+    await place.bringUpToDate();
+    const { lat, long, distancem } = place;
+    if (lat === undefined && user.allowed_gpssave === 'Y' && user.allowed_withoutgps !== 'Y') {
+      refuse(user, ['', 'Location not available']);
+      return false;
+    }
     const task = { ...this.task, ...typed, lat, long, followup_usr: closedList(this.task.followup_usr) };
     const own = {
       IMG: task.webcamImage.split(',')[1],
@@ -256,16 +272,21 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
     const request = user.saveVisit_task(taskBody(user, task, own) + this.key.pair);
     const answer = await answerToSave(user, request, () => this.saveVisit());
     if (answer) user.showtoast(answer.message ?? '');
-    this.disable_save = answer?.status === 'Success';
-    if (!this.disable_save) return;
+    if (answer?.status !== 'Success') return false;
     this.unsaved.begin(this.task);
     this.key.renew();
+    void this.tell(task);
+    return true;
+  }
+
+  private async tell(task: TaskEntry & NumberedType): Promise<void> {
+    const { user } = this;
     const text = entryNews(task, user);
     const givenBy = (!this.picked && this.open?.usr) || user.varUsr;
+    const rows = await this.lists.addresses();
     for (const name of toldUsers(givenBy, task)) {
-      for (const row of lists.telegram_task.filter(({ NAME }) => NAME === name)) tellChat(user, row.PRODISC, text);
+      for (const row of rows.filter(({ NAME }) => NAME === name)) tellChat(user, row.PRODISC, text);
     }
-    await this.nav.navigateRoot('/dashboard');
   }
 
   // Leading elsewhere

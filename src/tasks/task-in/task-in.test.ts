@@ -80,7 +80,7 @@ describe('the task form', () => {
       imgtyp: 'SITE PHOTO',
       ALLOCATE_TO: 'AMIT',
     });
-    expect(nav.navigateRoot).toHaveBeenCalledOnce();
+    await vi.waitFor(() => expect(nav.navigateRoot).toHaveBeenCalledOnce());
   });
 
   it('gives up a party picked before for another one, and what was said of it', async () => {

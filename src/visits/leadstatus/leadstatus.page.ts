@@ -41,8 +41,13 @@ import { RowKeysDirective } from '../../shared/table/row-keys.directive';
     @media (max-width: 440px) {
       th,
       td {
-        padding-inline: 6px;
         font-size: 13px;
+      }
+      :is(th, td):not(:first-child) {
+        padding-inline-start: 4px;
+      }
+      :is(th, td):not(:last-child) {
+        padding-inline-end: 4px;
       }
     }
   `,

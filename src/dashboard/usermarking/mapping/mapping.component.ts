@@ -16,10 +16,10 @@ import { leadersOf, usersOf } from '../marks';
   template: `
     <form class="form-card" (ngSubmit)="saveusermap()">
       <div class="form">
-        <button appField="Subadmin" icon="people-outline" name="subadmin" (click)="choose('subadmin')">
+        <button appField="Subadmin" icon="people-outline" needed name="subadmin" (click)="choose('subadmin')">
           <output>{{ chosen.subadmin }}</output>
         </button>
-        <button appField="Users" icon="person-outline" name="user" (click)="choose('user')">
+        <button appField="Users" icon="person-outline" needed name="user" (click)="choose('user')">
           <output>{{ chosen.user }}</output>
         </button>
       </div>
@@ -37,7 +37,11 @@ export class MappingComponent {
   readonly saved = output();
 
   protected chosen = { subadmin: '', user: '' };
-  protected busy = false;
+  busy = false;
+
+  get isEntered(): boolean {
+    return !!(this.chosen.subadmin || this.chosen.user);
+  }
 
   protected async choose(field: 'subadmin' | 'user'): Promise<void> {
     const rows = field === 'subadmin' ? leadersOf(this.rows()) : usersOf(this.rows());

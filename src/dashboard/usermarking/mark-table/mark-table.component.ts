@@ -14,6 +14,12 @@ export function sentAt(now: Date): string {
   return `${two(now.getDate())}-${two(now.getMonth() + 1)}-${now.getFullYear()} at ${time}`;
 }
 
+/** A stored phone is shown as it is, be it "+91 98162 01037"; what is typed becomes a number. */
+export function typedPhone(text: string): number | null {
+  const digits = text.replace(/\D/g, '');
+  return digits ? Number(digits) : null;
+}
+
 /** Everybody's mark as a sub-admin, and the addresses at which notices reach them. */
 @Component({
   selector: 'app-mark-table',
@@ -24,6 +30,7 @@ export function sentAt(now: Date): string {
 export class MarkTableComponent {
   protected readonly user = inject(UserService);
   readonly rows = input.required<MarkedUserRow[]>();
+  protected readonly typedPhone = typedPhone;
 
   protected canLead({ AGENT_DEALER }: MarkedUserRow): boolean {
     return ['SUBADMIN', 'AGENT'].includes(AGENT_DEALER ?? '');

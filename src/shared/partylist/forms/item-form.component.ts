@@ -4,7 +4,9 @@ import { SaveKey } from '../../../session/save-key';
 import { UserService } from '../../../session/user/user.service';
 import { FieldComponent } from '../../controls/field.component';
 import { noPictureFolder, PictureFolder, pictureFolder, pictureName, storePicture } from '../../photo/item-pictures';
+import { askBeforeClosing } from '../../form/leaving';
 import { refuse } from '../../form/refuse';
+import { UnsavedForm } from '../../form/unsaved-form';
 import { ListFrameComponent } from '../frame/list-frame.component';
 import { Mode } from '../modes';
 import { freshAddress } from '../picture/picture.component';
@@ -16,11 +18,13 @@ import { save } from './save';
   imports: [FieldComponent, FormsModule, ListFrameComponent],
   templateUrl: './item-form.component.html',
   styleUrl: './form.scss',
+  providers: [UnsavedForm],
 })
 export class ItemFormComponent implements OnInit {
   private readonly user = inject(UserService);
   private readonly form = inject(DestroyRef);
   private readonly key = new SaveKey();
+  private readonly unsaved = inject(UnsavedForm);
   readonly mode = input.required<Mode>();
   readonly picked = output<unknown>();
 
@@ -31,6 +35,14 @@ export class ItemFormComponent implements OnInit {
   protected readonly shown = computed(() => freshAddress(this.img()));
 
   private folder?: PictureFolder;
+
+  constructor() {
+    askBeforeClosing(() => this.unsaved.mayBeLeft(this.entered, this.busy()));
+  }
+
+  private get entered(): object {
+    return { name: this.item_name, img: this.img() };
+  }
 
   ngOnInit(): void {
     void this.gentblParam();
@@ -68,6 +80,7 @@ export class ItemFormComponent implements OnInit {
     const form = { script: 'saveProduct.php', fields: item, done: 'Item Saved Successfully', key: this.key };
     const saved = await save(this.user, form, () => this.save());
     this.busy.set(false);
+    if (saved) this.unsaved.begin(this.entered);
     if (saved && !this.form.destroyed) this.picked.emit({ SAVE: 'Y' });
   }
 }

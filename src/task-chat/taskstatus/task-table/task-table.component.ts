@@ -54,8 +54,9 @@ export class TaskTableComponent {
     return !id || id !== sortcol ? null : sortbool ? 'ascending' : 'descending';
   }
 
-  protected get cardTools(): CardTool[] {
-    const filters: CardTool[] = [
+  /** What the heads of the table do, where cards stand in its place */
+  protected get filters(): CardTool[] {
+    return [
       {
         label: this.personHead(),
         icon: 'person-outline',
@@ -69,16 +70,17 @@ export class TaskTableComponent {
         use: () => this.projects.emit(),
       },
     ];
-    const sorts = this.columns().filter(({ id }) => id);
-    return [
-      ...filters,
-      ...sorts.map((column): CardTool => ({
+  }
+
+  protected get sorts(): CardTool[] {
+    return this.columns()
+      .filter(({ id }) => id)
+      .map(column => ({
         label: `${whatOf(this.columns(), column)} ${column.heading}`,
         icon: this.order(column) === 'ascending' ? 'caret-up-outline' : 'caret-down-outline',
         inForce: this.order(column) !== null,
         use: () => this.sorted.emit(column),
-      })),
-    ];
+      }));
   }
 
   /** Zero is neither good nor late. */

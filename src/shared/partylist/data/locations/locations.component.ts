@@ -3,6 +3,7 @@ import { Component, computed, inject, OnInit, signal } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { getFormatDt, inputDate } from '../../../../platform/dates';
 import { pairs } from '../../../../platform/form';
+import { onNewDay, today } from '../../../../platform/today';
 import { AnyRow, VisitRow } from '../../../../session/rows';
 import { UserService } from '../../../../session/user/user.service';
 import { IconComponent } from '../../../controls/icon.component';
@@ -37,7 +38,8 @@ export class LocationsComponent implements OnInit {
   protected readonly user = inject(UserService);
   private readonly overlays = inject(Overlays);
 
-  protected from = inputDate(new Date());
+  private day = inputDate(today());
+  protected from = this.day;
   protected to = this.from;
   protected readonly term = signal('');
   protected readonly request = inject(NewestRequest);
@@ -45,6 +47,19 @@ export class LocationsComponent implements OnInit {
   protected readonly rows = signal<VisitRow[]>([]);
   protected readonly found = computed(() => matchRows(this.rows(), ['PARTY', 'USR', 'ENTDT'], this.term()));
   protected readonly pages = pagesOf(this.found);
+
+  constructor() {
+    onNewDay(() => this.newDay());
+  }
+
+  /** What stood on today moves on with it. */
+  private newDay(): void {
+    const now = inputDate(today());
+    if (this.from === this.day) this.from = now;
+    if (this.to === this.day) this.to = now;
+    this.day = now;
+    this.load();
+  }
 
   ngOnInit(): void {
     this.load();
@@ -59,8 +74,10 @@ export class LocationsComponent implements OnInit {
     );
   }
 
+  /** Back to who opened the log, and only forward where it was opened by its address. */
   back(): void {
-    void this.user.navCtrl.navigateBack('/vstconsole');
+    if ((history.state as { partytype?: string } | null)?.partytype) this.user.navCtrl.back();
+    else void this.user.navCtrl.navigateBack('/vstconsole');
   }
 
   protected isUnnamed = ({ PARTY }: VisitRow): boolean => PARTY === unnamed;
