@@ -224,6 +224,7 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
   // Saving
 
   protected async click1(savefrom: 'save' | 'savecheckin'): Promise<void> {
+    if (!this.stations.length) await this.getstationstate();
     const { user, form, settings, stations } = this;
     if (this.disable_save) return;
     this.savefrom = savefrom;
