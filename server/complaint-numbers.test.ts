@@ -66,13 +66,16 @@ it('a reply from a form that is older than the closing leaves the complaint clos
   const admin = company.users.find(({ agent_dealer }) => agent_dealer === 'ADMIN') ?? first;
   const isOpen = ({ COMPLAINT_NO, OTP, FOLLOWACTION }: VisitRow) => COMPLAINT_NO && !OTP && FOLLOWACTION !== 'CLOSE';
   const complaint = company.visits.find(row => isOpen(row) && row.ALLOCATE_TO === second.USR) ?? {};
-  const reply = (user: typeof first, FOLLOWACTION: string, SAVE_KEY: string): unknown => {
-    const fields = { PARTY: complaint.PARTY ?? '', COMPLAINT_NO: complaint.COMPLAINT_NO ?? '', GEN_COMPNO: 'N' };
+  const reply = (user: typeof first, FOLLOWACTION: string, SAVE_KEY: string, OTP = ''): unknown => {
+    const fields = { PARTY: complaint.PARTY ?? '', COMPLAINT_NO: complaint.COMPLAINT_NO ?? '', GEN_COMPNO: 'N', OTP };
     const body = new URLSearchParams({ ...fields, REMARKS: 'Was there', FOLLOWACTION, SAVE_KEY });
     return (scripts['visitat_complaint.php'](new Call(data, company, user, `&${body}`)) as { status: string }).status;
   };
-  expect(reply(admin, 'CLOSE', 'closes')).toBe('Success');
-  expect(reply(admin, 'CLOSE', 'closes')).toBe('Success');
+  // Nobody has asked its customer yet.
+  expect(reply(admin, 'CLOSE', 'closes')).toBe('Error');
+  complaint.OTP = '471100';
+  expect(reply(admin, 'CLOSE', 'closes', '471100')).toBe('Success');
+  expect(reply(admin, 'CLOSE', 'closes', '471100')).toBe('Success');
   expect(reply(second, 'CALL BACK', 'late')).toBe('Error');
   expect(complaint.FOLLOWACTION).toBe('CLOSE');
 });

@@ -109,7 +109,7 @@ export function closeTask(call: Call, task: VisitRow | undefined): StatusReply {
   if (isOfDay(task.FOLLOWACTION)) return { STATUS: 'error', MESSAGE: 'A working day can’t be closed as a task.' };
   const isClosed = task.FOLLOWACTION === 'CLOSE';
   if (isClosed && task.CLOSE_USR !== CLOSE_USR) return { STATUS: 'error', MESSAGE: 'This task is closed already.' };
-  const refusal = isClosed ? undefined : lacksCode(call, task, true);
+  const refusal = isClosed ? undefined : lacksCode(call, task);
   if (refusal) return { STATUS: 'error', MESSAGE: refusal.message };
   if (!isClosed) {
     Object.assign(task, { FOLLOWACTION: 'CLOSE', CLOSE_DT: getFormatDt(Date.now()), CLOSE_USR });
