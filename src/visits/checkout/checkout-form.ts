@@ -2,7 +2,7 @@ import { DestroyRef, Directive, inject, OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { NavController } from '@ionic/angular/nav-controller';
-import { getdtonly, gettmonlyAMPM } from '../../platform/dates';
+import { getdtonly, gettmonlyAMPM, readDate } from '../../platform/dates';
 import { filled, stamp } from '../../platform/form';
 import { foldText, wantedText } from '../../platform/rows';
 import { onNewDay, today } from '../../platform/today';
@@ -13,6 +13,7 @@ import { UserService } from '../../session/user/user.service';
 import { MayBeLeft } from '../../shared/form/leaving';
 import { answerOf } from '../../shared/request/answer';
 import { isOfDay, isSameParty } from '../../shared/attendance/base-party';
+import { isOfToday } from '../../shared/attendance/day-state';
 import { openParties } from '../../shared/party/current-party';
 import { distanceText } from '../../shared/party/distance';
 import { Overlays } from '../../shared/picker/overlays.service';
@@ -39,6 +40,8 @@ interface LeftForm {
   /** An attempt whose answer was lost may have gone before. */
   key: SaveKey;
 }
+
+const momentText = (moment: Date): string => `${getdtonly(moment.getTime())} ${gettmonlyAMPM(moment)}`;
 
 /** Closes an open visit, or the working day. */
 @Directive()
@@ -112,7 +115,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   }
 
   private tellTime(): void {
-    this.curtime = `${getdtonly(Date.now())} ${gettmonlyAMPM(new Date())}`;
+    this.curtime = momentText(new Date());
   }
 
   /** What the form proposed for yesterday moves on. */
@@ -227,6 +230,16 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   protected get distance(): string {
     const known = this.entry.visit && this.user.allowed_withoutgps !== 'Y';
     return known ? distanceText(this.place, this.entry.visit?.ALLOWED_MTR) : '';
+  }
+
+  /** Two days may be open, and each is paid by what its own end says. */
+  protected get dayBegan(): string {
+    const { visit } = this.entry;
+    return visit?.FOLLOWACTION === 'ATTENDANCE' ? momentText(readDate(visit.DT ?? '')) : '';
+  }
+
+  protected get isForgotten(): boolean {
+    return !!this.entry.visit && !isOfToday(this.entry.visit);
   }
 
   protected get diff_meter(): number {
