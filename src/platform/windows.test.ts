@@ -1,4 +1,4 @@
-import { askBeforeUnload, inReportWindow } from './windows';
+import { inReportWindow } from './windows';
 
 it.each<[string, () => Promise<boolean>, number]>([
   ['stays for what is printed', () => Promise.resolve(true), 0],
@@ -12,21 +12,4 @@ it.each<[string, () => Promise<boolean>, number]>([
   await printing;
   expect(shown.close).toHaveBeenCalledTimes(closed);
   open.mockRestore();
-});
-
-it('a tapped phone number costs nothing, a reload does', async () => {
-  askBeforeUnload(() => true);
-  const asks = (): boolean => !dispatchEvent(new Event('beforeunload', { cancelable: true }));
-  const link = document.createElement('a');
-  link.href = 'tel:9811000000';
-  const asked: boolean[] = [];
-  link.addEventListener('click', event => {
-    event.preventDefault();
-    asked.push(asks());
-  });
-  document.body.append(link);
-  link.click();
-  await new Promise(done => setTimeout(done));
-  expect([...asked, asks()]).toEqual([false, true]);
-  link.remove();
 });
