@@ -111,9 +111,15 @@ export class UserFeedback extends UserState {
 
   /** What belongs to whoever asks the service now: the open dialog, or else the page. */
   get failures(): Failures {
+    return this.dialogs.at(-1) ?? this.pageFailures;
+  }
+
+  /** What belongs to the shown page, whatever lies over it. */
+  get pageFailures(): Failures {
     const page = location.pathname;
-    if (!this.pages.has(page)) this.pages.set(page, none());
-    return this.dialogs.at(-1) ?? (this.pages.get(page) as Failures);
+    const own = this.pages.get(page) ?? none();
+    this.pages.set(page, own);
+    return own;
   }
 
   /** Whether something is missing here that a Retry may bring. */
