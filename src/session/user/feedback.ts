@@ -195,13 +195,11 @@ export class UserFeedback extends UserState {
     };
   }
 
-  ucallpg(code: string): void {
-    if (this.call_subadmin !== 'NO') {
-      this.showtoast('Please wait for a moment..');
-      return;
-    }
-    this.selectedpage = code;
-    if (bottomBar[code]) void this.navCtrl.navigateRoot(bottomBar[code]);
+  async ucallpg(code: string): Promise<void> {
+    if (this.call_subadmin !== 'NO') return this.showtoast('Please wait for a moment..');
+    const page = bottomBar[code];
+    // Who stays at a filled form has gone nowhere.
+    if (!page || (await this.navCtrl.navigateRoot(page))) this.selectedpage = code;
   }
 
   getprimclr = (): string => themeColour('--prim-clr');
