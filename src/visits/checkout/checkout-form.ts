@@ -127,7 +127,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     const { user } = this;
     this.ATTENDANCE_DASH = user.ATTENDANCE_DASH;
     this.tellTime();
-    if (user.default_followdt === 'Y') this.unsaved.fill(this.entry, { followdt: today() });
+    this.begin();
     this.listCall();
     void this.saving.loadRecipients();
     this.visible = await readVisibility(this.storage, 'Y');
@@ -137,6 +137,11 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     if (left && this.withFigures) void this.countParties();
     const popup = user.filter_gentbl('AUTO OPEN PARTY')[0]?.NAME === 'Y';
     if (popup && !this.entry.visit) await this.overlays.inTurn(() => this.callChkinout_modal());
+  }
+
+  private begin(): void {
+    this.entry = emptyCheckout();
+    if (this.user.default_followdt === 'Y') this.unsaved.fill(this.entry, { followdt: today() });
   }
 
   private listCall(): void {
@@ -308,11 +313,19 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
         return;
       }
       const saved = await this.saving.post(entry, { visible, withFigures, visited_parties }, this.saveOut);
-      if (saved) await this.leave(saved === 'UPLOADED' && this.user.calledfrom === 'BEATVISIT');
+      if (saved === 'REFUSED') await this.dropClosed();
+      else if (saved) await this.leave(saved === 'UPLOADED' && this.user.calledfrom === 'BEATVISIT');
     } finally {
       this.disable_save = false;
     }
   };
+
+  /** Another device may have closed the visit, which can't be chosen any more then. */
+  private async dropClosed(): Promise<void> {
+    const { visit } = this.entry;
+    if (!(await this.open.load(this.load)) || this.open.rows.some(({ SNO }) => SNO === visit?.SNO)) return;
+    this.begin();
+  }
 
   private async leave(toBeat = false): Promise<void> {
     // Whoever has gone on to another page meanwhile stays there.
