@@ -44,6 +44,8 @@ export class UserFeedback extends UserState {
   /** What is being said, and what waits for its turn. */
   private readonly messages = new Set<Message>();
   private lastMessage: Promise<unknown> = Promise.resolve();
+  /** The bottom bar's page that is about to open. */
+  private leadingTo = '';
 
   showtoast(message: string): void {
     this.toast(message, 2000);
@@ -203,9 +205,16 @@ export class UserFeedback extends UserState {
 
   async ucallpg(code: string): Promise<void> {
     if (this.call_subadmin !== 'NO') return this.showtoast('Please wait for a moment..');
+    // A double tap would lay the page over a filled form, past the question.
+    if (this.leadingTo === code) return;
+    this.leadingTo = code;
     const page = bottomBar[code];
-    // Who stays at a filled form has gone nowhere.
-    if (!page || (await this.navCtrl.navigateRoot(page))) this.selectedpage = code;
+    try {
+      // Who stays at a filled form has gone nowhere.
+      if (!page || (await this.navCtrl.navigateRoot(page))) this.selectedpage = code;
+    } finally {
+      if (this.leadingTo === code) this.leadingTo = '';
+    }
   }
 
   getprimclr = (): string => themeColour('--prim-clr');
