@@ -1,7 +1,7 @@
 import { Component, computed, ElementRef, inject, OnDestroy, OnInit, signal } from '@angular/core';
 import type { ViewDidEnter } from '@ionic/angular';
 import { AppStorage } from '../../session/storage';
-import { AnyRow } from '../../session/rows';
+import { StationRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { leaveModal } from '../picker/leave-modal';
 import { matchRows } from '../table/match-rows';
@@ -52,7 +52,7 @@ export class StationlistPage implements OnInit, ViewDidEnter, OnDestroy {
   private readonly shownOnly = this.user.onlyshow_offline === 'YES';
   protected readonly waiting = signal(true);
   protected readonly term = signal('');
-  protected readonly rows = signal<AnyRow[]>([]);
+  protected readonly rows = signal<StationRow[]>([]);
   protected readonly found = computed(() => matchRows(this.rows(), ['STATION', 'STATE'], this.term()));
 
   ngOnInit(): void {
@@ -68,7 +68,7 @@ export class StationlistPage implements OnInit, ViewDidEnter, OnDestroy {
     const prepared = !this.shownOnly && this.user.stationlist1.length;
     if (!prepared && (live_offline === 'OFFLINE' || this.shownOnly)) {
       this.term.set('');
-      this.user.stationlist1 = (await this.storage.get<AnyRow[]>('STATIONSTATELIST')) ?? [];
+      this.user.stationlist1 = (await this.storage.get<StationRow[]>('STATIONSTATELIST')) ?? [];
     } else {
       const fromCurrent = stationorstate === 'state' || stationorstate === 'station' || label !== 'state';
       this.term.set((fromCurrent && this.user.station) || '');
@@ -77,7 +77,7 @@ export class StationlistPage implements OnInit, ViewDidEnter, OnDestroy {
     this.waiting.set(false);
   }
 
-  pick({ STATE, STATION }: AnyRow): void {
+  pick({ STATE, STATION }: StationRow): void {
     this.close(this.shownOnly ? undefined : { state: STATE ?? '', station: STATION ?? '' });
   }
 
