@@ -1,7 +1,7 @@
 import { Component, computed, ElementRef, inject, OnDestroy, OnInit, signal } from '@angular/core';
 import type { ViewDidEnter } from '@ionic/angular';
 import { AppStorage } from '../../session/storage';
-import { StationRow } from '../../session/rows';
+import { AnyRow, StationRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { leaveModal } from '../picker/leave-modal';
 import { matchRows } from '../table/match-rows';
@@ -52,7 +52,7 @@ export class StationlistPage implements OnInit, ViewDidEnter, OnDestroy {
   private readonly shownOnly = this.user.onlyshow_offline === 'YES';
   protected readonly waiting = signal(true);
   protected readonly term = signal('');
-  protected readonly rows = signal<StationRow[]>([]);
+  protected readonly rows = signal<AnyRow[]>([]);
   protected readonly found = computed(() => matchRows(this.rows(), ['STATION', 'STATE'], this.term()));
 
   ngOnInit(): void {
@@ -73,11 +73,11 @@ export class StationlistPage implements OnInit, ViewDidEnter, OnDestroy {
       const fromCurrent = stationorstate === 'state' || stationorstate === 'station' || label !== 'state';
       this.term.set((fromCurrent && this.user.station) || '');
     }
-    this.rows.set(this.user.stationlist1);
+    this.rows.set(this.user.stationlist1.map(row => ({ ...row })));
     this.waiting.set(false);
   }
 
-  pick({ STATE, STATION }: StationRow): void {
+  pick({ STATE, STATION }: AnyRow): void {
     this.close(this.shownOnly ? undefined : { state: STATE ?? '', station: STATION ?? '' });
   }
 
