@@ -197,7 +197,9 @@ export class GmapPage implements AfterViewInit, OnDestroy {
     if (answer?.status !== 'Success') {
       this.typed = new Map([...this.typed, ...typed]);
       this.isTotalTyped ||= isTotalTyped;
-      return answer ? user.showtoast(answer.message ?? '') : user.errtoast('Error while saving..', false);
+      const reason = answer ? (answer.message ?? '') : 'Error while saving..';
+      user.errtoast(reason, false);
+      return user.giveWay(reason);
     }
     if (isTotalTyped) for (const row of this.gmap_list) row.MANUAL_TOTAL_KM = manual_total_km;
     user.showtoast('Saved Successfully.');
