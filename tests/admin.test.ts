@@ -96,7 +96,8 @@ test('of two administrators each changes only what he touched: a closed account 
   await expect(page.getByLabel('Username')).toHaveValue('NILA');
   await keep('MODIFY', { pwd: Buffer.from('unchanged/NILA').toString('base64'), activeyn: 'N' });
 
-  await page.getByLabel('Contact No.').fill('9811000077');
+  const phone = `981100007${test.info().retry}`;
+  await page.getByLabel('Contact No.').fill(phone);
   await page.locator('app-addusr').getByRole('button', { name: 'Back' }).click();
   await page.locator('ion-alert').getByRole('button', { name: 'Stay' }).click();
   // A reload asks, too, in the browser's own words; a tapped phone number leaves the page open.
@@ -117,5 +118,6 @@ test('of two administrators each changes only what he touched: a closed account 
   await page.getByRole('button', { name: 'Update' }).click();
   await expect(page.getByText('User updated Successfully')).toBeVisible();
   const { DATA } = await ask('createUser.php', { mode: 'VIEW' });
-  expect(DATA.at(-1)).toMatchObject({ USR: 'NILA', ACTIVEYN: 'N', PHONE: '9811000077' });
+  const account = DATA.find(({ USR }: { USR: string }) => USR === 'NILA');
+  expect(account).toMatchObject({ ACTIVEYN: 'N', PHONE: phone });
 });

@@ -218,7 +218,6 @@ test('a complaint waits for its questions, and for the way on which its customer
   await pick(page, 'Lotus Traders');
   await press(page, /^Current Call Type/);
   await pick(page, 'Complaint');
-  const number = (await page.getByLabel('Call No').innerText()).trim();
   await press(page, /^Allocate To/);
   await pick(page, 'AMIT');
   await page.getByLabel('Complaint & Remarks').fill('It rattles');
@@ -235,8 +234,14 @@ test('a complaint waits for its questions, and for the way on which its customer
   await pick(page, 'Air cooler');
   await page.getByLabel('Problem').fill('Loose fan');
   await press(page, 'Done');
-  await press(page, 'Save');
-  await expect(page).not.toHaveURL(/complaint-in/);
+  let number = '';
+  // Another journey may have taken the number meanwhile: then the form has the next one.
+  await expect(async () => {
+    if (!page.url().includes('complaint-in')) return;
+    number = (await page.getByLabel('Call No').innerText()).trim();
+    await press(page, 'Save');
+    await expect(page).not.toHaveURL(/complaint-in/, { timeout: 5000 });
+  }).toPass();
   await sent(page, `is the code that closes complaint ${number}`);
 });
 
