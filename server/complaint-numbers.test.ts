@@ -1,4 +1,4 @@
-import type { VisitRow } from '../src/session/rows';
+import type { PartyRow, VisitRow } from '../src/session/rows';
 import { Call } from './call';
 import { freshData } from './data';
 import { scripts } from './scripts';
@@ -66,13 +66,16 @@ it('a reply from a form that is older than the closing leaves the complaint clos
   const admin = company.users.find(({ agent_dealer }) => agent_dealer === 'ADMIN') ?? first;
   const isOpen = ({ COMPLAINT_NO, OTP, FOLLOWACTION }: VisitRow) => COMPLAINT_NO && !OTP && FOLLOWACTION !== 'CLOSE';
   const complaint = company.visits.find(row => isOpen(row) && row.ALLOCATE_TO === second.USR) ?? {};
-  const reply = (user: typeof first, FOLLOWACTION: string, SAVE_KEY: string): unknown => {
-    const fields = { PARTY: complaint.PARTY ?? '', COMPLAINT_NO: complaint.COMPLAINT_NO ?? '', GEN_COMPNO: 'N' };
+  const reply = (user: typeof first, FOLLOWACTION: string, SAVE_KEY: string, OTP = ''): unknown => {
+    const fields = { PARTY: complaint.PARTY ?? '', COMPLAINT_NO: complaint.COMPLAINT_NO ?? '', GEN_COMPNO: 'N', OTP };
     const body = new URLSearchParams({ ...fields, REMARKS: 'Was there', FOLLOWACTION, SAVE_KEY });
     return (scripts['visitat_complaint.php'](new Call(data, company, user, `&${body}`)) as { status: string }).status;
   };
-  expect(reply(admin, 'CLOSE', 'closes')).toBe('Success');
-  expect(reply(admin, 'CLOSE', 'closes')).toBe('Success');
+  // Nobody has asked its customer yet.
+  expect(reply(admin, 'CLOSE', 'closes')).toBe('Error');
+  complaint.OTP = '471100';
+  expect(reply(admin, 'CLOSE', 'closes', '471100')).toBe('Success');
+  expect(reply(admin, 'CLOSE', 'closes', '471100')).toBe('Success');
   expect(reply(second, 'CALL BACK', 'late')).toBe('Error');
   expect(complaint.FOLLOWACTION).toBe('CLOSE');
 });
@@ -97,12 +100,26 @@ describe('a complaint belongs to its customer', () => {
   task.visits.push(complaint);
 
   it('who gets its code, and one code for all of it, also after the party was corrected', () => {
-    const saved = { UPDATE_TASK: 'OLD', SNO: 'c1', PARTY: corrected.PARTY ?? '', REMARKS: 'Drips' };
-    expect(ask('visitat_task.php', { ...saved, ALLOCATE_TO: owner.USR })).toMatchObject({ status: 'Success' });
+    const save = ({ PARTY }: PartyRow) =>
+      ask('visitat_task.php', {
+        UPDATE_TASK: 'OLD',
+        SNO: 'c1',
+        PARTY: PARTY ?? '',
+        REMARKS: 'Drips',
+        ALLOCATE_TO: owner.USR,
+      });
+    expect(save(corrected)).toMatchObject({ status: 'Success' });
     corrected.PHONE = '9700000001';
     const code = () => (ask('getOtp.php', { complaint_no: 'COM-RAVI-900', phone: 'any' }) as { OTP: string }[])[0].OTP;
-    expect(code()).toBe(code());
+    const first = code();
+    expect(code()).toBe(first);
     expect(data.outbox[0].to).toBe('9700000001');
+    // Who closes it by the complaint's form has no other way to send the code.
+    [old.PHONE, data.outbox] = ['9700000002', []];
+    save(old);
+    expect(data.outbox).toMatchObject([{ to: '9700000002', text: expect.stringContaining(first) as string }]);
+    save(old);
+    expect(data.outbox).toHaveLength(1);
   });
 
   it.each([

@@ -99,13 +99,21 @@ test('of two administrators each changes only what he touched: a closed account 
   await page.getByLabel('Contact No.').fill('9811000077');
   await page.locator('app-addusr').getByRole('button', { name: 'Back' }).click();
   await page.locator('ion-alert').getByRole('button', { name: 'Stay' }).click();
-  // A reload asks, too, in the browser's own words.
-  const asked = page.waitForEvent('dialog').then(async dialog => {
-    await dialog.dismiss();
-    return dialog.type();
+  // A reload asks, too, in the browser's own words; a tapped phone number leaves the page open.
+  const asked: string[] = [];
+  page.on('dialog', dialog => {
+    asked.push(dialog.type());
+    void dialog.dismiss();
   });
+  await page.evaluate(() => {
+    const phone = Object.assign(document.createElement('a'), { href: 'tel:9811000077' });
+    document.body.append(phone);
+    phone.click();
+    phone.remove();
+  });
+  expect(asked).toEqual([]);
   void page.reload().catch(() => undefined);
-  expect(await asked).toBe('beforeunload');
+  await expect.poll(() => asked).toEqual(['beforeunload']);
   await page.getByRole('button', { name: 'Update' }).click();
   await expect(page.getByText('User updated Successfully')).toBeVisible();
   const { DATA } = await ask('createUser.php', { mode: 'VIEW' });

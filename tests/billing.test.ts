@@ -182,7 +182,12 @@ test('a bill survives other pages and a reload, and takes a new product', async 
   await page.keyboard.type('Counter Bell');
   await expect(page.getByText('Result (1)')).toBeVisible();
   await scan(page, '');
-  await expect(page.getByLabel('Quantity of COUNTER BELL')).toHaveValue('1');
+  const bells = page.getByLabel('Quantity of COUNTER BELL');
+  await expect(bells).toHaveValue('1');
+  // A tap means another number, not one more digit.
+  await bells.click();
+  await page.keyboard.type('3');
+  await expect(bells).toHaveValue('3');
   await button(page, 'Save').click();
   await expect(total(page)).toContainText('\u00a00.00');
   const slip = await sent(page, 'printer', 'COUNTER BELL');

@@ -63,8 +63,8 @@ test('a party made offline is changed twice, uploaded once and found by a collea
   await expect(field(colleague, 'state')).toHaveValue('Rajasthan');
 });
 
-test('a new party that the service refused is corrected and uploaded', async ({ page }) => {
-  await login(page, tenants.SUPERVISOR, 'admin');
+test('a new party that the service refused is corrected and uploaded by whoever made it', async ({ page }) => {
+  await login(page, tenants.SUPERVISOR, 'leela');
   await page.goto('/syncdata');
   await page.getByRole('button', { name: 'Sync', exact: true }).click();
   await expect(page.getByRole('row', { name: /Station/ })).toContainText('8');

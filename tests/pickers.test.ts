@@ -45,3 +45,19 @@ test('a task that was typed in asks before it is left', async ({ page }) => {
   await page.getByRole('button', { name: 'Leave' }).click();
   await expect(page).toHaveURL(/new-task-in/);
 });
+
+test('a form asks at each Back, also after its user has stayed', async ({ page }) => {
+  await login(page);
+  await page.getByRole('button', { name: 'Parties' }).click();
+  const remark = page.locator('app-newparty [name="remark"]');
+  await remark.fill('Closed on Mondays');
+  for (let time = 0; time < 3; time++) {
+    await page.evaluate(() => history.back());
+    await page.getByRole('button', { name: 'Stay' }).click();
+    await expect(page.locator('ion-alert')).toHaveCount(0);
+  }
+  await expect(remark).toHaveValue('Closed on Mondays');
+  await page.evaluate(() => history.back());
+  await page.getByRole('button', { name: 'Leave' }).click();
+  await expect(page).toHaveURL(/new-task-in/);
+});

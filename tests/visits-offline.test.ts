@@ -120,6 +120,8 @@ test('a forgotten day is ended the next morning without a network, and the new o
   const days = page.locator('app-partylist').getByRole('row', { name: 'Head Office' });
   await expect(days).toHaveCount(2);
   await days.first().click();
+  const yesterday = await page.evaluate(() => new Date(Date.now() - 86_400_000).toDateString().slice(4, 10));
+  await expect(checkout.getByText(/Day Began:/)).toContainText(yesterday.replace(' 0', ' '));
   await checkout.getByRole('button', { name: 'Save', exact: true }).click();
   await expect(page).toHaveURL(/dashboard/);
   await expect(page.getByText(/^marked at/)).toHaveText(begun);

@@ -2,4 +2,4 @@ import { bin, findChromium, run } from './setup.mjs';
 
 const chromium = findChromium();
 run('node', ['tools/build.mjs']);
-run(bin('tsx'), ['tools/bench/all.mjs'], { CHROME_PATH: chromium, TZ: 'Asia/Kolkata' });
+run(bin('tsx'), ['tools/bench/all.mjs', ...process.argv.slice(2)], { CHROME_PATH: chromium, TZ: 'Asia/Kolkata' });

@@ -34,14 +34,11 @@ export function addEntry(call: Call, row: VisitRow, own: Partial<WorkEntry> = {}
   company.entries.push({ COMPLAINT_NO, DT: getFormatDt(now), DTTM: getDtTmNew(now), USR: user.USR, ...written, key });
 }
 
-/**
- * A complaint that has a code is closed with it, whichever form closes it. `byRule` is for the forms that ask the customer
- * for one wherever the company wants that.
- */
-export function lacksCode(call: Call, row: VisitRow, byRule = false): ReturnType<typeof refused> | undefined {
+/** A complaint that has a code is closed with it, and one that has none yet gets it first where the company wants that. */
+export function lacksCode(call: Call, row: VisitRow): ReturnType<typeof refused> | undefined {
   const { COMPLAINT_NO, CURRENTCALL_TYPE, OTP } = row;
   const isComplaint = CURRENTCALL_TYPE === 'Complaint' || !!COMPLAINT_NO?.startsWith('COM-');
-  const isAsked = byRule && isComplaint && call.settings('COMPLAINT_CLOSE_OTP')[0]?.NAME === 'YES';
+  const isAsked = isComplaint && call.settings('COMPLAINT_CLOSE_OTP')[0]?.NAME === 'YES';
   if (!OTP && !isAsked) return undefined;
   if (OTP && call.text('OTP') === OTP) return undefined;
   return refused("This complaint is closed with the customer's code. Please choose it again.");

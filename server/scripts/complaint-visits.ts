@@ -99,7 +99,7 @@ function replyTo(call: Call, complaint: VisitRow): object {
   // Another follow-up may open what was closed. Closing takes the code there, too.
   const adds = !!text('CALLED_ADD');
   const closes = action === 'CLOSE' && complaint.FOLLOWACTION !== 'CLOSE';
-  const refusal = adds ? closes && lacksCode(call, complaint, true) : barred(call, complaint, action);
+  const refusal = adds ? closes && lacksCode(call, complaint) : barred(call, complaint, action);
   if (refusal) return refusal;
   reply(call, complaint, {
     action,

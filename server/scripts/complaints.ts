@@ -30,7 +30,7 @@ export const complaintScripts: Scripts = {
     if (!row) return refuse('Error', 'This complaint does not exist any more.');
     if (!row.COMPLAINT_NO || !isConcerned(call, row)) return refuse('Error', 'This complaint is not yours to close.');
     // The proposed bill closes the complaint; its approval comes afterwards.
-    const refusal = row.FOLLOWACTION === 'CLOSE' ? undefined : lacksCode(call, row, true);
+    const refusal = row.FOLLOWACTION === 'CLOSE' ? undefined : lacksCode(call, row);
     if (refusal) return refusal;
     Object.assign(row, {
       PARTS_USED: call.text('PARTS_USED'),

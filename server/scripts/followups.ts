@@ -88,7 +88,7 @@ function modify(call: Call): StatusReply {
   if (!row || isOfDay(row.FOLLOWACTION)) return refused('This follow-up is not yours to change.');
   if (isNaN(dayOf(text('next_followdt')))) return refused('Please select Followup Date.');
   const closes = text('action') === 'CLOSE';
-  const refusal = closes && row.FOLLOWACTION !== 'CLOSE' ? lacksCode(call, row, true) : undefined;
+  const refusal = closes && row.FOLLOWACTION !== 'CLOSE' ? lacksCode(call, row) : undefined;
   if (refusal) return refused(refusal.message);
   const remark = text('remarks').trim();
   // Sent again after a lost answer, the remark takes the place of the first time's.

@@ -1,4 +1,5 @@
 import { lineAmount } from '../../src/platform/money';
+import type { ItemRow } from '../../src/session/rows';
 import type { DepartmentRow } from '../../src/session/rows/orders';
 import { toInitialCap } from '../../src/platform/text';
 import { Call } from '../call';
@@ -20,3 +21,6 @@ export function orderedLines(
   const sound = ({ NAME, RATE, QNTY }: Omit<OrderedLine, 'AMT'>): boolean => !!NAME && RATE >= 0 && QNTY > 0;
   return lines.every(sound) ? lines.map(line => ({ ...line, AMT: lineAmount(line.RATE, line.QNTY) })) : undefined;
 }
+
+/** Codes below zero are the tagged twins of other items: only the counter bills them. */
+export const isOffered = ({ CODE }: ItemRow): boolean => !(Number(CODE) < 0);

@@ -4,7 +4,7 @@ import type { ItemRow } from '../../src/session/rows';
 import { Call, changes, Scripts, word } from '../call';
 import { ownParty, presentName } from '../party-table';
 import { isInRange, isShownTo } from './order-lists';
-import { departments, orderedLines } from './order-parts';
+import { departments, isOffered, orderedLines } from './order-parts';
 import type { OrderedLine, Requisition } from '../tables';
 
 const refused = (MESSAGE: string) => ({ STATUS: 'error', MESSAGE });
@@ -23,7 +23,9 @@ const itemRow = ({ NAME, CODE, ALTCODE, RATE, UNIT, CTG }: ItemRow): Requisition
 });
 
 const itemsOf = ({ company }: Call, department: string, category: string): RequisitionItemRow[] =>
-  company.items.filter(({ GRP, CTG }) => GRP === department && CTG === category).map(itemRow);
+  company.items
+    .filter(({ GRP, CTG, CODE }) => GRP === department && CTG === category && isOffered({ CODE }))
+    .map(itemRow);
 
 const shown = (call: Call): Requisition[] =>
   call.company.requisitions.filter(({ ENTUSER }) => isShownTo(call, ENTUSER));

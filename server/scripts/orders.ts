@@ -6,7 +6,7 @@ import { Call, changes, Scripts } from '../call';
 import { ownParty } from '../party-table';
 import { orderListScripts } from './order-lists';
 import { requisitionScripts } from './order-requisitions';
-import { departments, orderedLines } from './order-parts';
+import { departments, isOffered, orderedLines } from './order-parts';
 import { productScripts } from './product-master';
 import type { OrderedLine, SaleOrder } from '../tables';
 
@@ -103,7 +103,7 @@ export const orderScripts: Scripts = {
   'slord_mail.php': changes(mailOrder),
   'wd_products.php': ({ company, text }) => {
     const wanted = wantedText(text('SRCHCON').trim());
-    return company.items.filter(item => searchText(item, searched).includes(wanted)).map(productRow);
+    return company.items.filter(item => isOffered(item) && searchText(item, searched).includes(wanted)).map(productRow);
   },
   'xls-products.php': matchSheet,
 };

@@ -87,9 +87,12 @@ function saveTask(call: Call): object {
   if ([text('FOLLOWDT'), text('TARGETDT')].some(date => date && isNaN(readDate(date).getTime()))) {
     return refuse('The dates of the task are not valid.');
   }
+  const isCorrected = !!old?.OTP && old.PARTY !== presentName(call, text('PARTY'));
   const task = old
     ? Object.assign(old, written(call))
     : call.once(company.visits, 'SNO', () => newTask(call), written(call));
+  // Only the first customer has got the code, and who closes the complaint asks the present one for it.
+  if (isCorrected) sendClosingCode(call, task);
   const { COMPLAINT_NO: indbl, SNO: sno, COMPLAINT_BLNO: blno } = task;
   return {
     status: 'Success',
@@ -109,7 +112,7 @@ export function closeTask(call: Call, task: VisitRow | undefined): StatusReply {
   if (isOfDay(task.FOLLOWACTION)) return { STATUS: 'error', MESSAGE: 'A working day can’t be closed as a task.' };
   const isClosed = task.FOLLOWACTION === 'CLOSE';
   if (isClosed && task.CLOSE_USR !== CLOSE_USR) return { STATUS: 'error', MESSAGE: 'This task is closed already.' };
-  const refusal = isClosed ? undefined : lacksCode(call, task, true);
+  const refusal = isClosed ? undefined : lacksCode(call, task);
   if (refusal) return { STATUS: 'error', MESSAGE: refusal.message };
   if (!isClosed) {
     Object.assign(task, { FOLLOWACTION: 'CLOSE', CLOSE_DT: getFormatDt(Date.now()), CLOSE_USR });

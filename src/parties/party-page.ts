@@ -185,7 +185,10 @@ export abstract class PartyPage {
     return formOfRecord({ ...made, ...(await this.waiting('partyMODData', name)) });
   }
 
-  private async waiting(queue: 'partyFormData' | 'partyMODData', name: unknown): Promise<PartySaveRequest | undefined> {
+  protected async waiting(
+    queue: 'partyFormData' | 'partyMODData',
+    name: unknown,
+  ): Promise<PartySaveRequest | undefined> {
     const records = (await this.user.storage.get<PartySaveRequest[]>(queue)) ?? [];
     return records.findLast(({ party }) => party === name);
   }

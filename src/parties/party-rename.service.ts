@@ -3,6 +3,7 @@ import { isHashed } from '../platform/hashed';
 import { settings } from '../platform/settings';
 import { StoredLists } from '../session/offline/entries';
 import { OfflineService } from '../session/offline/offline.service';
+import { tidyName } from '../session/party-row';
 import { AppStorage, queueKeys } from '../session/storage';
 import { UserService } from '../session/user/user.service';
 import { Overlays } from '../shared/picker/overlays.service';
@@ -40,8 +41,7 @@ export class PartyRename {
       { old_party: old, r_party_code: party_ccode ?? '', gentbl_type: 'CHANGE PARTY' },
     );
     if (answer?.status !== 'success') return undefined;
-    // As the service writes it.
-    const renamed = answer.party.trim().replace(/\s+/g, ' ');
+    const renamed = tidyName(answer.party);
     await this.renameStored(old, renamed);
     return renamed;
   }

@@ -46,10 +46,22 @@ export function restart(address: string | URL = location.href): void {
   else location.replace(address);
 }
 
+let calling = false;
+
+/** Whether the link opens another app, as a phone number does. */
+const leadsOutside = (target: EventTarget): boolean =>
+  target instanceof HTMLAnchorElement && !!target.href && !/^(https?|blob):$/.test(target.protocol);
+
 /** The browser asks in its own words before a reload or the closed tab costs something. */
 export function askBeforeUnload(loses: () => boolean): void {
+  // A tapped phone number leaves the page open, and yet some browsers announce its end, before the tap is over.
+  const notice = (event: Event): void => {
+    calling = event.composedPath().some(leadsOutside);
+    if (calling) setTimeout(() => (calling = false));
+  };
+  addEventListener('click', notice, { capture: true });
   addEventListener('beforeunload', event => {
-    if (!restarting && loses()) event.preventDefault();
+    if (!restarting && !calling && loses()) event.preventDefault();
   });
 }
 

@@ -203,6 +203,11 @@ describe('the counter', () => {
       { g_cshcrd_v: 'VALID', gcash_cardno: '5001', gcash_cardamt: 150, gcash: 0, gcard: 0 },
     ],
     [
+      'a cash card, which follows the total',
+      [({ bill }) => (bill.gcash_cardno = '5001'), ({ payment }) => payment.get_cshcrd(), add('30')],
+      { gcash_cardamt: 180, gcash: 0 },
+    ],
+    [
       'a cash card, then one that nobody has',
       [
         ({ bill }) => (bill.gcash_cardno = '5001'),

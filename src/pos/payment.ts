@@ -30,8 +30,10 @@ export class Payment {
     const { bill } = this;
     const former = this.total;
     bill.sumUp();
-    if (bill.paidByCashCard) this.paid(0, 0);
-    else if (bill.isCredit) this.received(0);
+    if (bill.paidByCashCard) {
+      if (bill.gcash_cardamt === former && this.total > 0) bill.gcash_cardamt = this.total;
+      this.paid(0, 0);
+    } else if (bill.isCredit) this.received(0);
     else {
       const way = this.wayOf(former);
       if (way === 'CARD') this.paid(0, this.total);

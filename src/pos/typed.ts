@@ -16,12 +16,16 @@ import { scannerGap } from './scanner';
  * A number that counts while the cashier types it. A scanner types here, too, and its code is no amount: only what stands
  * for a moment counts.
  */
-@Directive({ selector: 'input[appTyped]', host: { '(input)': 'wait()', '(change)': 'count()', '(blur)': 'show()' } })
+@Directive({
+  selector: 'input[appTyped]',
+  // Whoever taps an amount means another one, not more digits.
+  host: { '(click)': 'field.select()', '(input)': 'wait()', '(change)': 'count()', '(blur)': 'show()' },
+})
 export class TypedDirective implements OnDestroy {
   /** What the bill says. */
   readonly held = input.required<Amount>({ alias: 'appTyped' });
   readonly typed = output<string>();
-  private readonly field = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
+  protected readonly field = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
   private readonly injector = inject(Injector);
   private counting?: ReturnType<typeof setTimeout>;
 

@@ -68,6 +68,9 @@ function rows(value: unknown): unknown {
   }
 }
 
+/** A name as the service writes it, which nobody can search under a blank too many. */
+export const tidyName = (name: unknown): string => text(name).trim().replace(/\s+/g, ' ');
+
 export const text = (value: unknown): string =>
   typeof value === 'object' && value ? JSON.stringify(value) : `${value ?? ''}`;
 

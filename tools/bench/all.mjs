@@ -16,8 +16,12 @@ function print(what, figure, bound, unit) {
 }
 
 /** A page of a new phone-sized browser in the server's time zone. */
-const newPage = async () =>
-  (await browser.newContext({ timezoneId: process.env.TZ, viewport: { width: 412, height: 839 } })).newPage();
+async function newPage() {
+  const context = await browser.newContext({ timezoneId: process.env.TZ, viewport: { width: 412, height: 839 } });
+  // A browser notes 250 answers; long benches ask for more.
+  await context.addInitScript(() => performance.setResourceTimingBufferSize(5000));
+  return context.newPage();
+}
 
 async function login(page, tenant = '161', user = 'ravi') {
   await page.goto(`${address}/login?id=${tenant}`);

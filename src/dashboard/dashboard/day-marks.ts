@@ -43,18 +43,16 @@ export class DayMarks {
 
   /** A tap on the Attendance tile. */
   async attendance(): Promise<void> {
-    // A desktop or a laptop that slept may have shown the page all night.
-    if (this.day.isOutdated && !this.day.startday_detail) await this.day.checkattd();
+    // A desktop or a laptop that slept may have shown the page all night; and what only failed may work now.
+    if ((this.day.isOutdated || this.day.unknown) && !this.day.startday_detail) await this.day.checkattd();
     const { attendancetime, att_error_msg, out_attendancetime, resume_time, startday_detail, begun } = this.day;
     if (resume_time || startday_detail || this.disable_save) return;
     if (attendancetime === 'Wait..') {
       return this.user.showtoast(this.live ? 'Please wait for a moment...' : 'Please Sync Data...');
     }
-    if (attendancetime === 'ERROR') {
-      this.user.showtoast(att_error_msg || 'Please do Reload Settings');
-      // What only failed may work now.
-      return att_error_msg ? undefined : this.day.checkattd();
-    }
+    // Why the service wasn't reached is said already.
+    if (this.day.unknown) return;
+    if (attendancetime === 'ERROR') return this.user.showtoast(att_error_msg || 'Please do Reload Settings');
     const choice = await askDay(this.user, { begun: begun ? attendancetime : '', ended: out_attendancetime });
     if (choice === 'START') await this.mark('ATTENDANCE');
     if (choice === 'LEAVE') await this.selectleavedate();

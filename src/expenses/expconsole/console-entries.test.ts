@@ -17,7 +17,7 @@ function opened(agent_dealer: string) {
     errtoast: vi.fn(),
     internetchecker: vi.fn(),
     forgetFailed: vi.fn(),
-    failures: { loads: new Set() },
+    pageFailures: { loads: new Set() },
     p_service: (script: string, body: string) => {
       const answer = new Subject<unknown>();
       asked.push({ script, body: new URLSearchParams(body), answer });

@@ -10,7 +10,7 @@ import { SaveKey } from '../../session/save-key';
 import { emptiesForm, leavesUnsaved } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 import { formParts } from '../../shared/form/form-parts';
-import { MayBeLeft } from '../../shared/form/leaving';
+import { agreesToLeave, MayBeLeft } from '../../shared/form/leaving';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { MoreRowsComponent, pagesOf } from '../../shared/table/more-rows.component';
@@ -241,7 +241,9 @@ export class PreordersPage {
     if (!answer) return;
     const inputs = { list: answer.BILLS ?? [], pageLabel: 'View Orders', colnm: '', colValue: '' };
     const picked = await this.overlays.modal<AnyRow[]>('lists', { ...inputs, cols: ['REQBL', 'REQDT'] });
-    if (picked?.[0] && (await this.linesMayGo())) await this.view_det(String(picked[0]['REQBL']));
+    if (picked?.[0] && (await agreesToLeave(this.user, this.mayBeLeft()))) {
+      await this.view_det(String(picked[0]['REQBL']));
+    }
   }
 
   private async view_det(dxindbl: string): Promise<void> {

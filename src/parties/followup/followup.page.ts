@@ -240,13 +240,20 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
 
   protected async modifyTask(task_list: VisitRow): Promise<void> {
     if (await this.pickers.task({ task_list, called_from: 'FOLLOWUP' })) this.load();
+    else this.loadFailed();
+  }
+
+  /** The list of a new day that did not come while a form lay over it: the banner told that form, not this page. */
+  private loadFailed(): void {
+    if (this.request.again) this.again();
   }
 
   protected async openFollowup(page: 'newfollow-check' | 'editfollowup', list: VisitRow): Promise<void> {
     const result = await this.overlays.modal<unknown>(page, { list });
-    if (result && result !== 'CLOSE') this.load();
+    if (result && result !== 'CLOSE') return this.load();
     // The form may have found it changed.
-    else this.expanded.update(rows => new Set(rows));
+    this.expanded.update(rows => new Set(rows));
+    this.loadFailed();
   }
 
   /** Opens a closed follow-up again. Where a leader does, his remark is an instruction, and the news names the task. */

@@ -60,12 +60,27 @@ type KnownSettings = SettingRows & { branch: GentblRow[] };
   ],
 })
 export class NewPartyOfflinePage extends PartyPage implements OnInit {
+  /** The people stand beside what the party itself is, and its remarks below them. */
+  protected readonly columns = matchMedia('(min-width: 1300px)');
   protected settings = defaultSettings;
   /** Until the company's rules are known, nobody can tell which fields there are. */
   protected settled = false;
   protected savefrom: '' | 'save' | 'savecheckin' = '';
   /** The accepted password for tagging an attendance base. */
   protected pwdmatch = '';
+
+  /** The service has refused this new party: whoever made it can correct it, since nobody else has it. */
+  private wasRefused = false;
+
+  protected override get mayChange(): boolean {
+    return super.mayChange || (this.isStored && this.wasRefused);
+  }
+
+  protected override async load(...party: Parameters<PartyPage['load']>): Promise<void> {
+    await super.load(...party);
+    const made = await this.waiting('partyFormData', this.form.name);
+    this.wasRefused = made?.STATUS === 'ERROR';
+  }
 
   private get isLive(): boolean {
     return this.user.live_offline !== 'OFFLINE';
@@ -209,6 +224,7 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
   // Saving
 
   protected async click1(savefrom: 'save' | 'savecheckin'): Promise<void> {
+    if (!this.stations.length) await this.getstationstate();
     const { user, form, settings, stations } = this;
     if (this.disable_save) return;
     this.savefrom = savefrom;
@@ -224,9 +240,8 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
     }
     user.showtoast('Saved Successfully.');
     if (record['tag_baselocation'] === 'Y' && navigator.onLine) void this.session.reload();
-    const { name } = form;
     this.callpage();
-    await this.goOn(String(name));
+    await this.goOn(`${record.party}`);
   }
 
   private async goOn(name: string): Promise<void> {

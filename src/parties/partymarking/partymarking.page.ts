@@ -12,7 +12,7 @@ import { answerOf, answerToSave } from '../../shared/request/answer';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Pickers } from '../../shared/picker/pickers.service';
-import { MayBeLeft } from '../../shared/form/leaving';
+import { agreesToLeave, MayBeLeft } from '../../shared/form/leaving';
 import { refuse } from '../../shared/form/refuse';
 import { askStations, statesOf } from '../stations';
 
@@ -60,8 +60,12 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
   }
 
   mayBeLeft(): MayBeLeft {
-    const { usernm, mapstt, agent_list } = this;
-    if (!usernm && !mapstt && !agent_list.some(({ MARKSTATEYN }) => MARKSTATEYN === 'N')) return true;
+    if (!this.usernm && !this.mapstt) return this.marksMayBeLeft();
+    return this.disable_save ? false : 'ask';
+  }
+
+  private marksMayBeLeft(): MayBeLeft {
+    if (!this.agent_list.some(({ MARKSTATEYN }) => MARKSTATEYN === 'N')) return true;
     return this.disable_save ? false : 'ask';
   }
 
@@ -147,7 +151,8 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
     this.agent_list = marksOf(row);
   }
 
-  protected backtogrid(): void {
+  protected async backtogrid(): Promise<void> {
+    if (!(await agreesToLeave(this.user, this.marksMayBeLeft()))) return;
     this.agent = '';
     this.agent_list = [];
   }

@@ -44,6 +44,8 @@ export class UserFeedback extends UserState {
   /** What is being said, and what waits for its turn. */
   private readonly messages = new Set<Message>();
   private lastMessage: Promise<unknown> = Promise.resolve();
+  /** The bottom bar's page that is about to open. */
+  private leadingTo = '';
 
   showtoast(message: string): void {
     this.toast(message, 2000);
@@ -111,9 +113,15 @@ export class UserFeedback extends UserState {
 
   /** What belongs to whoever asks the service now: the open dialog, or else the page. */
   get failures(): Failures {
+    return this.dialogs.at(-1) ?? this.pageFailures;
+  }
+
+  /** What belongs to the shown page, whatever lies over it. */
+  get pageFailures(): Failures {
     const page = location.pathname;
-    if (!this.pages.has(page)) this.pages.set(page, none());
-    return this.dialogs.at(-1) ?? (this.pages.get(page) as Failures);
+    const own = this.pages.get(page) ?? none();
+    this.pages.set(page, own);
+    return own;
   }
 
   /** Whether something is missing here that a Retry may bring. */
@@ -195,13 +203,18 @@ export class UserFeedback extends UserState {
     };
   }
 
-  ucallpg(code: string): void {
-    if (this.call_subadmin !== 'NO') {
-      this.showtoast('Please wait for a moment..');
-      return;
+  async ucallpg(code: string): Promise<void> {
+    if (this.call_subadmin !== 'NO') return this.showtoast('Please wait for a moment..');
+    // A double tap would lay the page over a filled form, past the question.
+    if (this.leadingTo === code) return;
+    this.leadingTo = code;
+    const page = bottomBar[code];
+    try {
+      // Who stays at a filled form has gone nowhere.
+      if (!page || (await this.navCtrl.navigateRoot(page))) this.selectedpage = code;
+    } finally {
+      if (this.leadingTo === code) this.leadingTo = '';
     }
-    this.selectedpage = code;
-    if (bottomBar[code]) void this.navCtrl.navigateRoot(bottomBar[code]);
   }
 
   getprimclr = (): string => themeColour('--prim-clr');

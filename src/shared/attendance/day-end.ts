@@ -4,16 +4,17 @@ import { getDtTmNew, getFormatDt, readDate } from '../../platform/dates';
 import { filled, stamp } from '../../platform/form';
 import { CheckOutEntry } from '../../session/offline/entries';
 import { PartyMaster } from '../../session/party-master';
-import { PartyRow, VisitRow } from '../../session/rows';
+import { VisitRow } from '../../session/rows';
 import { CheckOutReply } from '../../session/rows/attendance';
 import { SaveKey } from '../../session/save-key';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
 import { answerOf, answerToSave } from '../request/answer';
 import { checkOutStamp, OpenVisits } from '../visit/open-visits.service';
+import { distanceTo } from '../party/distance';
 import { PartyPosition } from '../party/party-position';
 import { readVisibility } from '../visit/visibility';
-import { dayStartNews, shortTime, tellOfVisit } from '../visit/visit-news';
+import { dayStartNews, shortTime, tellOfVisit, VisitPlace } from '../visit/visit-news';
 import { markedRemark } from '../visit/visit-record';
 import { baseName, isAtBase, isSameParty } from './base-party';
 import { WorkingDay } from './working-day';
@@ -97,16 +98,16 @@ export class DayEnd {
       return;
     }
     await this.place.bringUpToDate();
-    const party = await this.goTo(open.PARTY);
+    const at = await this.placeFrom(open.PARTY);
     const { allowed_gpssave, allowed_withoutgps, varUsr } = this.user;
     if (allowed_gpssave === 'Y' && allowed_withoutgps !== 'Y' && this.place.got_location !== 'YES') {
       return this.user.showtoast('Location not available');
     }
     const text = `${varUsr} has marked Check-Out From ${open.PARTY} at ${shortTime(new Date())}`;
     const remark = markedRemark(this.user, text, await this.storage.get('platform_type'));
-    if (this.live) return this.post(open, remark, party);
+    if (this.live) return this.post(open, remark, at);
     const state = await this.visits.endDay(open, {
-      ...checkOutStamp(remark, this.place),
+      ...checkOutStamp(remark, at),
       FOLLOWDT: getFormatDt(Date.now()),
     });
     if (state) this.day.set_checkattend(state);
@@ -114,15 +115,18 @@ export class DayEnd {
     this.user.showtoast('Saved Successfully.');
   }
 
-  /** The distance to the party at which the day began. */
-  private async goTo(name?: string): Promise<PartyRow | undefined> {
+  /** Where the user is, seen from the party at which the day began. The page goes on to measure to its own. */
+  private async placeFrom(name?: string) {
     const party = (await this.parties.read()).rows.find(({ PARTY }) => isSameParty(PARTY, name));
-    this.place.measureTo(party?.LATITUDE ?? null, party?.LONGITUDE);
-    return party;
+    const { LATITUDE: party_lat = null, LONGITUDE: party_long, ALLOWED_MTR: allowed_mtr } = party ?? {};
+    const { lat, long } = this.place;
+    const isKnown = lat !== undefined && long !== undefined;
+    const distance = isKnown && distanceTo(party_lat, party_long, { latitude: lat, longitude: long });
+    return { lat, long, party_lat, party_long, allowed_mtr, ...distance } satisfies VisitPlace;
   }
 
-  private async post(open: OpenDay, remark: string, party?: PartyRow): Promise<void> {
-    const { user, place } = this;
+  private async post(open: OpenDay, remark: string, place: VisitPlace): Promise<void> {
+    const { user } = this;
     const { vis_followaction, vis_followdt } = await readVisibility(this.storage, 'Y');
     const followdt = getFormatDt(Date.now());
     const fields = {
@@ -146,14 +150,14 @@ export class DayEnd {
     };
     const body = user.getvarParam() + filled(fields) + stamp() + this.key.pairFor(open.SNO);
     const request = user.servicecall<CheckOutReply>(body, `${user.varUrl}checkout.php`);
-    const answer = await answerToSave(user, request, () => this.once(() => this.post(open, remark, party)));
+    const answer = await answerToSave(user, request, () => this.once(() => this.post(open, remark, place)));
     if (!answer) return;
     if (answer.status !== 'Success' && answer.alert) return user.showAlert('', refusalOf(user, answer));
     user.showtoast(answer.message ?? '');
     if (answer.status !== 'Success') return;
     const chats = user.filter_gentbl('TELEGRAM CHATID').filter(({ YREGISTER }) => YREGISTER === 'Y');
     const news = dayStartNews(open.PARTY ?? '', followdt);
-    tellOfVisit(user, chats, news, { ...place, allowed_mtr: party?.ALLOWED_MTR });
+    tellOfVisit(user, chats, news, place);
     await this.day.checkattd();
   }
 }

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { ChildrenOutletContexts, Navigation, Router } from '@angular/router';
+import { ChildrenOutletContexts, Navigation, NavigationCancel, NavigationEnd, Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { Leaving } from './leaving';
 
@@ -16,6 +16,8 @@ interface Outlet {
 interface Directions {
   direction: Direction | 'auto';
   guessDirection: Direction;
+  /** By which the kit tells the browser's way back from its way forward. */
+  lastNavId: number;
 }
 
 /** Which pages stay when another one opens: as the kit's outlet does it. */
@@ -31,6 +33,16 @@ export class PageStack {
   private readonly contexts = inject(ChildrenOutletContexts);
   private readonly nav = inject(NavController);
   private readonly router = inject(Router);
+
+  /** A way back that was refused must not make the next one look like a way forward, which ends no page. */
+  constructor() {
+    const nav = this.nav as unknown as Directions;
+    let { lastNavId } = nav;
+    this.router.events.subscribe(event => {
+      if (event instanceof NavigationEnd) lastNavId = nav.lastNavId;
+      else if (event instanceof NavigationCancel) nav.lastNavId = lastNavId;
+    });
+  }
 
   private get views(): View[] {
     return (this.contexts.getContext('primary')?.outlet as unknown as Outlet | undefined)?.stackCtrl.views ?? [];

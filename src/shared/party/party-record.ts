@@ -1,5 +1,5 @@
 import { PartySaveRequest } from '../../session/offline/entries';
-import { recordKeys } from '../../session/party-row';
+import { recordKeys, tidyName } from '../../session/party-row';
 import { GentblRow, SelectedParty, SelectedPartyState, StationRow } from '../../session/rows';
 import { PickedParty } from '../../session/user/party';
 import { UserService } from '../../session/user/user.service';
@@ -120,6 +120,7 @@ export function recordOfNew(form: PartyForm, { shape, newBy, withoutPlace }: Rec
   const values = {
     ...constants,
     ...Object.fromEntries(places.map(([key, [field]]) => [key, form[field]])),
+    party: tidyName(form.name),
     ...areaOf(form),
     ...(withoutPlace && { latitude: '', longitude: '' }),
     pgrp: form.smsgrp || 'CUS',

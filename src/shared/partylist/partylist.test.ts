@@ -163,7 +163,8 @@ it('the call types tell how a complaint is closed, and take a new one from the p
   list.panel.mockResolvedValue({ RESULT: 'SUCCESS', TYPE: 'CURRENT CALL TYPE', NAME: 'Survey', SEQ: 'SUR' });
   await list.press('Add a value');
   const added: unknown = expect.objectContaining({ NAME: 'Survey', PRODISC: 'SUR', BLNO: expect.stringMatching(/\d/) });
-  expect(await list.user.storage.get<AnyRow[]>('GENTBL_ONLINE')).toContainEqual(added);
+  // Stored once the service has numbered it.
+  await vi.waitFor(async () => expect(await list.user.storage.get('GENTBL_ONLINE')).toContainEqual(added));
   await list.press('Survey');
   expect([list.panel.mock.lastCall?.at(-1), list.dismiss.mock.lastCall]).toEqual([
     { gentbl_type: 'CURRENT CALL TYPE' },

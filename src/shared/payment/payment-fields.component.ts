@@ -51,6 +51,12 @@ import { Pickers } from '../picker/pickers.service';
     :host(:empty) {
       display: none;
     }
+    /* Half of a phone's row cuts off the number of a receipt book. */
+    @media (max-width: 440px) {
+      label:has(> :is(select, [name='amt'])) {
+        grid-column: 1 / -1;
+      }
+    }
   `,
 })
 export class PaymentFieldsComponent {

@@ -1,7 +1,9 @@
 import { provideHttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { ToastController } from '@ionic/angular/toast-controller';
+import { from } from 'rxjs';
 import { answerOf, answerToSave } from './answer';
+import { NewestRequest } from './newest-request';
 import { UserService } from '../../session/user/user.service';
 
 const failure = Promise.reject(new Error('offline'));
@@ -103,4 +105,16 @@ describe('what the user is told', () => {
     user.retryFailed();
     expect([load, save].map(again => again.mock.calls.length)).toEqual([0, 0]);
   });
+});
+
+it('what a page asks behind a dialog, as on a new day, is still offered once the dialog is closed', async () => {
+  TestBed.configureTestingModule({ providers: [provideHttpClient(), NewestRequest] });
+  const user = TestBed.inject(UserService);
+  const request = TestBed.inject(NewestRequest);
+  const close = user.setFailuresAside();
+  request.ask(from(failure), vi.fn());
+  await vi.waitFor(() => expect(request.again).toBeDefined());
+  expect(user.lacksAnswers).toBe(false);
+  close();
+  expect(user.lacksAnswers).toBe(true);
 });

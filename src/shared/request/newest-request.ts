@@ -1,4 +1,5 @@
 import { DestroyRef, inject, Injectable } from '@angular/core';
+import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { Observable, Subscription } from 'rxjs';
 import { UserService } from '../../session/user/user.service';
 
@@ -6,6 +7,8 @@ import { UserService } from '../../session/user/user.service';
 @Injectable()
 export class NewestRequest {
   private readonly user = inject(UserService);
+  /** Of the page or dialog that provides this: on a new day it may ask while another one lies over it. */
+  private readonly failures = inject(IonModalToken, { optional: true }) ? this.user.failures : this.user.pageFailures;
   private running?: Subscription;
   private repeat?: () => void;
   /** Set while the answer is missing: a page must not take its absence for an empty one. */
@@ -21,7 +24,7 @@ export class NewestRequest {
 
   /** The network banner tells of a failure, unless the page does so in its own way, and offers to ask again. */
   ask<T>(answer: Observable<T>, show: (answer: T) => void, failed?: () => void): void {
-    const { failures } = this.user;
+    const { failures } = this;
     this.running?.unsubscribe();
     this.again = undefined;
     this.user.forgetFailed(this.retry);

@@ -18,6 +18,14 @@ describe("a task's form", () => {
     expect(hourOfNewTask(chosen, readDate('06-MAR-2026'), at(hour))).toBe(chosen);
   });
 
+  it("lies ahead in the day's last hour, too", () => {
+    const proposed = (hour: number) =>
+      newTask({ called_from: 'MAIN_TASK', currentHour: '11 PM' }, day, 'RAVI', at(hour));
+    const tomorrow = 'Mar 06, 2026';
+    expect(proposed(23)).toMatchObject({ currentHour: '12 AM', followdt: tomorrow, targetdt: tomorrow });
+    expect(proposed(22)).toMatchObject({ currentHour: '11 PM', followdt: 'Mar 05, 2026' });
+  });
+
   it('keeps the minute of an hour that was not changed', () => {
     const row = { FOLLOW_TM: '02:58:11' };
     const task = existingTask(row, day);

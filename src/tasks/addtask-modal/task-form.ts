@@ -28,7 +28,11 @@ export function timeOf({ currentHour }: TaskForm, row?: VisitRow): string {
   return held && hourOf(held) === currentHour ? held : labelTime(currentHour);
 }
 
-export function newTask({ currentHour = '' }: TaskList, day: Date, user: string): TaskForm {
+export function newTask({ currentHour = '' }: TaskList, day: Date, user: string, now = new Date()): TaskForm {
+  const hour = hourOfNewTask(currentHour, day, now);
+  // In the day's last hour the next one belongs to tomorrow.
+  const isLast = now.getHours() === 23 && inputDate(day) === inputDate(now);
+  const date = displayForm(isLast ? new Date(day.getFullYear(), day.getMonth(), day.getDate() + 1) : day);
   return {
     task_status: 'NEW',
     follow_action: 'TASK',
@@ -43,9 +47,9 @@ export function newTask({ currentHour = '' }: TaskList, day: Date, user: string)
     comp_seq: '',
     comp_blno: 0,
     complaint_no: '',
-    followdt: displayForm(day),
-    targetdt: displayForm(day),
-    currentHour: hourOfNewTask(currentHour, day),
+    followdt: date,
+    targetdt: date,
+    currentHour: hour,
   };
 }
 

@@ -27,7 +27,7 @@ import { Pickers } from '../../shared/picker/pickers.service';
 import { PartyPosition } from '../../shared/party/party-position';
 import { refuse } from '../../shared/form/refuse';
 import { PhotoTrip } from '../../shared/photo/photo-trip.service';
-import { UnsavedForm } from '../../shared/form/unsaved-form';
+import { UnsavedForm, untouched } from '../../shared/form/unsaved-form';
 import { closedList, taskBody } from '../task-body';
 import { toldUsers } from '../task-notices';
 import { NumberedType, prefixOf } from '../../shared/task/task-number';
@@ -194,9 +194,10 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
     const chosen = await this.pickers.party();
     if (!chosen) return;
     const party = { party: chosen.party ?? '', party_remark: chosen.remarks ?? '' };
-    // What was entered before any party belongs to this one.
-    const [entered, type] = this.task.party ? [emptyEntry()] : [this.task, this.picked];
-    this.start({ ...entered, ...party }, { ...emptyEntry(), ...party });
+    // What the user entered himself belongs to the party that he names last, not what the form knew of another one.
+    const proposed = untouched(this.task, this.unsaved.filled, emptyEntry());
+    const type = this.picked;
+    this.start({ ...this.task, ...proposed, ...party }, { ...emptyEntry(), ...party });
     this.picked = type;
     this.locate(chosen);
   }

@@ -95,13 +95,15 @@ describe('the task form', () => {
     expect(page.querySelector('.about')).toBeNull();
   });
 
-  it('keeps what was written before its party was picked', async () => {
-    const { modal, press, page } = await enter({});
+  it('keeps what its user wrote, whichever party he picks and however often', async () => {
+    const { modal, press, page, field } = await enter({});
     const remark = page.querySelector('textarea') as HTMLTextAreaElement;
     remark.value = 'Bring a ladder';
     remark.dispatchEvent(new Event('input'));
-    modal.mockResolvedValue({ party: 'Lotus Traders' });
-    await press('Select Party');
-    expect(remark.value).toBe('Bring a ladder');
+    for (const party of ['Lotus Traders', 'Adel Traders']) {
+      modal.mockResolvedValue({ party });
+      await press('Select Party');
+      expect([field('Select Party'), remark.value]).toEqual([party, 'Bring a ladder']);
+    }
   });
 });

@@ -47,7 +47,8 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
   protected curdt = '';
   protected disable_save = false;
   protected hide_fetchLoc = false;
-  protected paying = false;
+  /** Whether the payment's card is open, once it was opened or closed. */
+  protected paying?: boolean;
   private entered = false;
   private isOpen = false;
 
@@ -252,6 +253,7 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
       if (!this.knowsCompany() || !(await this.knowsDay())) return;
       await this.place.bringUpToDate();
       const [refused] = refusals(this.entry, this.rules);
+      if (refused?.[0] === 'amt') this.paying = true;
       if (refused) this.refuse(refused);
       else if (isOfDay(this.entry.action)) await this.markDay();
       else await this.save();

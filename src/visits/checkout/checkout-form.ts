@@ -2,7 +2,7 @@ import { DestroyRef, Directive, inject, OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { NavController } from '@ionic/angular/nav-controller';
-import { getdtonly, gettmonlyAMPM } from '../../platform/dates';
+import { getdtonly, gettmonlyAMPM, readDate } from '../../platform/dates';
 import { filled, stamp } from '../../platform/form';
 import { foldText, wantedText } from '../../platform/rows';
 import { onNewDay, today } from '../../platform/today';
@@ -13,6 +13,7 @@ import { UserService } from '../../session/user/user.service';
 import { MayBeLeft } from '../../shared/form/leaving';
 import { answerOf } from '../../shared/request/answer';
 import { isOfDay, isSameParty } from '../../shared/attendance/base-party';
+import { isOfToday } from '../../shared/attendance/day-state';
 import { openParties } from '../../shared/party/current-party';
 import { distanceText } from '../../shared/party/distance';
 import { Overlays } from '../../shared/picker/overlays.service';
@@ -39,6 +40,8 @@ interface LeftForm {
   /** An attempt whose answer was lost may have gone before. */
   key: SaveKey;
 }
+
+const momentText = (moment: Date): string => `${getdtonly(moment.getTime())} ${gettmonlyAMPM(moment)}`;
 
 /** Closes an open visit, or the working day. */
 @Directive()
@@ -112,7 +115,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   }
 
   private tellTime(): void {
-    this.curtime = `${getdtonly(Date.now())} ${gettmonlyAMPM(new Date())}`;
+    this.curtime = momentText(new Date());
   }
 
   /** What the form proposed for yesterday moves on. */
@@ -124,7 +127,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     const { user } = this;
     this.ATTENDANCE_DASH = user.ATTENDANCE_DASH;
     this.tellTime();
-    if (user.default_followdt === 'Y') this.unsaved.fill(this.entry, { followdt: today() });
+    this.begin();
     this.listCall();
     void this.saving.loadRecipients();
     this.visible = await readVisibility(this.storage, 'Y');
@@ -134,6 +137,11 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     if (left && this.withFigures) void this.countParties();
     const popup = user.filter_gentbl('AUTO OPEN PARTY')[0]?.NAME === 'Y';
     if (popup && !this.entry.visit) await this.overlays.inTurn(() => this.callChkinout_modal());
+  }
+
+  private begin(): void {
+    this.entry = emptyCheckout();
+    if (this.user.default_followdt === 'Y') this.unsaved.fill(this.entry, { followdt: today() });
   }
 
   private listCall(): void {
@@ -229,6 +237,16 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     return known ? distanceText(this.place, this.entry.visit?.ALLOWED_MTR) : '';
   }
 
+  /** Two days may be open, and each is paid by what its own end says. */
+  protected get dayBegan(): string {
+    const { visit } = this.entry;
+    return visit?.FOLLOWACTION === 'ATTENDANCE' ? momentText(readDate(visit.DT ?? '')) : '';
+  }
+
+  protected get isForgotten(): boolean {
+    return !!this.entry.visit && !isOfToday(this.entry.visit);
+  }
+
   protected get diff_meter(): number {
     return diff_meter(this.entry);
   }
@@ -295,11 +313,19 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
         return;
       }
       const saved = await this.saving.post(entry, { visible, withFigures, visited_parties }, this.saveOut);
-      if (saved) await this.leave(saved === 'UPLOADED' && this.user.calledfrom === 'BEATVISIT');
+      if (saved === 'REFUSED') await this.dropClosed();
+      else if (saved) await this.leave(saved === 'UPLOADED' && this.user.calledfrom === 'BEATVISIT');
     } finally {
       this.disable_save = false;
     }
   };
+
+  /** Another device may have closed the visit, which can't be chosen any more then. */
+  private async dropClosed(): Promise<void> {
+    const { visit } = this.entry;
+    if (!(await this.open.load(this.load)) || this.open.rows.some(({ SNO }) => SNO === visit?.SNO)) return;
+    this.begin();
+  }
 
   private async leave(toBeat = false): Promise<void> {
     // Whoever has gone on to another page meanwhile stays there.

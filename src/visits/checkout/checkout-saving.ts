@@ -49,12 +49,12 @@ export class CheckoutSaving {
     return markedRemark(this.user, `${rmk2} ${rmk}`.trim(), await this.storage.get('platform_type'));
   }
 
-  /** Whether the check-out is saved, and whether its photo went to the store after it. */
+  /** Whether the check-out is saved, and whether its photo went to the store after it; nothing where nobody answered. */
   async post(
     entry: CheckoutEntry,
     { visible, withFigures, visited_parties }: CheckoutContext,
     again: () => unknown,
-  ): Promise<'SAVED' | 'UPLOADED' | undefined> {
+  ): Promise<'SAVED' | 'UPLOADED' | 'REFUSED' | undefined> {
     const { user, place } = this;
     const isDay = entry.action === 'ATTENDANCE';
     const img = isDay && entry.webcamImage ? base64Of(entry.webcamImage) : '';
@@ -80,10 +80,10 @@ export class CheckoutSaving {
     if (!answer) return undefined;
     if (answer.status !== 'Success' && answer.alert) {
       await user.showAlert('', refusalOf(user, answer));
-      return undefined;
+      return 'REFUSED';
     }
     user.showtoast(answer.message ?? '');
-    if (answer.status !== 'Success') return undefined;
+    if (answer.status !== 'Success') return 'REFUSED';
     this.key.renew();
 
     const party = entry.visit?.PARTY ?? '';

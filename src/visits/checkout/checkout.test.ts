@@ -1,5 +1,5 @@
 import { CheckoutRules, refusals, tooManyBooked } from './checkout-checks';
-import { chosen, dayVisit, diff_meter, emptyCheckout, OpenVisit } from './checkout-entry';
+import { chosen, closable, dayVisit, diff_meter, emptyCheckout, OpenVisit } from './checkout-entry';
 
 const now = new Date(2026, 2, 5, 18, 7);
 const at = '05-MAR-2026 9:02:11';
@@ -13,6 +13,12 @@ it.each<[string, OpenVisit[], object, string | undefined]>([
   ['none of yesterday', [{ ...base, DT: '04-MAR-2026 9:00:00' }], { PARTY: 'Head Office' }, undefined],
 ])('the end of a day closes %s', (_, rows, wanted, sno) => {
   expect(dayVisit(rows, wanted, now)?.SNO).toBe(sno);
+});
+
+it('offers a visit of yesterday without a network only where the next one waits for its end', () => {
+  const forgotten = [base, visit].map(row => ({ ...row, DT: '04-MAR-2026 9:00:00' }));
+  expect(closable(forgotten, false, now)).toEqual([forgotten[0]]);
+  expect(closable(forgotten, true, now)).toEqual(forgotten);
 });
 
 it('a valid reading after a wrong one counts, and a wrong one after it counts nothing', () => {

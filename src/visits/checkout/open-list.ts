@@ -35,7 +35,7 @@ export class OpenList {
     this.again = rows ? undefined : again;
     if (!rows) return false;
     this.rows = rows;
-    this.offered = live ? rows : closable(rows);
+    this.offered = live ? rows : closable(rows, this.user.checkout_manadatory === 'Y');
     return true;
   }
 
