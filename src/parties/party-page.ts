@@ -120,12 +120,12 @@ export abstract class PartyPage {
   };
 
   protected takeStations(rows: StationRow[]): void {
-    this.user.stationlist = this.user.stationlist1 = rows as object[] as typeof this.user.stationlist;
+    this.user.stationlist = this.user.stationlist1 = rows;
     this.applyBranch();
   }
 
   protected get stations(): StationRow[] {
-    return this.user.stationlist as object[] as StationRow[];
+    return this.user.stationlist;
   }
 
   protected setBranchRule(rows: GentblRow[]): void {

@@ -53,7 +53,7 @@ export class PartyAreaComponent {
 
   protected search_stt(text: string, kind: PlaceKind): void {
     clearTimeout(this.leaving);
-    this.search.search_stt(text, kind, this.user.stationlist as object[] as StationRow[]);
+    this.search.search_stt(text, kind, this.user.stationlist);
   }
 
   protected pop_click(row: StationRow): void {

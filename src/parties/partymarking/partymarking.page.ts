@@ -3,7 +3,7 @@ import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { pairs, stamp } from '../../platform/form';
 import { inReportWindow } from '../../platform/windows';
-import { AnyRow, StationRow, StatusReply } from '../../session/rows';
+import { StationRow, StatusReply } from '../../session/rows';
 import { AgentUserRow, StateMarkEntry, UserStateRow } from '../../session/rows/parties';
 import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
@@ -77,7 +77,7 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
     this.skeletonscr = false;
     this.stations_all = rows;
     if (!rows?.length) return;
-    this.user.stationlist = this.user.stationlist1 = rows as object[] as AnyRow[];
+    this.user.stationlist = this.user.stationlist1 = rows;
   };
 
   private readonly users = async (): Promise<void> => {

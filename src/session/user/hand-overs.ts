@@ -126,8 +126,8 @@ export class HandOvers extends SettingsState {
   c_action = '';
 
   // The station picker and the party master
-  stationlist: AnyRow[] = [];
-  stationlist1: AnyRow[] = [];
+  stationlist: StationRow[] = [];
+  stationlist1: StationRow[] = [];
   allPartyList: PartyRow[] = [];
 
   // Nothing reads these yet

@@ -81,8 +81,13 @@ export class Pickers {
 
   /** A station with its state, or a state alone; `current` is what the search begins with. */
   place(rows: StationRow[], label: 'state' | 'both', current: string): Promise<Place | undefined> {
-    const stationlist1 = rows as object[] as AnyRow[];
-    return this.stations({ stationlist1, label, stationorstate: 'station', station: current, onlyshow_offline: 'NO' });
+    return this.stations({
+      stationlist1: rows,
+      label,
+      stationorstate: 'station',
+      station: current,
+      onlyshow_offline: 'NO',
+    });
   }
 
   // Users

@@ -1,7 +1,7 @@
 import { Component, computed, ElementRef, inject, OnDestroy, OnInit, signal } from '@angular/core';
 import type { ViewDidEnter } from '@ionic/angular';
 import { AppStorage } from '../../session/storage';
-import { AnyRow } from '../../session/rows';
+import { AnyRow, StationRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { leaveModal } from '../picker/leave-modal';
 import { matchRows } from '../table/match-rows';
@@ -68,12 +68,12 @@ export class StationlistPage implements OnInit, ViewDidEnter, OnDestroy {
     const prepared = !this.shownOnly && this.user.stationlist1.length;
     if (!prepared && (live_offline === 'OFFLINE' || this.shownOnly)) {
       this.term.set('');
-      this.user.stationlist1 = (await this.storage.get<AnyRow[]>('STATIONSTATELIST')) ?? [];
+      this.user.stationlist1 = (await this.storage.get<StationRow[]>('STATIONSTATELIST')) ?? [];
     } else {
       const fromCurrent = stationorstate === 'state' || stationorstate === 'station' || label !== 'state';
       this.term.set((fromCurrent && this.user.station) || '');
     }
-    this.rows.set(this.user.stationlist1);
+    this.rows.set(this.user.stationlist1.map(row => ({ ...row })));
     this.waiting.set(false);
   }
 

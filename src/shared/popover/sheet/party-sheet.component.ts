@@ -3,7 +3,7 @@ import { FormsModule } from '@angular/forms';
 import { getFormatDt } from '../../../platform/dates';
 import { pairs } from '../../../platform/form';
 import { downloadFile } from '../../../platform/windows';
-import { AnyRow, StatusReply } from '../../../session/rows';
+import { AnyRow, StationRow, StatusReply } from '../../../session/rows';
 import { BusyDirective } from '../../controls/busy.directive';
 import { Overlays } from '../../picker/overlays.service';
 import { refuse } from '../../form/refuse';
@@ -16,11 +16,11 @@ interface Choice {
   label: string;
   icon: IconName;
   column: string;
-  list: AnyRow[];
+  list: object[];
   value: string;
 }
 
-const choice = (label: string, icon: IconName, column: string, list: AnyRow[]): Choice => ({
+const choice = (label: string, icon: IconName, column: string, list: object[]): Choice => ({
   label,
   icon,
   column,
@@ -80,5 +80,5 @@ export class PartySheetComponent extends Panel {
   }
 }
 
-const statesOf = (stations: AnyRow[]): AnyRow[] =>
+const statesOf = (stations: StationRow[]): object[] =>
   [...new Set(stations.map(({ STATE }) => STATE))].map(STATE => ({ STATE }));
