@@ -1,7 +1,6 @@
 import { Component, inject, OnInit } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
-import { IonBackButton } from '@ionic/angular/ion-back-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
@@ -10,6 +9,7 @@ import { filled } from '../../platform/form';
 import { VisitRow } from '../../session/rows';
 import { FeedbackReply } from '../../session/rows/complaints';
 import { UserService } from '../../session/user/user.service';
+import { BackComponent } from '../../shared/bar/back.component';
 import { answerOf, answerToSave } from '../../shared/request/answer';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconComponent } from '../../shared/controls/icon.component';
@@ -21,10 +21,10 @@ import { NetworkBannerComponent } from '../../shared/network-banner/network-bann
   templateUrl: './feedback.page.html',
   styleUrl: './feedback.page.scss',
   imports: [
+    BackComponent,
     FieldComponent,
     FormsModule,
     IconComponent,
-    IonBackButton,
     IonButtons,
     IonContent,
     IonHeader,

@@ -1,10 +1,9 @@
-import { Component, inject, input, output } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { NavController } from '@ionic/angular/nav-controller';
 import { IconButtonComponent } from '../controls/icon-button.component';
-import { PageStack } from '../form/page-stack';
+import { BackComponent } from './back.component';
 
 /**
  * The bar of a page or a modal: the way back, the title, and at the right the buttons that stand inside it. Elements
@@ -12,12 +11,16 @@ import { PageStack } from '../form/page-stack';
  */
 @Component({
   selector: 'app-bar',
-  imports: [IconButtonComponent, IonButtons, IonHeader, IonToolbar],
+  imports: [BackComponent, IconButtonComponent, IonButtons, IonHeader, IonToolbar],
   template: `
     <ion-header>
       <ion-toolbar>
         <ion-buttons slot="start">
-          <button appIconButton="Back" icon="arrow-back-outline" [disabled]="busy()" (click)="back()"></button>
+          @if (home()) {
+            <app-back [home]="home()" [busy]="busy()" />
+          } @else {
+            <button appIconButton="Back" icon="arrow-back-outline" [disabled]="busy()" (click)="left.emit()"></button>
+          }
         </ion-buttons>
         <h1>
           {{ heading() }}
@@ -51,13 +54,4 @@ export class BarComponent {
   /** A save that runs holds the way back. */
   readonly busy = input(false);
   readonly left = output();
-  private readonly nav = inject(NavController);
-  private readonly stack = inject(PageStack);
-
-  /** The kit's own button would add an entry to the history, and the device's Back reopen what was just left. */
-  protected back(): void {
-    if (!this.home()) this.left.emit();
-    else if (this.stack.urls.length > 1) this.nav.back();
-    else void this.nav.navigateBack(this.home());
-  }
 }

@@ -1,5 +1,4 @@
 import { Component, inject, OnInit } from '@angular/core';
-import { IonBackButton } from '@ionic/angular/ion-back-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
@@ -8,6 +7,7 @@ import { getFormatDt_s } from '../../platform/dates';
 import { pairs } from '../../platform/form';
 import { onNewDay, today } from '../../platform/today';
 import { UserService } from '../../session/user/user.service';
+import { BackComponent } from '../../shared/bar/back.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { DateRangeComponent } from '../../shared/report/date-range.component';
@@ -23,10 +23,10 @@ import { cards, closedTasks, CountCell, summary, summaryPdf, TaskCountRow, userO
   templateUrl: './taskdash.page.html',
   styleUrl: './taskdash.page.scss',
   imports: [
+    BackComponent,
     CountsComponent,
     DateRangeComponent,
     IconButtonComponent,
-    IonBackButton,
     IonButtons,
     IonContent,
     IonHeader,

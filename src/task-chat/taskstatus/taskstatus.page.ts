@@ -1,6 +1,5 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, inject, OnInit } from '@angular/core';
-import { IonBackButton } from '@ionic/angular/ion-back-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
@@ -10,6 +9,7 @@ import { pairs } from '../../platform/form';
 import { onNewDay, today } from '../../platform/today';
 import { VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
+import { BackComponent } from '../../shared/bar/back.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { LoadingComponent } from '../../shared/loading/loading.component';
@@ -35,11 +35,11 @@ type ReportName = 'PDF' | 'EXCEL' | 'MAIL';
   templateUrl: './taskstatus.page.html',
   styleUrl: './taskstatus.page.scss',
   imports: [
+    BackComponent,
     CardListComponent,
     DateRangeComponent,
     IconButtonComponent,
     IconComponent,
-    IonBackButton,
     IonButtons,
     IonContent,
     IonHeader,

@@ -1,5 +1,4 @@
 import { Component, computed, inject, OnInit, signal } from '@angular/core';
-import { IonBackButton } from '@ionic/angular/ion-back-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
@@ -9,6 +8,7 @@ import { filled } from '../../../platform/form';
 import { StatusReply } from '../../../session/rows';
 import { BeatRow } from '../../../session/rows/visits';
 import { UserService } from '../../../session/user/user.service';
+import { BackComponent } from '../../../shared/bar/back.component';
 import { BottomBarComponent } from '../../../shared/bottom-bar/bottom-bar.component';
 import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
 import { MarkDirective } from '../../../shared/table/mark.directive';
@@ -25,9 +25,9 @@ const searched = ['PARTYNM', 'ENTDAY', 'BEATNM', 'ORDER_BY', 'USERNM'] as const;
   templateUrl: './viewbeat.page.html',
   styleUrl: './viewbeat.page.scss',
   imports: [
+    BackComponent,
     BottomBarComponent,
     IconButtonComponent,
-    IonBackButton,
     IonButtons,
     IonContent,
     IonHeader,

@@ -1,0 +1,28 @@
+import { Component, inject, input } from '@angular/core';
+import { NavController } from '@ionic/angular/nav-controller';
+import { IconButtonComponent } from '../controls/icon-button.component';
+import { PageStack } from '../form/page-stack';
+
+/**
+ * The arrow at the start of a page's bar. The kit's own would add an entry to the history, and the device's Back reopen
+ * what was just left.
+ */
+@Component({
+  selector: 'app-back',
+  imports: [IconButtonComponent],
+  template: '<button appIconButton="Back" icon="arrow-back-outline" [disabled]="busy()" (click)="back()"></button>',
+  styles: ':host { display: contents; }',
+})
+export class BackComponent {
+  /** Where it leads when the page was opened by its address. */
+  readonly home = input.required<string>();
+  /** A save that runs holds the way back. */
+  readonly busy = input(false);
+  private readonly nav = inject(NavController);
+  private readonly stack = inject(PageStack);
+
+  protected back(): void {
+    if (this.stack.urls.length > 1) this.nav.back();
+    else void this.nav.navigateBack(this.home());
+  }
+}
