@@ -142,7 +142,7 @@ export class BeatplanPage implements OnInit {
   }
 
   protected gridView(): void {
-    void this.nav.navigateRoot('/viewbeat');
+    void this.nav.navigateForward('/viewbeat');
   }
 
   // Saving
