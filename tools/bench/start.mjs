@@ -62,7 +62,7 @@ export async function run({ address, print, newPage, login }) {
   print('start with a remembered login and 50,000 parties, slow phone', Math.min(...starts), 1500, 'ms');
 }
 
-const fields = 'app-login input';
+const fields = 'app-login .field';
 const home = 'app-new-task-in h1';
 const rounds = 9;
 
