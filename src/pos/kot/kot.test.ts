@@ -71,6 +71,24 @@ describe('the counter’s page', () => {
     expect([bill.noofitems, bill.srchTerm, user.partynm]).toEqual([0, 'CASH', '']);
   });
 
+  it('a bill that was left open waits for its cashier, whoever works here meanwhile', async () => {
+    const own = { ...order, calledfrom: '' };
+    const { fixture, user, lines } = open(own);
+    await tick();
+    lines.passdata(company.items[0]);
+    fixture.destroy();
+    for (const [varUsr, items] of [
+      ['MEENA', 0],
+      ['RAVI', 1],
+    ] as const) {
+      Object.assign(user, own, { varUsr });
+      const next = TestBed.createComponent(KotPage);
+      next.componentInstance.ionViewDidEnter();
+      expect(next.debugElement.injector.get(Bill).noofitems).toBe(items);
+      next.destroy();
+    }
+  });
+
   it('without a network, too, the bill of an open visit has the party’s tax number', async () => {
     const { user, page, bill } = open({ ...order, calledfrom: '', current_party: 'Y', live_offline: 'OFFLINE' });
     await user.storage.set('PARTYLIST', company.parties);
