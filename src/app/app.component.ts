@@ -1,6 +1,6 @@
 import { Location } from '@angular/common';
 import { Component, inject } from '@angular/core';
-import { NavigationEnd, Router } from '@angular/router';
+import { NavigationCancel, NavigationEnd, Router } from '@angular/router';
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { filter, take } from 'rxjs';
@@ -12,6 +12,7 @@ import { askBeforeUnload, restart } from '../platform/windows';
 import { AppStorage } from '../session/storage';
 import { PartyMaster } from '../session/party-master';
 import { Session } from '../session/session.service';
+import { bottomBar } from '../session/user/feedback';
 import { UserService } from '../session/user/user.service';
 import { openDialogs } from '../shared/form/leaving';
 import { AfterLogin } from '../shared/login/after-login';
@@ -22,6 +23,12 @@ import { tellMissingFiles } from './missing-files';
 import { PageLineComponent } from './page-line.component';
 import { keepAllFiles, startWorker } from './offline-app';
 import { preferWanted } from './routes';
+
+/** The bottom bar's code of a page, or its own name. */
+function codeOf(address: string): string {
+  const [page] = address.split(/[?#]/);
+  return Object.keys(bottomBar).find(code => bottomBar[code] === page) ?? page.slice(1);
+}
 
 /** The pages that know no user. */
 const beforeLogin = /^\/(login|urlchat)/;
@@ -55,6 +62,10 @@ export class AppComponent {
       [...stack.pages.map(page => page.mayBeLeft?.() ?? true), ...openDialogs()].some(may => may !== true),
     );
     const { events } = router;
+    // The bottom bar marks the shown page, however its user came there, and where he stayed after all.
+    events
+      .pipe(filter(event => event instanceof NavigationEnd || event instanceof NavigationCancel))
+      .subscribe(() => (this.user.selectedpage = codeOf(router.url)));
     events.pipe(filter(event => event instanceof NavigationEnd)).subscribe(({ urlAfterRedirects }) => {
       this.user.changePage(stack.urls.map(url => location.prepareExternalUrl(url)));
       if (!beforeLogin.test(urlAfterRedirects)) void afterLogin.begin();
