@@ -15,12 +15,11 @@ test("a phone's keyboard leaves the field in view, with its label, above Save", 
     await page.goto(`/${route}`);
     await page.getByLabel(label, { exact: true }).tap();
     await page.setViewportSize({ width: 390, height: 450 });
-    const save = page.getByRole('button', { name: 'Save' });
     const field = page.locator('.field', { has: page.locator(':focus') });
-    await expect(async () => {
-      const [covering, covered] = [await save.boundingBox(), await field.boundingBox()];
-      expect(covered!.y, label).toBeGreaterThan(56);
-      expect(covered!.y + covered!.height, label).toBeLessThan(covering!.y);
-    }).toPass({ timeout: 5000 });
+    const isShown = (element: Element): boolean => {
+      const { left, top, bottom } = element.getBoundingClientRect();
+      return [top + 1, bottom - 1].every(y => element.contains(document.elementFromPoint(left + 20, y)));
+    };
+    await expect.poll(() => field.evaluate(isShown), label).toBe(true);
   }
 });
