@@ -5,7 +5,7 @@ import { IonApp } from '@ionic/angular/ion-app';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { filter, take } from 'rxjs';
 import { modals } from '../pages';
-import { deviceKind, hideSplash, keepFieldInView, onWidthChange, showStatusBar } from '../platform/device';
+import { deviceKind, hideSplash, onWidthChange, showStatusBar } from '../platform/device';
 import { idle } from '../platform/idle';
 import { currentPosition } from '../platform/position';
 import { askBeforeUnload, restart } from '../platform/windows';
@@ -94,7 +94,6 @@ export class AppComponent {
   private initializeApp(): void {
     this.session.setLayout();
     onWidthChange(() => this.session.setLayout());
-    keepFieldInView();
     void showStatusBar();
     void hideSplash();
     // Asked once here, so that the permission is settled before a visit needs the position.
