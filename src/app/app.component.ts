@@ -1,6 +1,6 @@
 import { Location } from '@angular/common';
 import { Component, inject } from '@angular/core';
-import { NavigationCancel, NavigationEnd, Router } from '@angular/router';
+import { NavigationCancel, NavigationEnd, NavigationError, Router } from '@angular/router';
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { filter, take } from 'rxjs';
@@ -64,7 +64,7 @@ export class AppComponent {
     const { events } = router;
     // The bottom bar marks the shown page, however its user came there, and where he stayed after all.
     events
-      .pipe(filter(event => event instanceof NavigationEnd || event instanceof NavigationCancel))
+      .pipe(filter(event => [NavigationEnd, NavigationCancel, NavigationError].some(kind => event instanceof kind)))
       .subscribe(() => (this.user.selectedpage = codeOf(router.url)));
     events.pipe(filter(event => event instanceof NavigationEnd)).subscribe(({ urlAfterRedirects }) => {
       this.user.changePage(stack.urls.map(url => location.prepareExternalUrl(url)));
