@@ -25,6 +25,7 @@ import { Overlays } from '../../shared/picker/overlays.service';
 import { Period, thisDay } from '../../shared/report/periods';
 import { Pickers } from '../../shared/picker/pickers.service';
 import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
+import { copiedUsers } from '../../shared/task/stored-task';
 import { hasTableRoom } from '../../shared/table/table-room';
 import { ChosenPeriod, PeriodChoice } from '../period-choice';
 import { PickedNames, pickNames } from '../pick-names';
@@ -66,6 +67,7 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
   private readonly periods = inject(PeriodChoice);
   private readonly afterLogin = inject(AfterLogin);
   protected readonly hasTableRoom = hasTableRoom;
+  protected readonly copiedUsers = copiedUsers;
   protected readonly ofTasks = this.user.app_type === 'TASK';
   protected readonly ofProjects = this.user.app_type === 'PROJECT';
   protected readonly actions = moreActions(this.user.app_type, this.user.agent_dealer === 'ADMIN');
