@@ -8,6 +8,7 @@ import { defer, switchMap } from 'rxjs';
 import { getFormatDt, onlyMonth, readDate } from '../../platform/dates';
 import { sort_data } from '../../platform/rows';
 import { onNewDay, today } from '../../platform/today';
+import { isShown } from '../../platform/windows';
 import type { GentblRow, VisitListsReply } from '../../session/rows/common';
 import type { VisitRow } from '../../session/rows/visits';
 import { UserService } from '../../session/user/user.service';
@@ -139,7 +140,7 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
 
   /** Whoever comes back from another page finds the newest entries anyway. */
   private moveOn(): void {
-    if (this.isPicked || location.pathname !== '/vstconsole') return;
+    if (this.isPicked || !isShown('vstconsole')) return;
     if (this.curstatus === 'DAY') this.curday();
     else this.myngoninit();
   }
