@@ -156,9 +156,11 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
     return this.unsaved.mayBeLeft(this.held, this.disable_save);
   }
 
-  /** A form that stands open overnight follows up today, and offers the work that there is by now. */
+  /** A form that stands open overnight follows up or marks today, and offers the work that there is by now. */
   protected newDay(): void {
-    this.unsaved.renew<WorkEntry>(this.entry, { followdt: today() });
+    const { entry, user } = this;
+    const marked = entry.alldisable && { remark: attendanceRemark(user.varUsr) };
+    this.unsaved.renew<WorkEntry>(entry, { followdt: today(), ...marked });
     this.curdt = getDtTmNew(Date.now());
     void this.parties.load(this.allparty);
   }
@@ -322,7 +324,8 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
     const name = isOfDay(action) ? baseName(user, action as 'ATTENDANCE', lists.followList) : base;
     const row = await this.parties.dayParty(name, place, this.office);
     if (!row || stay !== this.stay || this.entry.action !== action) return;
-    Object.assign(this.entry, this.dayEntry(row), { remark: attendanceRemark(user.varUsr) });
+    Object.assign(this.entry, this.dayEntry(row));
+    this.unsaved.fill<WorkEntry>(this.entry, { remark: attendanceRemark(user.varUsr) });
     this.locate();
   }
 
