@@ -6,7 +6,7 @@ import { PartyRow, VisitRow } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
 import { PickedParty, pickedParty } from '../../session/user/party';
 import { UserService } from '../../session/user/user.service';
-import { MayBeLeft } from '../../shared/form/leaving';
+import { agreesToLeave, MayBeLeft } from '../../shared/form/leaving';
 import { baseName, isOfDay } from '../../shared/attendance/base-party';
 import { Coordinate, distanceText } from '../../shared/party/distance';
 import { PartyPosition } from '../../shared/party/party-position';
@@ -165,13 +165,14 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
     void this.parties.load(this.allparty);
   }
 
-  /** Empties the whole form. */
-  protected clear(): void {
-    if (this.disable_save) return;
+  /** Empties the whole form. False where its user keeps what he has entered. */
+  protected async clear(): Promise<boolean> {
+    if (this.disable_save || !(await agreesToLeave(this.user, this.mayBeLeft()))) return false;
     this.user.captureimage = '';
     this.begin();
     void this.allparty();
     void this.lists.refresh();
+    return true;
   }
 
   /** All lists are there. */
