@@ -103,8 +103,9 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
     return !['DORVIK', 'MARKETING', 'TASK'].includes(this.user.app_type);
   }
 
-  protected get tabs(): { label: string; type: ListType; count: number }[] {
-    const { EARLIER = 0, TODAY = 0, PENDING = 0, TODAY_CLOSE = 0 } = this.counts;
+  /** Until they are counted nobody may take them for none. */
+  protected get tabs(): { label: string; type: ListType; count: number | string }[] {
+    const { EARLIER = '–', TODAY = '–', PENDING = '–', TODAY_CLOSE = '–' } = this.counts;
     return [
       { label: 'Earlier', type: 'R', count: EARLIER },
       { label: 'Today', type: '', count: TODAY },
