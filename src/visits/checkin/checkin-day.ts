@@ -85,6 +85,8 @@ export abstract class CheckinDay extends CheckinFields {
     const { user, entry } = this;
     const live = user.live_offline === 'LIVE';
     const isStart = entry.action === 'ATTENDANCE';
+    // It names the moment, and the form may stand open for long.
+    this.unsaved.renew(entry, { remark: this.marks.remark(entry.action as DayAction) });
     const wrong = !live && isStart && (await this.meterRefusal());
     if (wrong) return this.refuse(['meter', wrong]);
     const saved = await this.saving.mark(entry, this.saveVisit);
