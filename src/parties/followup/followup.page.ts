@@ -8,6 +8,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { defer, Observable, Subscription, switchMap } from 'rxjs';
 import { pairs } from '../../platform/form';
 import { onNewDay } from '../../platform/today';
+import { isShown } from '../../platform/windows';
 import { ErrocrRow, StatusReply, VisitRow } from '../../session/rows';
 import { FollowupCounts } from '../../session/rows/parties';
 import { UserService } from '../../session/user/user.service';
@@ -94,7 +95,7 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
   private newDay(): void {
     if (!this.preset) return;
     this.choose(this.preset);
-    if (location.pathname === '/followup') this.load(this.listType);
+    if (isShown('followup')) this.load(this.listType);
   }
 
   // Loading
