@@ -121,7 +121,7 @@ test('a leave with its period, and a photo after a reload on the capture page', 
   await page.reload();
   await page.locator('input[capture]').setInputFiles(picture);
   await page.getByRole('button', { name: 'Crop' }).click();
-  await page.getByRole('button', { name: 'Done' }).click();
+  await page.getByRole('button', { name: 'Done' }).dblclick();
   await expect(page.getByLabel('Remarks')).toHaveValue(/FARAH is on Leave/);
   await save(page).click();
   await expect(page.getByText('Leave marked successfully')).toBeVisible();

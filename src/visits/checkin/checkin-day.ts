@@ -27,7 +27,7 @@ export abstract class CheckinDay extends CheckinFields {
   protected abstract leave(toDay: boolean): Promise<void>;
 
   protected async attendance(): Promise<void> {
-    if (this.day.isOutdated) await this.day.checkattd();
+    if (this.day.isOutdated || this.day.unknown) await this.day.checkattd();
     const { attendancetime, begun, out_attendancetime } = this.day;
     if (attendancetime === 'Wait..') return this.user.showtoast('Please wait for a moment...');
     if (attendancetime === 'ERROR') {
