@@ -67,6 +67,16 @@ it("only an administrator sees others' entries, and nobody else's can get a pict
   expect([link('AMIT'), link('RAVI')]).toEqual(['error', 'success']);
 });
 
+it('an entry without a merchant counts beside the only merchant, or the console would leave it out', () => {
+  company.expenses = company.expenses.filter(({ USR }) => USR !== 'AMIT');
+  const count = () => ask<{ COUNT: number }>('AMIT', 'expconmrc.php').COUNT;
+  const counts = ['Shree Fuels', 'Shree Fuels', ''].map(PARTY => {
+    ask('AMIT', 'expenses.php', entry({ PARTY }));
+    return count();
+  });
+  expect(counts).toEqual([1, 1, 2]);
+});
+
 it('reports group by user or by day, with sums', () => {
   const rows = [
     { USR: 'AMIT', UDT: '01-JAN-2026', CTG: 'Fuel', AMT: 10.1 },

@@ -53,6 +53,16 @@ it('what is paid by cash card goes off its balance once, as it was saved last', 
   expect(card.BAL).toBe(before - 120.5);
 });
 
+it.each([
+  ['more than the line', { rate: '50', itmdscrs: '9999' }, 'error'],
+  ['more than the line, whose rate has the taxes within', { rate: '-95.00', szqty2: '100', itmdscrs: '200' }, 'error'],
+  ['all of a line, but for half a paisa', { rate: '33.5', qnty: '0.25', itmdscrs: '8.38' }, 'saved successfully!!!'],
+  ['all of a return', { rate: '50', qnty: '-1', itmdscrs: '-50' }, 'saved successfully!!!'],
+])('a discount of %s: %s', (_, own, STATUS) => {
+  const bill = { SNO_LOCAL: Math.random(), party: 'CASH', i_data: [{ icode: '501', name: 'Rice', qnty: '1', ...own }] };
+  expect(ask('JOSEPH', 'P_pos_v2app.php', { data: JSON.stringify([bill]) })).toMatchObject([{ STATUS }]);
+});
+
 it("a bill of the counter stands among the seller's orders at once, with what the customer paid", () => {
   const day = { fdt: '05-JAN-2030', tdt: '05-JAN-2030' };
   const line = { icode: '501', name: 'Rice', qnty: '3', rate: '33.33', amta: '104.99' };

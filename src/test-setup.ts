@@ -11,6 +11,8 @@ vi.setConfig({ testTimeout: 30_000 });
 window.matchMedia = query =>
   ({ matches: false, media: query, addEventListener: () => undefined, removeEventListener: () => undefined }) as never;
 
+HTMLElement.prototype.scrollIntoView = () => undefined;
+
 globalThis.IntersectionObserver = class {
   observe = (): void => undefined;
   disconnect = (): void => undefined;

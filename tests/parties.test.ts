@@ -97,6 +97,24 @@ test('a new party that the service refused is corrected and uploaded by whoever 
   await expect(page.getByText('Nothing waits for upload.')).toBeVisible({ timeout: 15_000 });
 });
 
+test("two managers mark one user's stations, and each sees what the other has done", async ({ page, request }) => {
+  const { ask } = await scriptsOf(request, 'ADMIN');
+  const give = (state: string) => ask('usermarking.php', { agent: 'SUNIL', state, type: 'both' });
+  await give('Pune');
+  await give('Surat');
+  await login(page, tenants.TASK, 'admin');
+  await page.goto('/partymarking');
+  await page.getByRole('button', { name: 'All users' }).click();
+  await page.getByRole('row', { name: 'SUNIL' }).click();
+  await page.getByLabel('Pune').uncheck();
+  await give('Kochi');
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect(page.getByLabel('Kochi')).toBeChecked();
+  await expect(page.getByRole('checkbox')).toHaveCount(2);
+  const { USR_STATES } = await ask('party_gentbl.php');
+  expect(USR_STATES).toContainEqual({ AGENT: 'SUNIL', STATE: 'Surat,Kochi' });
+});
+
 test.describe('at a desktop', () => {
   test.use(desktop);
 

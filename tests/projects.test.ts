@@ -203,6 +203,11 @@ test('a checklist is defined, and done on its weekday', async ({ page }) => {
   await task.getByRole('button', { name: 'Done', exact: true }).click();
   await expect(percent).toHaveText('40%');
   await expect(task.getByPlaceholder('Allocate To')).toHaveValue('Night team');
+  // Who only opens it again takes nothing back that a colleague has written meanwhile.
+  await ask('compliance_done.php', { type: 'UPDATE', val: 'Y', sno, allocate_to: 'Day team' });
+  await task.getByRole('button', { name: 'Reopen', exact: true }).click();
+  await expect(percent).toHaveText('20%');
+  await expect(task.getByPlaceholder('Allocate To')).toHaveValue('Day team');
   await task.getByRole('button', { name: /^Photos of/ }).click();
   await expect(page.getByRole('dialog').getByRole('button', { name: 'Close' })).toBeFocused();
   await expect(page.getByRole('dialog').getByRole('img')).toHaveCount(1);

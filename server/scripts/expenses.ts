@@ -101,9 +101,11 @@ function users(call: Call): ExpenseUsersReply {
   return { STATUS: 'success', MESSAGE: '', COUNT: names.length, USERS: names.map(USR => ({ USR })) };
 }
 
+/** The console narrows itself to an only merchant, so entries without one count as one more. */
 function merchants(call: Call): ExpenseMerchantsReply {
-  const names = distinct(ofMode(call, call.text('mode')).map(({ PARTY }) => PARTY));
-  return { STATUS: 'success', MESSAGE: '', COUNT: names.length, MERCHANTS: names.map(MERCHANTS => ({ MERCHANTS })) };
+  const parties = ofMode(call, call.text('mode')).map(({ PARTY }) => PARTY);
+  const COUNT = new Set(parties).size;
+  return { STATUS: 'success', MESSAGE: '', COUNT, MERCHANTS: distinct(parties).map(MERCHANTS => ({ MERCHANTS })) };
 }
 
 /** Some companies keep pictures as files beside the table, and name only their paths. */

@@ -43,6 +43,13 @@ function lacksBalance(call: Call, bill: PosBill): boolean {
   return numeric(bill.b_data?.[0]?.cardamt) > sum([numeric(card.BAL), back]);
 }
 
+/** The first item whose discount is more than its price. An amount that was only rounded may be half a paisa over. */
+const overdrawn = ({ i_data = [] }: PosBill): string | undefined =>
+  i_data.find(({ rate, szqty2, qnty, itmdscrs }) => {
+    const full = numeric(szqty2 || rate) * numeric(qnty);
+    return Math.abs(numeric(itmdscrs)) - Math.abs(full) > 0.009;
+  })?.name ?? undefined;
+
 /** What was paid by cash card goes off the card's balance. */
 function charge(call: Call, bill: PosBill, times = 1): void {
   const { cardamt } = bill.b_data?.[0] ?? {};
@@ -137,6 +144,8 @@ export const posScripts: Scripts = {
   'P_pos_v2app.php': changes(call => {
     const [bill] = call.json<PosBill[]>('data') ?? [];
     if (bill && lacksBalance(call, bill)) return [{ STATUS: 'error', MESSAGE: 'The cash card has too little left.' }];
+    const unfit = bill && overdrawn(bill);
+    if (unfit) return [{ STATUS: 'error', MESSAGE: `Amount cannot be null for ${unfit}` }];
     const INDBL = bill && saveBill(call, bill);
     if (!INDBL) return [{ STATUS: 'error', MESSAGE: noItems }];
     return [{ STATUS: 'saved successfully!!!', INDBL }];

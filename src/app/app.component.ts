@@ -1,17 +1,18 @@
 import { Location } from '@angular/common';
 import { Component, inject } from '@angular/core';
-import { NavigationEnd, Router } from '@angular/router';
+import { NavigationCancel, NavigationEnd, Router } from '@angular/router';
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { filter, take } from 'rxjs';
 import { modals } from '../pages';
-import { deviceKind, hideSplash, onWidthChange, showStatusBar } from '../platform/device';
+import { deviceKind, hideSplash, keepFieldInView, onWidthChange, showStatusBar } from '../platform/device';
 import { idle } from '../platform/idle';
 import { currentPosition } from '../platform/position';
 import { askBeforeUnload, restart } from '../platform/windows';
 import { AppStorage } from '../session/storage';
 import { PartyMaster } from '../session/party-master';
 import { Session } from '../session/session.service';
+import { bottomBar } from '../session/user/feedback';
 import { UserService } from '../session/user/user.service';
 import { openDialogs } from '../shared/form/leaving';
 import { AfterLogin } from '../shared/login/after-login';
@@ -22,6 +23,12 @@ import { tellMissingFiles } from './missing-files';
 import { PageLineComponent } from './page-line.component';
 import { keepAllFiles, startWorker } from './offline-app';
 import { preferWanted } from './routes';
+
+/** The bottom bar's code of a page, or its own name. */
+function codeOf(address: string): string {
+  const [page] = address.split(/[?#]/);
+  return Object.keys(bottomBar).find(code => bottomBar[code] === page) ?? page.slice(1);
+}
 
 /** The pages that know no user. */
 const beforeLogin = /^\/(login|urlchat)/;
@@ -55,6 +62,10 @@ export class AppComponent {
       [...stack.pages.map(page => page.mayBeLeft?.() ?? true), ...openDialogs()].some(may => may !== true),
     );
     const { events } = router;
+    // The bottom bar marks the shown page, however its user came there, and where he stayed after all.
+    events
+      .pipe(filter(event => event instanceof NavigationEnd || event instanceof NavigationCancel))
+      .subscribe(() => (this.user.selectedpage = codeOf(router.url)));
     events.pipe(filter(event => event instanceof NavigationEnd)).subscribe(({ urlAfterRedirects }) => {
       this.user.changePage(stack.urls.map(url => location.prepareExternalUrl(url)));
       if (!beforeLogin.test(urlAfterRedirects)) void afterLogin.begin();
@@ -83,6 +94,7 @@ export class AppComponent {
   private initializeApp(): void {
     this.session.setLayout();
     onWidthChange(() => this.session.setLayout());
+    keepFieldInView();
     void showStatusBar();
     void hideSplash();
     // Asked once here, so that the permission is settled before a visit needs the position.

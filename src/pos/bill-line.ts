@@ -66,6 +66,11 @@ export const isInclusive = ({ VATCREDIT }: BillLine): boolean => VATCREDIT === '
 export const isSet = ({ SETQNTY }: Pick<PosItem, 'SETQNTY'>): boolean => num(SETQNTY) > 0;
 /** What the customer sees as the line's amount. */
 export const shownAmount = (line: BillLine): Amount => (isInclusive(line) ? line.amttax : line.AMT);
+/** What the line comes to without its discount. */
+export const fullAmount = (line: BillLine): number => num(isInclusive(line) ? line.orgamt : line.AMT);
+/** Whether its discount is more than the line. The halves of a paisa that a rounding adds don't count. */
+export const isOverdrawn = (line: BillLine): boolean =>
+  Math.abs(num(line.DISCAMT)) - Math.abs(fullAmount(line)) > 0.009;
 /** The quantity in the unit in which the stock is kept. */
 export const stockQuantity = ({ QNTY, PGSHIFT }: BillLine): number => num(QNTY) * num(PGSHIFT);
 

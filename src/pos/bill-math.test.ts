@@ -1,4 +1,4 @@
-import { allItemsDiscount, exclusive, fixed2, inclusive, Priced, totals } from './bill-math';
+import { discountWithin, exclusive, fixed2, inclusive, Priced, totals } from './bill-math';
 
 const gst = (percent: number): Priced => ({ SGST: percent, CGST: String(percent), VATPERCENT: '0' });
 const vat = (VATPERCENT: number, CESS: number): Priced => ({ VATPERCENT, CESS, SGST: 9, CGST: 9 });
@@ -92,7 +92,7 @@ it.each([
   ['', '10', ''],
   ['5', 0, 0],
 ])('all items get %s percent of at most %s: %s', (typed, limit, given) =>
-  expect(allItemsDiscount(typed, limit)).toBe(given),
+  expect(discountWithin(typed, limit)).toBe(given),
 );
 
 it.each([

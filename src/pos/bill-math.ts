@@ -82,8 +82,8 @@ export function inclusive(line: Priced) {
   return { orgamt, DISCAMT, AMT, AMTAD: AMT, ...tax, amttax, RATE, ...unitPrice(line, RATE, tax) };
 }
 
-/** The percent that all items may get: what was typed, or the company's limit. */
-export const allItemsDiscount = (typed: Amount, limit: Amount): Amount => (num(typed) > num(limit) ? limit : typed);
+/** What a discount comes to: what was typed, or the most that may be given. */
+export const discountWithin = (typed: Amount, limit: Amount): Amount => (num(typed) > num(limit) ? limit : typed);
 
 /** The amounts of a line that its bill adds up. */
 type Summed = Partial<

@@ -263,6 +263,16 @@ describe('the counter', () => {
       'Select Customer',
     ],
     [
+      'a line that was lowered below its discount',
+      [
+        ({ user }) => (user.rate_editable = 'Y'),
+        ({ lines, item }) => lines.passdata(item({ NAME: 'Oil', RATE: '118', VATCREDIT: 'Y' })),
+        ({ lines, bill }) => lines.get_discamt(bill.lists[0], '100'),
+        ({ lines, bill }) => lines.get_rate(bill.lists[0], '50'),
+      ],
+      'Amount cannot be null for Oil',
+    ],
+    [
       'a date before the last bill',
       [({ masters }) => Object.assign(masters, { chk3: 'Y', mxdt: '01-JAN-2099' })],
       'Bill date cannot be less than maximum bill date',

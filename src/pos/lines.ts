@@ -5,7 +5,7 @@ import { UserService } from '../session/user/user.service';
 import { Batches } from './batches';
 import { Bill } from './bill';
 import { BillLine, blankLine, isInclusive, isSet, lineOf, ownName, rateColumn } from './bill-line';
-import { allItemsDiscount, Amount, num } from './bill-math';
+import { Amount, discountWithin, num } from './bill-math';
 import { Masters } from './masters';
 import { Payment } from './payment';
 import { AmountRules, discountAmount, discountBy, forAll, recompute } from './recompute';
@@ -185,7 +185,7 @@ export class Lines {
   }
 
   get_discall(percent: string): void {
-    this.bill.tax = allItemsDiscount(percent, this.masters.disc_limit);
+    this.bill.tax = discountWithin(percent, this.masters.disc_limit);
     for (const line of this.discounted) discountBy(line, this.bill.tax, this.rules);
     this.payment.g_tot();
   }

@@ -6,7 +6,7 @@ import type { PosDepartmentRow, PosDepartments, PosSettings, PrinterRow } from '
 import { UserService } from '../session/user/user.service';
 import { answerOf } from '../shared/request/answer';
 import { Bill } from './bill';
-import { Amount } from './bill-math';
+import { Amount, discountWithin } from './bill-math';
 
 type Categories = PosCategoryRow[] | StatusReply;
 
@@ -132,7 +132,7 @@ export class Masters {
       held: string,
       none = held,
     ) => (answer[type] ? (answer[type][0]?.NAME ?? none) : held);
-    if (answer['DISCOUNT LIMIT']) this.disc_limit = answer['DISCOUNT LIMIT'][0]?.PERCENT ?? 100;
+    if (answer['DISCOUNT LIMIT']) this.disc_limit = discountWithin(answer['DISCOUNT LIMIT'][0]?.PERCENT ?? 100, 100);
     this.veg_flg = named('SELECT VEGGIES', this.veg_flg);
     this.retail_pos_qnty = named('RETAIL POS QUANTITY', this.retail_pos_qnty);
     this.packing_dinetake = named('PACKING', this.packing_dinetake, 'Y');

@@ -51,6 +51,20 @@ it('a typed amount lasts with the taxes within, and until the next change with t
 });
 
 it.each([
+  ['with the taxes on top', line],
+  ['with the taxes within', within],
+])('a discount is at most the line itself, also on a return (%s)', (_, make) => {
+  for (const QNTY of [2, -2]) {
+    for (const give of [discountAmount, discountBy]) {
+      const tea = make({ QNTY });
+      recompute(tea);
+      give(tea, '9999');
+      expect(Number(tea.amttax)).toBeCloseTo(0);
+    }
+  }
+});
+
+it.each([
   [true, 'RATE2', 'ZOMATO', 'RATE2'],
   [true, 'RATE7', '', 'RATE'],
   [false, 'RATE2', 'ZOMATO', 'CP'],

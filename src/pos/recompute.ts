@@ -1,5 +1,5 @@
-import { BillLine, isInclusive } from './bill-line';
-import { Amount, exclusive, hasPercent, inclusive, num } from './bill-math';
+import { BillLine, fullAmount, isInclusive } from './bill-line';
+import { Amount, discountWithin, exclusive, fixed2, hasPercent, inclusive, num } from './bill-math';
 
 /** What of the bill and the company decides about a line's amount. */
 export interface AmountRules {
@@ -24,15 +24,18 @@ export function recompute(line: BillLine, { tax, rate_editable }: AmountRules = 
 }
 
 /** Gives a line a discount percent. An emptied one takes the amount with it that it had brought. */
-export function discountBy(line: BillLine, percent: Amount, rules?: AmountRules): void {
+export function discountBy(line: BillLine, typed: Amount, rules?: AmountRules): void {
+  const percent = discountWithin(typed, 100);
   if (!hasPercent(percent) && hasPercent(line.DISCOUNT)) line.DISCAMT = 0;
   line.DISCOUNT = percent;
   recompute(line, { ...rules, tax: '' });
 }
 
 /** Gives a line a discount amount. With the taxes within, a percent would still decide. */
-export function discountAmount(line: BillLine, amount: Amount, rules?: AmountRules): void {
-  line.DISCAMT = amount;
+export function discountAmount(line: BillLine, typed: Amount, rules?: AmountRules): void {
+  const full = Math.abs(fullAmount(line));
+  // A line without its quantity or rate has no limit yet.
+  line.DISCAMT = full ? discountWithin(typed, fixed2(full)) : typed;
   if (isInclusive(line)) recompute(line, rules);
   else Object.assign(line, exclusive(line, true));
 }

@@ -1,7 +1,7 @@
 import { readDate } from '../platform/dates';
 import { UserService } from '../session/user/user.service';
 import type { Bill } from './bill';
-import { BillLine, isSet } from './bill-line';
+import { BillLine, isOverdrawn, isSet } from './bill-line';
 import { fixed2, num, totals } from './bill-math';
 import type { Masters } from './masters';
 import { isShort, shortage } from './stock';
@@ -50,7 +50,8 @@ export function checkLines(
     const refusal = first([
       [!num(line.QNTY), `Enter Quantity for ${NAME}`, { field: quantityField(bill, line) }],
       [!num(line.RATE), `Enter Rate for ${NAME}`],
-      [!num(line.AMT), `Amount cannot be null for ${NAME}`],
+      // Its rate or quantity was lowered after the discount was given.
+      [!num(line.AMT) || isOverdrawn(line), `Amount cannot be null for ${NAME}`],
       [line.HSNTRSNO == null, 'HSN cannot be null'],
       [veg_flg === 'Y' && isSet(line) && line.VEGCNT === 'N', `Select Veggies, Base, Sauce for ${NAME}`],
     ]);

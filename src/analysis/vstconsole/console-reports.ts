@@ -5,7 +5,7 @@ import { inReportWindow } from '../../platform/windows';
 import type { ReportGroup, ReportReply, ReportUserBlock } from '../../session/rows/analysis';
 import type { AnyRow } from '../../session/rows/common';
 import { UserService } from '../../session/user/user.service';
-import { answerOf } from '../../shared/request/answer';
+import { answerOf, answerToSave } from '../../shared/request/answer';
 import { chosenUser, dayEndUser, generalUser, ReportUser, shownUser } from './report-user';
 
 /** What the console shows, which its reports cover. */
@@ -99,7 +99,7 @@ export class ConsoleReports {
 
   private ask({ script, fields }: Report, covered: Covered, who: ReportUser, again: () => unknown) {
     const request = this.user.p_service<Reply>(script, this.body(covered, who, fields?.(this.user)));
-    return answerOf(this.user, request, again);
+    return answerToSave(this.user, request, again);
   }
 
   /** Without a window in front, this page says that something runs. Behind one, overlays would stand still. */

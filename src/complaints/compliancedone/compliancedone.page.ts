@@ -129,21 +129,30 @@ export class CompliancedonePage implements OnInit {
   /** Marks a task done, or opens it again. */
   protected async mark(row: ComplianceRow, val: 'Y' | 'N'): Promise<void> {
     if (this.waiting) return;
+    const answer = await this.wait(this.save(row, val));
+    if (!answer) return;
+    this.typed.delete(row.SNO);
+    this.user.showtoast(answer.MESSAGE ?? '');
+    await this.getDetails();
+  }
+
+  /** Others may have named somebody since this list was opened: only a typed name takes the place of that. */
+  private async save(row: ComplianceRow, val: 'Y' | 'N'): Promise<DoneReply | undefined> {
+    const { user } = this;
+    const again = (): Promise<void> => this.mark(row, val);
+    const stored = await answerToSave(user, this.post({ type: 'DET', loginusr: user.varUsr }), again);
+    if (stored?.STATUS !== 'success') return stored;
     const marked = {
       val,
       type: 'UPDATE',
-      allocate_to: this.doneBy(row),
+      allocate_to: this.doneBy(stored.DATA?.find(({ SNO }) => SNO === row.SNO) ?? row),
       beatnm: row.BEATNM,
       partynm: row.PARTYNM,
       usernm: row.USERNM,
       entday: row.ENTDAY,
       sno: row.SNO,
     };
-    const answer = await this.wait(answerToSave(this.user, this.post(marked), () => this.mark(row, val)));
-    if (!answer) return;
-    this.typed.delete(row.SNO);
-    this.user.showtoast(answer.MESSAGE ?? '');
-    await this.getDetails();
+    return answerToSave(user, this.post(marked), again);
   }
 
   private async ask(asked: object, again: () => unknown): Promise<DoneReply | undefined> {

@@ -41,6 +41,8 @@ export class FeedbackPage implements OnInit {
   protected list: VisitRow = {};
   /** Whether the link leads to no complaint. */
   protected missing = false;
+  /** Without an answer nobody knows whether it does. */
+  protected failed = false;
   private complaint_no = '';
   private unm = '';
   /** "Y" once the service has taken a rating. */
@@ -67,6 +69,7 @@ export class FeedbackPage implements OnInit {
     const request = this.user.p_service<VisitRow[]>('get_complaint_no.php', asked);
     const rows = await answerOf(this.user, request, this.get_detail);
     const row = rows?.[0];
+    this.failed = !rows;
     this.missing = !!rows && !row?.PARTY;
     if (row?.PARTY) this.show(row);
   };

@@ -90,7 +90,6 @@ export class DashboardPage implements ViewDidEnter, ViewWillLeave {
 
   async ionViewDidEnter(): Promise<void> {
     this.clicked_page = false;
-    this.user.selectedpage = 'dashboard';
     this.showdt = getdtonly(Date.now());
     this.showtm = gettmonlyAMPM(new Date());
     void this.start.enter();

@@ -7,7 +7,7 @@ import { BarComponent } from '../../shared/bar/bar.component';
   imports: [BarComponent, IonContent],
   template: `
     <app-bar heading="mytest" home="/dashboard" />
-    <ion-content />
+    <ion-content><p class="empty">Nothing can be done on this page yet.</p></ion-content>
   `,
 })
 export class MytestPage {}

@@ -3,6 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { onlyTime } from '../../platform/dates';
 import { filled } from '../../platform/form';
 import { dialled } from '../../platform/phone';
+import { askBeforeUnload } from '../../platform/windows';
 import { PartyRow } from '../../session/rows';
 import { MessageGroup } from '../../session/rows/dashboard';
 import { confirmed } from '../../session/user/question';
@@ -59,9 +60,18 @@ export class Campaign {
   /** The run that goes on. One of an earlier login may still wait for its next number. */
   private latest?: symbol;
 
+  constructor() {
+    // It needs no page of its own, but the app.
+    askBeforeUnload(() => this.isRunning);
+  }
+
+  private get isRunning(): boolean {
+    return this.sendbtn && this.owner === this.user.varUsr;
+  }
+
   /** A page that opens takes over a campaign that runs, and else begins a new one. */
   open(): void {
-    if (this.sendbtn && this.owner === this.user.varUsr) return;
+    if (this.isRunning) return;
     this.sendbtn = false;
     this.refresh();
   }

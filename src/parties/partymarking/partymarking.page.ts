@@ -1,4 +1,4 @@
-import { Component, inject, OnInit } from '@angular/core';
+import { Component, ElementRef, inject, OnInit, viewChild } from '@angular/core';
 import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { pairs, stamp } from '../../platform/form';
@@ -20,6 +20,10 @@ import { askStations, statesOf } from '../stations';
 export const marksOf = ({ STATE }: UserStateRow): StateMarkEntry[] =>
   (STATE ?? '').split(',').map(state => ({ STATE: state, MARKSTATETF: true, MARKSTATEYN: 'Y' }));
 
+/** Others may have given or taken some meanwhile: what this user has unticked stays so. */
+export const withMarks = (now: StateMarkEntry[], held: StateMarkEntry[]): StateMarkEntry[] =>
+  now.map(entry => held.find(({ STATE }) => STATE === entry.STATE) ?? entry);
+
 /** Which user looks after which stations and states. */
 @Component({
   selector: 'app-partymarking',
@@ -30,6 +34,8 @@ export const marksOf = ({ STATE }: UserStateRow): StateMarkEntry[] =>
 export class PartymarkingPage implements OnInit, ViewWillEnter {
   protected readonly user = inject(UserService);
   private readonly pickers = inject(Pickers);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly content = viewChild.required(IonContent);
 
   protected usernm = '';
   private usercode = '';
@@ -57,6 +63,12 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
   ionViewWillEnter(): void {
     void this.users();
     void this.usernstate();
+  }
+
+  closesByBack(): boolean {
+    const isOpen = !!this.agent;
+    if (isOpen) void this.backtogrid();
+    return isOpen;
   }
 
   mayBeLeft(): MayBeLeft {
@@ -90,7 +102,10 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
   protected readonly usernstate = async (): Promise<void> => {
     const answer = await answerOf(this.user, this.user.party_gent(), this.usernstate);
     this.lacksStates = !answer;
-    if (answer?.USR_STATES) this.users_state = answer.USR_STATES as object[] as UserStateRow[];
+    if (!answer?.USR_STATES) return;
+    this.users_state = answer.USR_STATES as object[] as UserStateRow[];
+    const row = this.users_state.find(({ AGENT }) => AGENT === this.agent);
+    this.agent_list = row ? withMarks(marksOf(row), this.agent_list) : [];
   };
 
   // Giving a station or a state to a user
@@ -146,15 +161,24 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
 
   // What each user has
 
+  protected turngrid(): void {
+    this.showgrid = !this.showgrid;
+    if (this.showgrid) void this.usernstate();
+  }
+
   protected seluser_grid(row: UserStateRow): void {
     this.agent = row.AGENT;
     this.agent_list = marksOf(row);
+    void this.content().scrollToTop();
   }
 
+  /** The list goes on where the user had left it. */
   protected async backtogrid(): Promise<void> {
     if (!(await agreesToLeave(this.user, this.marksMayBeLeft()))) return;
+    const place = this.users_state.findIndex(({ AGENT }) => AGENT === this.agent);
     this.agent = '';
     this.agent_list = [];
+    setTimeout(() => this.element.querySelectorAll<HTMLElement>('tbody tr')[place]?.focus());
   }
 
   protected unmarkstate(entry: StateMarkEntry): void {

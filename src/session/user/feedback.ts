@@ -208,10 +208,8 @@ export class UserFeedback extends UserState {
     // A double tap would lay the page over a filled form, past the question.
     if (this.leadingTo === code) return;
     this.leadingTo = code;
-    const page = bottomBar[code];
     try {
-      // Who stays at a filled form has gone nowhere.
-      if (!page || (await this.navCtrl.navigateRoot(page))) this.selectedpage = code;
+      await this.navCtrl.navigateRoot(bottomBar[code]);
     } finally {
       if (this.leadingTo === code) this.leadingTo = '';
     }

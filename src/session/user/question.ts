@@ -9,16 +9,18 @@ export interface Question {
   yes?: string;
   /** False where a tap beside the question must not refuse it. */
   backdropDismiss?: boolean;
+  /** What a browser allows only within the tap, as a new window. */
+  acts?: () => void;
 }
 
 /** Every question of the app: what refuses stands left, what acts right. */
 export async function confirmed(
   { alertCtrl }: { alertCtrl: AlertController },
-  { no = 'No', yes = 'Yes', ...texts }: Question,
+  { no = 'No', yes = 'Yes', acts, ...texts }: Question,
 ): Promise<boolean> {
   const buttons = [
     { text: no, role: 'cancel' },
-    { text: yes, role: 'yes' },
+    { text: yes, role: 'yes', handler: acts },
   ];
   const alert = await alertCtrl.create({ ...texts, buttons });
   await alert.present();

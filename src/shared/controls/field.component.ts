@@ -17,7 +17,12 @@ import type { IconName } from './icons';
     <ng-content />
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
-  host: { class: 'field', '[class.needed]': 'needed()' },
+  host: {
+    class: 'field',
+    '[class.needed]': 'needed()',
+    '(focusin)': 'keepInView()',
+    '(window:resize)': 'keepInView()',
+  },
 })
 export class FieldComponent implements AfterViewChecked {
   readonly label = input.required<string>({ alias: 'appField' });
@@ -28,6 +33,11 @@ export class FieldComponent implements AfterViewChecked {
 
   constructor() {
     if (this.host instanceof HTMLButtonElement) this.host.type = 'button';
+  }
+
+  /** A phone's keyboard takes half the window. What is typed into stays in view, with its label. */
+  protected keepInView(): void {
+    if (this.host.querySelector(':scope > :focus')) this.host.scrollIntoView({ block: 'nearest' });
   }
 
   /** By now the page has written its values. */

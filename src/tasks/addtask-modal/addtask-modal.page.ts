@@ -78,8 +78,6 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
   }
 
   ngOnInit(): void {
-    // A slip of the mouse beside the dialog must not cost what was typed.
-    if (this.frame && this.user.varplatform === 'core') this.frame.backdropDismiss = false;
     this.actions.start(this.list);
     this.actions.finish = action => this.finish(action);
     if (this.actions.row) void this.loadExisting();

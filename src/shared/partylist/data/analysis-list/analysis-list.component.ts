@@ -107,7 +107,10 @@ export class AnalysisListComponent implements OnInit {
   }
 
   protected async run(request: () => Promise<void>): Promise<void> {
-    await request().catch(() => this.user.internetchecker(() => this.run(request), 'ACTION'));
+    await request().then(
+      () => this.user.forgetFailedSave(),
+      () => this.user.internetchecker(() => this.run(request), 'ACTION'),
+    );
   }
 
   // Filters: one at a time, each over all rows
