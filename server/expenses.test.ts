@@ -53,7 +53,7 @@ it("only an administrator sees others' entries, and nobody else's can get a pict
     return [...new Set(EXPENSES.map(({ USR }) => USR))];
   };
   expect(usersOf('RAVI', 'AMIT')).toEqual(['RAVI']);
-  expect(usersOf('ADMIN', 'AMIT')).toEqual(['AMIT']);
+  expect(usersOf('ADMIN', 'Amit ')).toEqual(['AMIT']);
   expect(usersOf('ADMIN', 'ALL').length).toBeGreaterThan(5);
 
   data.files.put('bill.jpg', Buffer.from('x'));

@@ -94,3 +94,17 @@ it('no two days of a vehicle are paid for the same kilometres', () => {
   recorded(2, [script, { ...start('06-JAN-2026', '1100')[1], dttm: '06-JAN-2026 19:00', SAVE_KEY: 'again' }]);
   expect(company.visits).toHaveLength(before);
 });
+
+it('a changed plan never puts a party into its beat twice', () => {
+  const [plan, other] = company.beats.filter(({ BEATNM }) => BEATNM === 'Janpath MON');
+  const change = (party = '', visitday = '') => {
+    const { SNO: sno, BEATNM: bname, USERNM: usr, ENTDAY: day, ORDER_BY: orderby } = plan;
+    const text = JSON.stringify({ sno, bname, party, usr, day, orderby, visitday });
+    return scripts['beatPlan.php'](
+      new Call(data, company, company.users[0], `&${new URLSearchParams({ data: text, mode: 'UPDATE' })}`),
+    );
+  };
+  expect(change(other.PARTYNM ?? '')).toMatchObject({ STATUS: 'error' });
+  expect(change(plan.PARTYNM ?? '', '3')).toEqual({ STATUS: 'success' });
+  expect(plan.VISIT_DAY).toBe('3');
+});

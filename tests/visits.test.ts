@@ -85,10 +85,13 @@ test('a whole day with the service: transport, meter, a visit with its photo, an
   await expect(page.locator('app-partylist').getByText('Regal Opticals')).toHaveCount(1);
   await page.locator('app-partylist').getByText('Regal Opticals').click();
   await expect(page.getByLabel('Remarks')).toHaveValue(/SUNIL has marked Check-Out From Regal Opticals/);
+  // The remark names the moment when he leaves, however long the page stood open.
+  await later(context);
+  const now = await page.evaluate(() => `${new Date().getHours()}:${new Date().getMinutes()}`);
   await save(page).click();
   await expect(page.getByText('Check-Out saved successfully')).toBeVisible();
+  await expect.poll(() => outbox(request)).toContain(`Check-Out From Regal Opticals at ${now}`);
 
-  await later(context);
   await page.goto('/checkin');
   await markDay(page, 'End Day');
   await expect(page.getByRole('heading', { name: 'Mark Day End' })).toBeVisible();
@@ -118,7 +121,7 @@ test('a leave with its period, and a photo after a reload on the capture page', 
   await page.reload();
   await page.locator('input[capture]').setInputFiles(picture);
   await page.getByRole('button', { name: 'Crop' }).click();
-  await page.getByRole('button', { name: 'Done' }).click();
+  await page.getByRole('button', { name: 'Done' }).dblclick();
   await expect(page.getByLabel('Remarks')).toHaveValue(/FARAH is on Leave/);
   await save(page).click();
   await expect(page.getByText('Leave marked successfully')).toBeVisible();
@@ -259,4 +262,35 @@ test('the next beat plan never replaces one whose answer got lost', async ({ pag
   const { DATA } = (await ask('beatPlan.php', { data: '', mode: 'LIST' })) as { DATA: BeatRow[] };
   const made = DATA.filter(({ BEATNM }) => BEATNM === 'Round the lake').map(({ PARTYNM }) => PARTYNM);
   expect(made).toEqual(['Adel Traders', 'Kapoor Traders']);
+});
+
+test('two managers change one beat plan, and each sees what the other has stored', async ({ page, request }) => {
+  const { ask } = await scriptsOf(request, 'admin', tenants.DORVIK);
+  const plans = async () => ((await ask('beatPlan.php', { data: '', mode: 'LIST' })) as { DATA: BeatRow[] }).DATA;
+  await login(page, tenants.DORVIK, 'admin');
+  const loaded = page.waitForResponse('**/p_beatPlan.php');
+  await page.goto('/beatplan');
+  await loaded;
+  const [plan] = await plans();
+  const other = {
+    sno: plan.SNO,
+    bname: plan.BEATNM,
+    party: plan.PARTYNM,
+    usr: plan.USERNM,
+    day: plan.ENTDAY,
+    orderby: 8,
+  };
+  await ask('beatPlan.php', { data: JSON.stringify({ ...other, visitday: 5 }), mode: 'UPDATE' });
+  await page.getByRole('button', { name: 'Select Beat Plan' }).click();
+  await page
+    .locator('app-partylist')
+    .getByText(plan.PARTYNM ?? '')
+    .first()
+    .click();
+  await expect(page.getByLabel('Order By')).toHaveValue('8');
+  await ask('beatPlan.php', { data: JSON.stringify({ ...other, visitday: 6 }), mode: 'UPDATE' });
+  await page.getByLabel('Order By').fill('9');
+  await page.getByRole('button', { name: 'Update' }).click();
+  await expect(page.getByText('Updated successfully')).toBeVisible();
+  expect((await plans())[0]).toMatchObject({ ORDER_BY: '9', VISIT_DAY: '6' });
 });

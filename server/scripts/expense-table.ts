@@ -9,8 +9,9 @@ export function seenEntries({ company, user }: Call): ExpenseEntry[] {
   return company.expenses.filter(({ USR }) => USR === user.USR);
 }
 
-/** Whether a value is the asked one; "ALL", or nothing asked, means any. */
-export const isAsked = (asked: string, value: string): boolean => !asked || asked === 'ALL' || asked === value;
+/** Whether a value is the asked one, which may be typed; "ALL", or nothing asked, means any. */
+export const isAsked = (asked: string, value: string): boolean =>
+  ['', 'all', value.toLowerCase()].includes(asked.trim().toLowerCase());
 
 /** What a user collected from a customer since a moment, such as the check-in there. */
 export function collectedFrom({ expenses }: Company, usr: string, party: string, since: string): number {

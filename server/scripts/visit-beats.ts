@@ -47,7 +47,10 @@ function beatPlan(call: Call): StatusReply & { DATA?: BeatRow[] } {
   if (call.text('mode') === 'SAVE') return { STATUS: saveBeat(call, request) ? 'success' : 'error' };
   const row = beats.find(({ SNO }) => SNO === trimmed(request['sno']));
   if (!row) return { STATUS: 'error', MESSAGE: 'This beat plan does not exist any more.' };
-  Object.assign(row, columns(call, request));
+  const plan = columns(call, request);
+  if (key(plan) !== key(row) && beats.some(other => key(other) === key(plan)))
+    return { STATUS: 'error', MESSAGE: 'This party stands in the beat already.' };
+  Object.assign(row, plan);
   return { STATUS: 'success' };
 }
 

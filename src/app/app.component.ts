@@ -1,11 +1,11 @@
 import { Location } from '@angular/common';
 import { Component, inject } from '@angular/core';
-import { NavigationCancel, NavigationEnd, Router } from '@angular/router';
+import { NavigationCancel, NavigationEnd, NavigationError, Router } from '@angular/router';
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { filter, take } from 'rxjs';
 import { modals } from '../pages';
-import { deviceKind, hideSplash, keepFieldInView, onWidthChange, showStatusBar } from '../platform/device';
+import { deviceKind, hideSplash, onWidthChange, showStatusBar } from '../platform/device';
 import { idle } from '../platform/idle';
 import { currentPosition } from '../platform/position';
 import { askBeforeUnload, restart } from '../platform/windows';
@@ -64,7 +64,7 @@ export class AppComponent {
     const { events } = router;
     // The bottom bar marks the shown page, however its user came there, and where he stayed after all.
     events
-      .pipe(filter(event => event instanceof NavigationEnd || event instanceof NavigationCancel))
+      .pipe(filter(event => [NavigationEnd, NavigationCancel, NavigationError].some(kind => event instanceof kind)))
       .subscribe(() => (this.user.selectedpage = codeOf(router.url)));
     events.pipe(filter(event => event instanceof NavigationEnd)).subscribe(({ urlAfterRedirects }) => {
       this.user.changePage(stack.urls.map(url => location.prepareExternalUrl(url)));
@@ -94,7 +94,6 @@ export class AppComponent {
   private initializeApp(): void {
     this.session.setLayout();
     onWidthChange(() => this.session.setLayout());
-    keepFieldInView();
     void showStatusBar();
     void hideSplash();
     // Asked once here, so that the permission is settled before a visit needs the position.

@@ -58,3 +58,28 @@ it('a search shows the first hit of each project, and an empty one everything', 
   expect(namesOf(board.searched([project], 'cellar'))).toBe('');
   expect(namesOf(board.searched([project], ''))).toBe('given doing closed free');
 });
+
+it('a renewed board keeps what is shown, and gets what was given away meanwhile', () => {
+  const all = [
+    {
+      ...project,
+      DATA: [
+        row({ SNO: '1', NAME: 'Roof' }),
+        row({ SNO: '2', NAME: 'Fence' }),
+        row({ SNO: null, NAME: 'Gate', DT: null }),
+      ],
+    },
+  ];
+  const shown = board.filtered(all, ({ SNO }) => SNO === '1');
+  const now = [
+    { SNO: '1', NAME: 'Roof', FOLLOWACTION: 'CLOSE' },
+    { SNO: '2', NAME: 'Fence', FOLLOWACTION: 'MEETING' },
+    { SNO: '3', NAME: 'Gate', FOLLOWACTION: 'MEETING', DT: '06-MAR-2026' },
+    { SNO: '4', NAME: 'Wall', FOLLOWACTION: 'CLOSE', DT: '06-MAR-2026' },
+  ];
+  const renewed = board.renewed({ all, shown }, [{ ...project, DATA: now }], board.isOpen);
+  const names = ([{ DATA }]: board.BoardProject[]) => DATA.map(({ NAME, FOLLOWACTION }) => `${NAME}: ${FOLLOWACTION}`);
+  expect(names(renewed.shown)).toEqual(['Roof: CLOSE', 'Gate: MEETING']);
+  expect(names(renewed.all)).toHaveLength(4);
+  expect(renewed.shown[0].DATA[0]).toBe(all[0].DATA[0]);
+});

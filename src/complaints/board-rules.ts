@@ -66,6 +66,33 @@ export function filterOf(
 export const filtered = (projects: BoardProject[], keeps: (row: BoardRow) => boolean): BoardProject[] =>
   projects.map(project => ({ ...project, DATA: project.DATA.filter(keeps) }));
 
+export interface Board {
+  all: BoardProject[];
+  shown: BoardProject[];
+}
+
+/**
+ * The board as the service knows it by now. What is shown stays, in its order; of the milestones that were given away
+ * meanwhile it gets those that `keeps` wants.
+ */
+export function renewed({ all, shown }: Board, now: ProjectStatusGroup[], keeps: (row: BoardRow) => boolean): Board {
+  const held = all.flatMap(({ DATA }) => DATA);
+  const added = new Set<BoardRow>();
+  const take = (row: MilestoneRow): BoardRow => {
+    const at = held.findIndex(({ SNO, PARTY, NAME }) => SNO === row.SNO && PARTY === row.PARTY && NAME === row.NAME);
+    if (at >= 0) return Object.assign(held.splice(at, 1)[0], row);
+    const next = { ...row, bgcolor: getRandomColor() };
+    added.add(next);
+    return next;
+  };
+  const projects = now.map(project => ({ ...project, DATA: (project.DATA ?? []).map(take) }));
+  const shownOf = ({ SPROTYPE, DATA }: BoardProject): BoardRow[] => {
+    const before = shown.find(project => project.SPROTYPE === SPROTYPE)?.DATA ?? [];
+    return [...before.filter(row => DATA.includes(row)), ...DATA.filter(row => added.has(row) && keeps(row))];
+  };
+  return { all: projects, shown: projects.map(project => ({ ...project, DATA: shownOf(project) })) };
+}
+
 /** Each project with its first milestone of that name; without a term with all of them. */
 export function searched(projects: BoardProject[], term: string): BoardProject[] {
   const wanted = term.toLowerCase();

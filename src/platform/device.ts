@@ -16,13 +16,6 @@ export function firstPlatformName(): string {
 
 export const onWidthChange = (action: () => void): void => matchMedia(wide).addEventListener('change', action);
 
-/** A phone's keyboard takes room from the page, whose foot would then lie over the field that is typed into. */
-export const keepFieldInView = (): void =>
-  addEventListener('resize', () => {
-    const { activeElement: field } = document;
-    if (field?.matches('input, textarea')) (field.closest('.field') ?? field).scrollIntoView({ block: 'nearest' });
-  });
-
 /** An installed app has a status bar and a splash screen; a browser has neither. */
 export async function showStatusBar(): Promise<void> {
   if (!installed) return;

@@ -19,4 +19,6 @@ it('an open page hears of each new day, once, until it ends', () => {
   wakeOn('2026-01-07');
   expect([today(), days.length]).toEqual(['07-JAN-2026', 1]);
   vi.useRealTimers();
+  // Other test files read the same clock.
+  document.dispatchEvent(new Event('visibilitychange'));
 });

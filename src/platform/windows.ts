@@ -65,6 +65,9 @@ export function askBeforeUnload(loses: () => boolean): void {
   });
 }
 
+/** Whether the page is the one on screen. The app may stand below a path of its server. */
+export const isShown = (page: string): boolean => location.pathname === new URL(page, document.baseURI).pathname;
+
 export const openAddress = (address: string): void => void window.open(address, '_blank', 'noopener');
 
 /**

@@ -6,7 +6,6 @@ import type { Masters } from './masters';
 import type { Opener } from './opener';
 
 interface Kept {
-  owner: string;
   department: string;
   /** The party of the open visit: the next one must not get its lines. */
   visited?: string | null;
@@ -26,19 +25,20 @@ export class KeptBill {
     private readonly opener: Opener,
   ) {}
 
-  private get owner(): string {
-    return queueOwner(this.user.varCusr, this.user.varUsr);
-  }
-  /** The counter's bill is none for the party of a beat visit, and the other way round. */
+  /**
+   * Who takes over the counter leaves the last cashier's bill alone. The counter's bill is none for the party of a beat
+   * visit, and the other way round.
+   */
   private get place(): string {
-    return `kot_bill ${this.opener.context}`;
+    const { varCusr, varUsr } = this.user;
+    return `kot_bill ${queueOwner(varCusr, varUsr)} ${this.opener.context}`;
   }
 
   keep(visited?: PartyRow): void {
-    const { bill, masters, owner, place } = this;
+    const { bill, masters, place } = this;
     // After a logout there is nobody to keep it for.
     if (!bill.noofitems || bill.saved || !this.user.varUsr) return this.forget();
-    const kept: Kept = { owner, department: masters.selectedcode, visited: visited?.PARTY, bill: bill.fields };
+    const kept: Kept = { department: masters.selectedcode, visited: visited?.PARTY, bill: bill.fields };
     sessionStorage.setItem(place, JSON.stringify(kept));
   }
 
@@ -49,7 +49,7 @@ export class KeptBill {
   resume(visited?: PartyRow): void {
     const kept = JSON.parse(sessionStorage.getItem(this.place) ?? 'null') as Kept | null;
     this.forget();
-    if (kept?.owner !== this.owner || (visited && kept.visited && visited.PARTY !== kept.visited)) return;
+    if (!kept || (visited && kept.visited && visited.PARTY !== kept.visited)) return;
     this.bill.resume(kept.bill);
     this.masters.resume(kept.department);
   }

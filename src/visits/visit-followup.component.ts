@@ -44,7 +44,11 @@ import { Overlays } from '../shared/picker/overlays.service';
       margin: 8px 0 0;
     }
     button {
-      flex: 1 1 0;
+      flex: 1 1 150px;
+    }
+    /* A date is read as one. */
+    [name='followdt'] {
+      min-width: max-content;
     }
   `,
 })

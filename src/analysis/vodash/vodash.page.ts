@@ -8,6 +8,7 @@ import { catchError, defer, delay, of, switchMap } from 'rxjs';
 import { getFormatDt, onlyMonth, readDate } from '../../platform/dates';
 import { filled, stamp } from '../../platform/form';
 import { onNewDay, today } from '../../platform/today';
+import { isShown } from '../../platform/windows';
 import type { AnalysisDateRow, AnalysisReply, AnalysisUserRow } from '../../session/rows/analysis';
 import type { ErrocrRow } from '../../session/rows/common';
 import type { VisitRow } from '../../session/rows/visits';
@@ -317,7 +318,7 @@ export class VodashPage implements OnInit, ViewWillEnter {
     if (!this.ofToday.length) return;
     for (const end of this.ofToday) this[end] = today();
     this.user.refreshanalysis = 'YES';
-    if (location.pathname === '/vodash') this.ionViewWillEnter();
+    if (isShown('vodash')) this.ionViewWillEnter();
   }
 
   protected async openCalendar(end: 'fdt' | 'tdt'): Promise<void> {

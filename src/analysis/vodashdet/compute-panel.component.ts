@@ -58,8 +58,9 @@ export class ComputePanelComponent implements OnInit {
     else if (answer?.STATUS) this.user.showtoast(answer.MESSAGE ?? '');
   }
 
+  /** Breaks between the names, not within one. */
   protected get selected_users(): string {
-    return this.all_user ? this.comp_userlist.map(({ USR }) => USR).join(',') : '';
+    return this.all_user ? this.comp_userlist.map(({ USR }) => USR).join(',\u200b') : '';
   }
 
   protected async pickFrom(): Promise<void> {

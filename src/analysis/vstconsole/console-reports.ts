@@ -4,6 +4,7 @@ import { Fields, filled, stamp } from '../../platform/form';
 import { inReportWindow } from '../../platform/windows';
 import type { ReportGroup, ReportReply, ReportUserBlock } from '../../session/rows/analysis';
 import type { AnyRow } from '../../session/rows/common';
+import { confirmed } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 import { answerOf, answerToSave } from '../../shared/request/answer';
 import { chosenUser, dayEndUser, generalUser, ReportUser, shownUser } from './report-user';
@@ -168,21 +169,24 @@ export class ConsoleReports {
   private dayEnd(script: string, open: (form: Parameters<UserService['distance_report']>[0]) => void): Report {
     const print: Print = async ({ DATA }, covered, who, shown) => {
       if (!this.hasRows(DATA)) return false;
-      if (!hasDistances(DATA)) {
-        // The question stands on this page, so the window in front of it goes.
-        shown?.close();
-        if (!(await this.wantsWithout())) return false;
-      }
       const { varUsr: loginuser, SUBADMINYN: subadmin } = this.user;
       const heads = { reportname: this.filterLine(covered), reporttype: this.reporttype };
-      open({ ...this.form(covered, who, DATA), ...heads, loginuser, subadmin });
+      const show = (): void => open({ ...this.form(covered, who, DATA), ...heads, loginuser, subadmin });
+      if (!hasDistances(DATA)) {
+        // The question stands on this page, so the window in front of it goes. "Yes" opens another one within its tap.
+        shown?.close();
+        return this.wantsWithout(show);
+      }
+      show();
       return true;
     };
     return { script, who: dayEndUser, fields: this.rate, print };
   }
 
-  private wantsWithout = (): Promise<boolean> =>
-    this.user.showHandleAlert('Distance not calulated , still want to proceed ? ');
+  private wantsWithout(acts?: () => void): Promise<boolean> {
+    const message = 'Distance not calulated , still want to proceed ? ';
+    return confirmed(this.user, { message, backdropDismiss: false, acts });
+  }
 
   /** Day by day on a page of its own. */
   private async showDays({ DATA }: Reply, { usernm }: Covered): Promise<boolean> {

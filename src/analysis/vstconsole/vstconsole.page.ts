@@ -8,6 +8,7 @@ import { defer, switchMap } from 'rxjs';
 import { getFormatDt, onlyMonth, readDate } from '../../platform/dates';
 import { sort_data } from '../../platform/rows';
 import { onNewDay, today } from '../../platform/today';
+import { isShown } from '../../platform/windows';
 import type { GentblRow, VisitListsReply } from '../../session/rows/common';
 import type { VisitRow } from '../../session/rows/visits';
 import { UserService } from '../../session/user/user.service';
@@ -25,6 +26,7 @@ import { Overlays } from '../../shared/picker/overlays.service';
 import { Period, thisDay } from '../../shared/report/periods';
 import { Pickers } from '../../shared/picker/pickers.service';
 import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
+import { copiedUsers } from '../../shared/task/stored-task';
 import { hasTableRoom } from '../../shared/table/table-room';
 import { ChosenPeriod, PeriodChoice } from '../period-choice';
 import { PickedNames, pickNames } from '../pick-names';
@@ -66,6 +68,7 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
   private readonly periods = inject(PeriodChoice);
   private readonly afterLogin = inject(AfterLogin);
   protected readonly hasTableRoom = hasTableRoom;
+  protected readonly copiedUsers = copiedUsers;
   protected readonly ofTasks = this.user.app_type === 'TASK';
   protected readonly ofProjects = this.user.app_type === 'PROJECT';
   protected readonly actions = moreActions(this.user.app_type, this.user.agent_dealer === 'ADMIN');
@@ -137,7 +140,7 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
 
   /** Whoever comes back from another page finds the newest entries anyway. */
   private moveOn(): void {
-    if (this.isPicked || location.pathname !== '/vstconsole') return;
+    if (this.isPicked || !isShown('vstconsole')) return;
     if (this.curstatus === 'DAY') this.curday();
     else this.myngoninit();
   }

@@ -11,6 +11,7 @@ import { formParts } from '../../shared/form/form-parts';
 import { answerToSave } from '../../shared/request/answer';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { ComplaintRules } from '../../shared/task/complaint-rules';
+import { Overlays } from '../../shared/picker/overlays.service';
 import { PartyPosition } from '../../shared/party/party-position';
 import { PhotoFieldComponent } from '../../shared/photo/photo-field.component';
 import { Refusal, refuse } from '../../shared/form/refuse';
@@ -58,6 +59,7 @@ import { ProjectLists } from './project-lists';
 })
 export class CheckinprojectPage extends WorkForm<ProjectEntry> {
   protected readonly lists = inject(ProjectLists);
+  private readonly overlays = inject(Overlays);
   private readonly rules = inject(ComplaintRules);
 
   protected readonly page = 'checkinproject';
@@ -65,7 +67,6 @@ export class CheckinprojectPage extends WorkForm<ProjectEntry> {
   protected readonly dayEntry = dayProject;
   protected readonly toInitialCap = toInitialCap;
   protected readonly getFormatDt = getFormatDt;
-  protected today = (): string => inputDate(today());
   /** Whether the user gives milestones away; the others reply to theirs. */
   protected readonly creates = this.user.complaint_allowed === 'Y';
   protected entry = emptyProject();
@@ -100,7 +101,7 @@ export class CheckinprojectPage extends WorkForm<ProjectEntry> {
   /** What stood on yesterday in the table is allocated today. */
   protected override newDay(): void {
     super.newDay();
-    for (const row of this.free()) Object.assign(row, { ALLOCATE_DT: this.today(), FOLLOWUP_DT: today() });
+    for (const row of this.free()) Object.assign(row, { ALLOCATE_DT: inputDate(today()), FOLLOWUP_DT: today() });
   }
 
   // What follows from the form
@@ -150,6 +151,11 @@ export class CheckinprojectPage extends WorkForm<ProjectEntry> {
   }
   protected selallcall(SELECTEDBOOL: boolean): void {
     for (const row of this.free()) row.SELECTEDBOOL = SELECTEDBOOL;
+  }
+
+  protected async pickTarget(row: MilestoneEntry): Promise<void> {
+    const day = await this.overlays.modal<string>('calendar', { option: { from: today(), value: row.TARGET_DT } });
+    if (day) row.TARGET_DT = inputDate(day);
   }
 
   // Saving

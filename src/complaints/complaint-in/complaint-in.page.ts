@@ -109,9 +109,10 @@ export class ComplaintInPage extends WorkForm<ComplaintEntry> {
     if (this.user.complaint_allowed === 'N' && !hasBegun) void this.overlays.inTurn(() => this.partyList());
   }
 
-  protected override clear(): void {
-    super.clear();
-    this.unsaved.fill(this.entry, { paymt: 'CASH' });
+  protected override async clear(): Promise<boolean> {
+    const isCleared = await super.clear();
+    if (isCleared) this.unsaved.fill(this.entry, { paymt: 'CASH' });
+    return isCleared;
   }
 
   // What follows from the form

@@ -14,7 +14,7 @@ import { tellChats } from '../../shared/task/notices';
 import { Overlays } from '../../shared/picker/overlays.service';
 import type { TargetDateResult } from '../../shared/popover/dates/target-date.component';
 import type { ProjectFilter, ProjectFilterResult } from '../../shared/popover/filters/project-filter.component';
-import { BoardProject, BoardRow, filtered, filterOf, getRandomColor, isOpen, searched } from '../board-rules';
+import { BoardProject, BoardRow, filtered, filterOf, isOpen, renewed, searched } from '../board-rules';
 import { sendSms } from '../notices';
 
 /** The company's projects on the board, and what can be done with a milestone there. */
@@ -39,6 +39,8 @@ export class ProjectBoard {
   private range = { fd_fdt: '', td_tdt: '' };
   /** The filter in force. */
   private chosen?: ProjectFilter;
+  /** What it shows of the milestones that others give away meanwhile. */
+  private keeps: (row: BoardRow) => boolean = isOpen;
   private readonly closing = new Set<BoardRow>();
 
   constructor() {
@@ -48,20 +50,21 @@ export class ProjectBoard {
   /** Targets are nearer by a day, and others are today's. */
   private async newDay(): Promise<void> {
     const { chosen } = this;
-    await this.renew();
+    await this.load();
     if (chosen?.type === 'TODAY TARGET' && chosen === this.chosen) this.choose(chosen);
   }
 
+  /** Others go on working while the board is open. What the user has chosen to see stays, as it stands by now. */
   readonly load = async (): Promise<void> => {
-    this.loading.set(true);
-    const answer = await answerOf(this.user, this.ask(), this.load);
+    this.loading.set(!this.projectstatus1.length);
+    const answer: unknown = await answerOf(this.user, this.ask(), this.load);
     this.failed.set(!answer);
-    this.projectstatus1 = groupsOf(answer).map(group => ({
-      ...group,
-      DATA: (group.DATA ?? []).map(row => ({ ...row, bgcolor: getRandomColor() })),
-    }));
-    this.showOpen();
     this.loading.set(false);
+    if (!Array.isArray(answer)) return;
+    const board = { all: this.projectstatus1, shown: this.projectstatus() };
+    const { all, shown } = renewed(board, answer as ProjectStatusGroup[], this.keeps);
+    this.projectstatus1 = all;
+    this.projectstatus.set(shown);
   };
 
   private ask = () => this.user.getprostatus(filled({ projectname: this.user.currentcalltype }));
@@ -73,14 +76,15 @@ export class ProjectBoard {
 
   // What is shown
 
-  private show(projects: BoardProject[], chosen?: ProjectFilter): void {
+  private show(projects: BoardProject[], keeps: (row: BoardRow) => boolean, chosen?: ProjectFilter): void {
+    this.keeps = keeps;
     this.chosen = chosen;
     this.projectstatus.set(projects);
     this.choice.update(count => count + 1);
   }
 
   showOpen(): void {
-    this.show(filtered(this.projectstatus1, isOpen));
+    this.show(filtered(this.projectstatus1, isOpen), isOpen);
   }
 
   sortlist(): void {
@@ -103,11 +107,11 @@ export class ProjectBoard {
     const keeps = filterOf(chosen);
     if (!keeps) return;
     if (chosen.type === 'FILTER DATE') this.range = { fd_fdt: chosen.fdt ?? '', td_tdt: chosen.tdt ?? '' };
-    this.show(filtered(this.projectstatus1, keeps), chosen);
+    this.show(filtered(this.projectstatus1, keeps), keeps, chosen);
   }
 
   search(term: string): void {
-    this.show(searched(this.projectstatus1, term));
+    this.show(searched(this.projectstatus1, term), () => !term);
   }
 
   /** A row was changed: its project is drawn anew. */
@@ -116,17 +120,6 @@ export class ProjectBoard {
     this.projectstatus.update(projects =>
       projects.map(project => (project.DATA.includes(row) ? { ...project } : project)),
     );
-  }
-
-  /** Others go on working while the board is open. What the user has chosen to see stays, as it stands by now. */
-  async renew(): Promise<void> {
-    const answer = await firstValueFrom(this.ask()).catch(() => undefined);
-    const rows = groupsOf(answer).flatMap(({ DATA }) => DATA ?? []);
-    const bySno = new Map(rows.map(row => [row.SNO, row]));
-    for (const row of this.projectstatus1.flatMap(({ DATA }) => DATA)) {
-      if (row.SNO) Object.assign(row, bySno.get(row.SNO));
-    }
-    this.projectstatus.update(projects => projects.map(project => ({ ...project })));
   }
 
   // What is done with a milestone
@@ -157,7 +150,7 @@ export class ProjectBoard {
     user.showtoast(answer?.MESSAGE || 'Some error occurred in service');
     // After a lost answer the user closes it again, which tells the others.
     if (!answer) return;
-    if (answer.STATUS !== 'success') return this.renew();
+    if (answer.STATUS !== 'success') return this.load();
     this.changed(row, { FOLLOWACTION: 'CLOSE' });
     const remark = row.REMARKS ?? '';
     this.tell(` \n${complaint_no} task has been closed by ${user.varUsr} \n '${remark}'`);
@@ -170,7 +163,7 @@ export class ProjectBoard {
     const { user } = this;
     type Opened = Record<'action' | 'followdt' | 'remarks', string>;
     const opened = await this.overlays.panel<Opened>('OPEN CHECKIN', undefined, {}, '', { dx_list: { ...row } });
-    if (!opened) return this.renew();
+    if (!opened) return this.load();
     const keepsRemark = user.SUBADMINYN === 'Y' || user.agent_dealer === 'ADMIN';
     this.changed(row, {
       FOLLOWACTION: opened.action,
@@ -187,7 +180,7 @@ export class ProjectBoard {
     if (moved?.status !== 'SUCCESS') return;
     this.changed(row, { TARGET_DATE: moved.target });
     // The days that are left follow from it.
-    await this.renew();
+    await this.load();
   }
 
   gotodetail(row: BoardRow): void {
@@ -197,6 +190,3 @@ export class ProjectBoard {
 
   private tell = (text: string): void => tellChats(this.user, this.telegram_usr, text);
 }
-
-const groupsOf = (answer: unknown): ProjectStatusGroup[] =>
-  Array.isArray(answer) ? (answer as ProjectStatusGroup[]) : [];

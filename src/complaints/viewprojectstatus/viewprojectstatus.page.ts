@@ -52,7 +52,7 @@ export class ViewprojectstatusPage implements OnInit, ViewWillEnter {
 
   /** Back from a milestone's history */
   ionViewWillEnter(): void {
-    if (!this.board.loading()) void this.board.renew();
+    if (!this.board.loading()) void this.board.load();
   }
 
   protected updtMode(): void {

@@ -6,7 +6,7 @@ import { PartyRow, VisitRow } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
 import { PickedParty, pickedParty } from '../../session/user/party';
 import { UserService } from '../../session/user/user.service';
-import { MayBeLeft } from '../../shared/form/leaving';
+import { agreesToLeave, MayBeLeft } from '../../shared/form/leaving';
 import { baseName, isOfDay } from '../../shared/attendance/base-party';
 import { Coordinate, distanceText } from '../../shared/party/distance';
 import { PartyPosition } from '../../shared/party/party-position';
@@ -156,20 +156,23 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
     return this.unsaved.mayBeLeft(this.held, this.disable_save);
   }
 
-  /** A form that stands open overnight follows up today, and offers the work that there is by now. */
+  /** A form that stands open overnight follows up or marks today, and offers the work that there is by now. */
   protected newDay(): void {
-    this.unsaved.renew<WorkEntry>(this.entry, { followdt: today() });
+    const { entry, user } = this;
+    const marked = entry.alldisable && { remark: attendanceRemark(user.varUsr) };
+    this.unsaved.renew<WorkEntry>(entry, { followdt: today(), ...marked });
     this.curdt = getDtTmNew(Date.now());
     void this.parties.load(this.allparty);
   }
 
-  /** Empties the whole form. */
-  protected clear(): void {
-    if (this.disable_save) return;
+  /** Empties the whole form. False where its user keeps what he has entered. */
+  protected async clear(): Promise<boolean> {
+    if (this.disable_save || !(await agreesToLeave(this.user, this.mayBeLeft()))) return false;
     this.user.captureimage = '';
     this.begin();
     void this.allparty();
     void this.lists.refresh();
+    return true;
   }
 
   /** All lists are there. */
@@ -322,7 +325,8 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
     const name = isOfDay(action) ? baseName(user, action as 'ATTENDANCE', lists.followList) : base;
     const row = await this.parties.dayParty(name, place, this.office);
     if (!row || stay !== this.stay || this.entry.action !== action) return;
-    Object.assign(this.entry, this.dayEntry(row), { remark: attendanceRemark(user.varUsr) });
+    Object.assign(this.entry, this.dayEntry(row));
+    this.unsaved.fill<WorkEntry>(this.entry, { remark: attendanceRemark(user.varUsr) });
     this.locate();
   }
 

@@ -8,6 +8,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { getdtonly, gettmonlyAMPM } from '../../platform/dates';
 import { onNewDay } from '../../platform/today';
 import { toInitialCap } from '../../platform/text';
+import { isShown } from '../../platform/windows';
 import { ReminderRow } from '../../session/rows';
 import { Session } from '../../session/session.service';
 import { AppStorage } from '../../session/storage';
@@ -85,7 +86,7 @@ export class DashboardPage implements ViewDidEnter, ViewWillLeave {
 
   constructor() {
     // The page may have stood open all night.
-    onNewDay(() => location.pathname === '/dashboard' && void this.ionViewDidEnter());
+    onNewDay(() => isShown('dashboard') && void this.ionViewDidEnter());
   }
 
   async ionViewDidEnter(): Promise<void> {

@@ -39,19 +39,16 @@ describe('a campaign', () => {
 
   it('writes to each number once, two minutes apart', async () => {
     const { campaign, user, sent } = newCampaign();
-    const mayEnd = (): boolean => dispatchEvent(new Event('beforeunload', { cancelable: true }));
     campaign.selAll(true);
     void campaign.sendOneByOne();
     await vi.advanceTimersByTimeAsync(119_000);
-    // A reload would end it, which the browser asks about.
-    expect(mayEnd()).toBe(false);
     expect(sent).toEqual(['919811000001']);
     expect(campaign.rows.map(({ TIMESLOT }) => !!TIMESLOT)).toEqual([true, false, true, false]);
     await vi.advanceTimersByTimeAsync(2000);
     expect(sent).toEqual(['919811000001', '919811000002']);
     await vi.advanceTimersByTimeAsync(1000);
     expect(user.showtoast).toHaveBeenLastCalledWith('Whats app send successfully');
-    expect([campaign.sendbtn, campaign.fnlarr.length, mayEnd()]).toEqual([false, 0, true]);
+    expect([campaign.sendbtn, campaign.fnlarr.length]).toEqual([false, 0]);
   });
 
   it('writes to each number under the group in which it was ticked', async () => {

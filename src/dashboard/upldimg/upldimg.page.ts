@@ -17,7 +17,9 @@ import {
   storePicture,
 } from '../../shared/photo/item-pictures';
 import { Pickers } from '../../shared/picker/pickers.service';
+import { MayBeLeft } from '../../shared/form/leaving';
 import { forgive, refuse } from '../../shared/form/refuse';
+import { UnsavedForm } from '../../shared/form/unsaved-form';
 
 type Kind = 'PRD' | 'CTG';
 
@@ -27,11 +29,13 @@ type Kind = 'PRD' | 'CTG';
   templateUrl: './upldimg.page.html',
   styleUrl: './upldimg.page.scss',
   imports: [formParts, BarComponent, BottomBarComponent, IonContent],
+  providers: [UnsavedForm],
 })
 export class UpldimgPage implements ViewWillEnter {
   protected readonly user = inject(UserService);
   private readonly items = inject(ItemMaster);
   private readonly pickers = inject(Pickers);
+  private readonly unsaved = inject(UnsavedForm);
 
   protected readonly kinds: [Kind, string][] = [
     ['PRD', 'Product'],
@@ -45,13 +49,18 @@ export class UpldimgPage implements ViewWillEnter {
   protected img = '';
   protected rndmno = '';
   protected busy = false;
-  private ctgData: AnyRow[] = [];
+  private ctgData?: AnyRow[];
   private folder?: PictureFolder;
 
   ionViewWillEnter(): void {
     this.seltype = 'PRD';
     void this.gentblParam();
     void this.loadCategories();
+  }
+
+  mayBeLeft(): MayBeLeft {
+    const { selitem, img } = this;
+    return this.unsaved.mayBeLeft({ selitem, img }, this.busy);
   }
 
   private readonly gentblParam = async (): Promise<void> => {
@@ -72,22 +81,23 @@ export class UpldimgPage implements ViewWillEnter {
     await this.checkRadVal();
   }
 
-  protected async checkRadVal(): Promise<void> {
-    await (this.seltype === 'PRD' ? this.callProdList() : this.callCtgList());
-  }
+  protected readonly checkRadVal = (): Promise<void> =>
+    this.seltype === 'PRD' ? this.callProdList() : this.callCtgList();
 
   private async callProdList(): Promise<void> {
     // Some editions don't load the products at the login.
-    if (!this.items.items.length) await answerOf(this.user, this.items.load());
+    if (!this.items.items.length && !(await answerOf(this.user, this.items.load(), this.checkRadVal))) return;
     const picked = await this.pickers.row<ItemRow>('ITEMLIST', this.items.items);
     if (!picked) return;
     this.code = picked.CODE ?? '';
-    this.show(picked.NAME, picked.NAR);
+    this.begin(picked.NAME, picked.NAR);
   }
 
   private async callCtgList(): Promise<void> {
+    if (!this.ctgData) await this.loadCategories();
+    if (!this.ctgData) return;
     const picked = await this.pickers.row<{ CTG?: string; IMG?: string | null }>('CTGLIST', this.ctgData);
-    if (picked) this.show(picked.CTG, picked.IMG);
+    if (picked) this.begin(picked.CTG, picked.IMG);
   }
 
   /** Another name is another product: the photo must not go to the one that was picked. */
@@ -98,10 +108,15 @@ export class UpldimgPage implements ViewWillEnter {
     this.img = item?.NAR ?? '';
   }
 
-  private show(name?: string | null, picture?: string | null): void {
-    forgive();
+  private begin(name?: string | null, picture?: string | null): void {
     this.selitem = name ?? '';
-    this.img = picture ?? '';
+    this.show(picture ?? '');
+    this.unsaved.begin({ selitem: this.selitem, img: this.img });
+  }
+
+  private show(picture: string): void {
+    forgive();
+    this.img = picture;
     // A new picture may lie under the old one's address.
     this.rndmno = `?${Date.now()}`;
   }
@@ -120,8 +135,7 @@ export class UpldimgPage implements ViewWillEnter {
     const altcode = pictureName(this.seltype === 'PRD' ? this.code : this.selitem.trim().replace(/\s+/g, '_'));
     this.busy = true;
     try {
-      const img = await storePicture(this.user, this.folder, { file, altcode, prod_name: this.selitem });
-      this.show(this.selitem, img);
+      this.show(await storePicture(this.user, this.folder, { file, altcode, prod_name: this.selitem }));
     } catch {
       this.user.showtoast('Issue in service, Please try again later.');
     }
@@ -142,8 +156,8 @@ export class UpldimgPage implements ViewWillEnter {
     if (answer.STATUS !== 'success') return this.user.showtoast(answer.MESSAGE ?? '');
     this.user.showtoast('Updated Successfully');
     if (MODE === 'PRD') await this.items.change(item => item.CODE === CODE, { NAR: IMG });
-    else this.ctgData = this.ctgData.map(row => (row['CTG'] === NAME ? { ...row, CIMGS: IMG } : row));
-    this.show();
+    else this.ctgData = this.ctgData?.map(row => (row['CTG'] === NAME ? { ...row, CIMGS: IMG } : row));
+    this.begin();
     await this.checkRadVal();
   };
 }

@@ -60,8 +60,8 @@ export class UsermarkingPage implements OnInit {
   }
 
   mayBeLeft(): MayBeLeft {
-    const [mapping, removed] = [this.mapping(), this.edited?.USERS_NEW.some(({ MARKUSERTF }) => !MARKUSERTF)];
-    if (!removed && !mapping?.isEntered) return this.unsaved.mayBeLeft(cellsOf(this.rows), this.busy);
+    const mapping = this.mapping();
+    if (!this.removesUsers && !mapping?.isEntered) return this.unsaved.mayBeLeft(cellsOf(this.rows), this.busy);
     return this.busy || mapping?.busy ? false : 'ask';
   }
   private readonly agrees = (): Promise<boolean> => agreesToLeave(this.user, this.mayBeLeft());
@@ -97,9 +97,17 @@ export class UsermarkingPage implements OnInit {
   protected readonly mappedlist = async (): Promise<void> => {
     const request = this.user.subadmin<MappingReply>(filled({ type: 'VIEW_MAPPING' }));
     const answer = await answerOf(this.user, request, this.mappedlist);
-    if (answer?.STATUS === 'success') this.mapped = (answer.MAPPED_USER || []).map(withUsers);
+    if (answer?.STATUS === 'success') this.showMapping(answer.MAPPED_USER || []);
     else if (answer?.STATUS) this.user.showtoast(answer.MESSAGE ?? '');
   };
+
+  private showMapping(rows: MappingRow[]): void {
+    this.mapped = rows.map(withUsers);
+    // Others map and remove users, too. What is being removed here stays.
+    const { edited } = this;
+    if (!edited || this.removesUsers) return;
+    this.edit(rows.find(({ NAME }) => NAME === edited.NAME) ?? { NAME: edited.NAME, PRODISC: '' });
+  }
 
   protected readonly savesubamdin = async (): Promise<void> => {
     if (this.busy) return;
@@ -133,12 +141,21 @@ export class UsermarkingPage implements OnInit {
 
   // The users of one sub-admin
 
+  private get removesUsers(): boolean {
+    return !!this.edited?.USERS_NEW.some(({ MARKUSERTF }) => !MARKUSERTF);
+  }
+
   protected async toggleGrid(): Promise<void> {
     if (await this.agrees()) this.showgrid = !this.showgrid;
   }
 
   protected edit(row: MappingRow): void {
     this.edited = withUsers(row);
+  }
+
+  closesByBack(): boolean {
+    if (this.edited) void this.closeEdited();
+    return !!this.edited;
   }
 
   protected async closeEdited(): Promise<void> {

@@ -23,7 +23,10 @@ export class ExpdashdetPage implements OnInit {
 
   protected readonly money = money;
   private readonly ctg = this.user.expsense_ctg;
-  protected readonly heading = `${analysedTitle(this.user, 'Expense Details', '')} [Ctg : ${this.ctg} ]`.trim();
+  /** A page that is opened by its address shows all categories. */
+  protected readonly heading = this.ctg
+    ? `${analysedTitle(this.user, 'Expense Details', '')} [Ctg : ${this.ctg} ]`.trim()
+    : analysedTitle(this.user, 'Expense Details');
   protected detailData?: ExpenseDetailRow[];
   protected totamt = 0;
 

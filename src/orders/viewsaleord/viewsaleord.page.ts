@@ -82,7 +82,7 @@ export class ViewsaleordPage {
     if (this.tdt !== Today) return;
     this.tdt = this.Today;
     if (this.fdt === Today) this.fdt = this.Today;
-    if (this.viewval === 'Online') this.populate_data(this.list.viewfilter());
+    if (this.viewval === 'Online') this.refresh();
   }
 
   /** Whether the categories, an order or a group stand in the place of the list. At a desktop an order stands beside it. */
@@ -151,6 +151,11 @@ export class ViewsaleordPage {
     this.request.ask(from(this.storage.get<QueuedBill[]>('vts_kotretail')), queue =>
       this.list.take(queuedRows(queue ?? [], this.user.varUsr)),
     );
+  }
+
+  protected refresh(): void {
+    if (this.viewval === 'Online') this.populate_data(this.list.viewfilter());
+    else this.get_val(this.viewval);
   }
 
   // Files

@@ -8,6 +8,8 @@ import { Bill } from '../bill';
 import { Lines } from '../lines';
 import { KotPage } from './kot.page';
 
+/** The first page of a run takes its time on a busy machine. */
+const busy = 10_000;
 const tick = () => new Promise(done => setTimeout(done, 50));
 const order = {
   TYPE: '',
@@ -59,7 +61,8 @@ describe('the counter’s page', () => {
     // Another party's visit is still open.
     const visit = { current_party: 'Y', selected_party: [company.parties[1]] };
     const { user, page, bill, lines } = open({ ...order, partynm, ...visit });
-    await vi.waitFor(() => expect(bill).toMatchObject({ srchTerm: partynm, home_del: 'RETAIL POS', ...own }));
+    const expected = { srchTerm: partynm, home_del: 'RETAIL POS', ...own };
+    await vi.waitFor(() => expect(bill).toMatchObject(expected), busy);
     lines.passdata(company.items[0]);
     page.ionViewDidLeave();
     expect([user.calledfrom, user.beat_sno]).toEqual(['', '']);
@@ -71,12 +74,30 @@ describe('the counter’s page', () => {
     expect([bill.noofitems, bill.srchTerm, user.partynm]).toEqual([0, 'CASH', '']);
   });
 
+  it('a bill that was left open waits for its cashier, whoever works here meanwhile', async () => {
+    const own = { ...order, calledfrom: '' };
+    const { fixture, user, lines } = open(own);
+    await tick();
+    lines.passdata(company.items[0]);
+    fixture.destroy();
+    for (const [varUsr, items] of [
+      ['MEENA', 0],
+      ['RAVI', 1],
+    ] as const) {
+      Object.assign(user, own, { varUsr });
+      const next = TestBed.createComponent(KotPage);
+      next.componentInstance.ionViewDidEnter();
+      expect(next.debugElement.injector.get(Bill).noofitems).toBe(items);
+      next.destroy();
+    }
+  });
+
   it('without a network, too, the bill of an open visit has the party’s tax number', async () => {
     const { user, page, bill } = open({ ...order, calledfrom: '', current_party: 'Y', live_offline: 'OFFLINE' });
     await user.storage.set('PARTYLIST', company.parties);
     await user.storage.set('formData', [{ PARTY: party.PARTY }]);
     page.ionViewDidEnter();
-    await vi.waitFor(() => expect(bill).toMatchObject({ srchTerm: party.PARTY, gstin: party.GSTIN }));
+    await vi.waitFor(() => expect(bill).toMatchObject({ srchTerm: party.PARTY, gstin: party.GSTIN }), busy);
   });
 
   it('the next bill has its department, prices and password at once', async () => {

@@ -21,8 +21,13 @@ export class BackComponent {
   private readonly nav = inject(NavController);
   private readonly stack = inject(PageStack);
 
-  protected back(): void {
-    if (this.stack.urls.length > 1) this.nav.back();
-    else void this.nav.navigateBack(this.home());
+  private leaving = false;
+
+  /** The second way back would cancel the first, without its question. */
+  protected async back(): Promise<void> {
+    if (this.stack.urls.length > 1) return this.nav.back();
+    if (this.leaving) return;
+    this.leaving = true;
+    await this.nav.navigateBack(this.home()).finally(() => (this.leaving = false));
   }
 }

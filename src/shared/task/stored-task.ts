@@ -43,9 +43,16 @@ export async function storedTask(
   return (await answerOf(user, request, again))?.map(underAllNames);
 }
 
-/** After a save: the row of a list that isn't loaded anew says what is stored. False where the task is gone from it. */
-export async function renewTask(user: UserService, row: VisitRow): Promise<boolean> {
-  const rows = await storedTask(user, row, () => renewTask(user, row));
+/**
+ * After a save: the row of a list that isn't loaded anew says what is stored. False where the task is gone from it. A list
+ * that shows copies of its rows has an `again` of its own.
+ */
+export async function renewTask(
+  user: UserService,
+  row: VisitRow,
+  again: () => unknown = () => renewTask(user, row),
+): Promise<boolean> {
+  const rows = await storedTask(user, row, again);
   Object.assign(row, rows?.[0]);
   return rows?.length !== 0;
 }

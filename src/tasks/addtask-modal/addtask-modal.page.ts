@@ -15,6 +15,7 @@ import { BarComponent } from '../../shared/bar/bar.component';
 import { answerOf } from '../../shared/request/answer';
 import { given } from '../../shared/request/asked-lists';
 import { agreesToLeave, askBeforeClosing, MayBeLeft } from '../../shared/form/leaving';
+import { isOpening } from '../../shared/picker/opening';
 import { Overlays } from '../../shared/picker/overlays.service';
 import { Pickers } from '../../shared/picker/pickers.service';
 import { TaskList } from '../../shared/task/task-list';
@@ -60,6 +61,8 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
   /** The type that the form itself has put in. */
   private proposed = '';
   private left = false;
+  /** The list of parties is about to open by itself. */
+  private leadsOn = false;
 
   protected get task(): TaskForm {
     return this.actions.task;
@@ -84,7 +87,11 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
     else {
       void this.listCall();
       // It opens over this form, which is still on its way.
-      void this.overlays.inTurn(() => this.partyList());
+      this.leadsOn = true;
+      void this.overlays.inTurn(() => {
+        this.leadsOn = false;
+        return this.partyList();
+      });
     }
   }
 
@@ -245,10 +252,13 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
     if (await this.agrees()) await this.leave();
   }
 
-  /** Not while something is being saved, and not without a question when that would cost what was typed. */
+  /**
+   * Not while something is being saved or a list is on its way, which would open over nothing; and not without a question
+   * when that would cost what was typed.
+   */
   mayBeLeft(): MayBeLeft {
     if (this.left) return true;
-    if (this.actions.disable_save) return false;
+    if (this.actions.disable_save || this.leadsOn || isOpening()) return false;
     return this.unsaved.mayBeLeft(this.task);
   }
 

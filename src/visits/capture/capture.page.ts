@@ -26,6 +26,7 @@ export abstract class CapturePage implements OnInit {
   protected reducing = false;
   protected image_ratio = 20;
   private shots = 0;
+  private isLeft = false;
 
   ngOnInit(): void {
     this.get_ratio();
@@ -73,8 +74,11 @@ export abstract class CapturePage implements OnInit {
     this.isSaved = true;
   }
 
-  protected leave(): Promise<void> {
-    return this.trip.finish(this.image);
+  /** The second tap of a double one would lead back past the form. */
+  protected async leave(): Promise<void> {
+    if (this.isLeft) return;
+    this.isLeft = true;
+    await this.trip.finish(this.image);
   }
 
   /** The device's own way back leads to the form as well, which must not come empty. */

@@ -27,7 +27,7 @@ export abstract class CheckinDay extends CheckinFields {
   protected abstract leave(toDay: boolean): Promise<void>;
 
   protected async attendance(): Promise<void> {
-    if (this.day.isOutdated) await this.day.checkattd();
+    if (this.day.isOutdated || this.day.unknown) await this.day.checkattd();
     const { attendancetime, begun, out_attendancetime } = this.day;
     if (attendancetime === 'Wait..') return this.user.showtoast('Please wait for a moment...');
     if (attendancetime === 'ERROR') {
@@ -85,6 +85,8 @@ export abstract class CheckinDay extends CheckinFields {
     const { user, entry } = this;
     const live = user.live_offline === 'LIVE';
     const isStart = entry.action === 'ATTENDANCE';
+    // It names the moment, and the form may stand open for long.
+    this.unsaved.renew(entry, { remark: this.marks.remark(entry.action as DayAction) });
     const wrong = !live && isStart && (await this.meterRefusal());
     if (wrong) return this.refuse(['meter', wrong]);
     const saved = await this.saving.mark(entry, this.saveVisit);

@@ -301,8 +301,10 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
     this.clear();
     // Whoever has gone on to another page meanwhile stays there.
     if (!this.isOpen) return;
+    // The next page knows by it whether a visit is open.
+    const known = this.getcurrent_party();
     if (fromBeat) await this.nav.navigateRoot('/beatvisit');
     else if (toDay) await this.nav.navigateRoot('/dashboard');
-    else await this.getcurrent_party();
+    else await known;
   }
 }

@@ -84,7 +84,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     this.place.pause = 3000;
     onNewDay(() => {
       this.tellTime();
-      this.renewDay();
+      this.renew();
       void this.load();
     });
   }
@@ -118,9 +118,13 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     this.curtime = momentText(new Date());
   }
 
-  /** What the form proposed for yesterday moves on. */
-  private renewDay(): void {
-    if ((this.unsaved.filled as CheckoutEntry).followdt) this.unsaved.renew(this.entry, { followdt: today() });
+  /** What the form proposed moves on: a page may stand open for hours, or overnight. */
+  private renew(): void {
+    const { entry, unsaved } = this;
+    if ((unsaved.filled as CheckoutEntry).followdt) unsaved.renew(entry, { followdt: today() });
+    if (!entry.visit) return;
+    const { checkout_tm, rmk, rmk2 } = chosen(entry.visit, this.user);
+    unsaved.renew(entry, { checkout_tm, rmk, rmk2 });
   }
 
   private async start(): Promise<void> {
@@ -303,6 +307,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     this.saving.save_message = 'Please wait...';
     try {
       await this.place.bringUpToDate();
+      this.renew();
       const refused = refusals(this.entry, this.rules)[0] ?? (await this.open.meterRefusal(this.entry));
       // Before the save has let go of the fields, they take no focus.
       if (refused) return void setTimeout(() => refuse(this.user, refused));

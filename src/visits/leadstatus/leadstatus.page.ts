@@ -12,27 +12,28 @@ import { RowKeysDirective } from '../../shared/table/row-keys.directive';
   template: `
     <app-bar heading="Lead Status" [home]="overlay ? '' : '/checkin'" (left)="close()" />
     <ion-content>
-      <table class="table" appRowKeys>
-        <thead>
-          <tr>
-            <th>Date</th>
-            <th>From</th>
-            <th>To</th>
-            <th>Call Duration</th>
-          </tr>
-        </thead>
-        <tbody>
-          @for (row of list; track $index) {
-            <tr tabindex="0" (click)="close(row)" (keydown.enter)="close(row)">
-              <td>{{ row.ENTDT }}</td>
-              <td>{{ row.CALL_FROM }}</td>
-              <td>{{ row.CALL_TO }}</td>
-              <td>{{ row.CALL_DURATION }}</td>
+      @if (list.length) {
+        <table class="table" appRowKeys>
+          <thead>
+            <tr>
+              <th>Date</th>
+              <th>From</th>
+              <th>To</th>
+              <th>Call Duration</th>
             </tr>
-          }
-        </tbody>
-      </table>
-      @if (!list.length) {
+          </thead>
+          <tbody>
+            @for (row of list; track $index) {
+              <tr tabindex="0" (click)="close(row)" (keydown.enter)="close(row)">
+                <td>{{ row.ENTDT }}</td>
+                <td>{{ row.CALL_FROM }}</td>
+                <td>{{ row.CALL_TO }}</td>
+                <td>{{ row.CALL_DURATION }}</td>
+              </tr>
+            }
+          </tbody>
+        </table>
+      } @else {
         <p class="empty">{{ overlay ? 'No calls yet.' : 'Your calls open from the bell of the Check-In.' }}</p>
       }
     </ion-content>

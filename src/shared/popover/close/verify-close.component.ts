@@ -46,7 +46,7 @@ const required: Record<Step, [field: keyof typeof emptyBill, message: string][]>
       font-weight: 600;
     }
     .steps [aria-pressed='true'] {
-      border-color: var(--sec-clr);
+      border-color: var(--prim-clr);
     }
     i {
       color: var(--danger);

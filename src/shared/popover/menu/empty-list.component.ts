@@ -5,5 +5,6 @@ import { Component } from '@angular/core';
   selector: 'app-empty-list-panel',
   template: `<h2>Visits</h2>
     <p class="faint">No entries.</p>`,
+  styles: ':host { display: block; padding: 16px; }',
 })
 export class EmptyListComponent {}

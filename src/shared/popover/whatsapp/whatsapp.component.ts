@@ -23,7 +23,7 @@ import { PickFieldComponent } from '../sheet/pick-field.component';
         [(value)]="party"
         (pick)="fetch_party()"
       />
-      <label appField="Remarks" icon="document-text-outline">
+      <label appField="Remarks" icon="document-text-outline" class="text">
         <textarea name="remarks" rows="3" autocapitalize="characters" [(ngModel)]="remarks"></textarea>
       </label>
       <button class="main-action" [appBusy]="busy">Save</button>

@@ -104,7 +104,10 @@ export class BeatplanPage implements OnInit {
     const answer = this.live
       ? await answerOf(this.user, this.plans(), this.callList)
       : ((await this.storage.get<ListReply<BeatRow>>('BEATLIST')) ?? {});
-    if (answer) this.listData = answer.DATA ?? [];
+    if (!answer) return;
+    this.listData = answer.DATA ?? [];
+    const now = this.modVal && this.listData.find(({ SNO }) => SNO === this.plan.sno);
+    if (now) this.unsaved.renew(this.plan, storedPlan(now));
   };
 
   private beatPlan = <T>(data: string, mode: string, key = '') =>
@@ -126,7 +129,10 @@ export class BeatplanPage implements OnInit {
     if (!this.listData) return;
     const row = (await this.pickers.row<{ data: BeatRow }>('BEATPLAN', this.listData))?.data;
     // What was typed would make way for it.
-    if (row && (await agreesToLeave(this.user, this.mayBeLeft()))) this.begin(storedPlan(row), true);
+    if (!row || !(await agreesToLeave(this.user, this.mayBeLeft()))) return;
+    this.begin(storedPlan(row), true);
+    // Another manager may have changed it since the list came.
+    void this.callList();
   }
 
   protected async partylist(): Promise<void> {

@@ -6,6 +6,7 @@ import { UserService } from '../../../../session/user/user.service';
 import { IconComponent } from '../../../controls/icon.component';
 import { IconButtonComponent } from '../../../controls/icon-button.component';
 import { MarkDirective } from '../../../table/mark.directive';
+import { copiedUsers } from '../../../task/stored-task';
 import { MoreRowsComponent, pagesOf } from '../../../table/more-rows.component';
 import { RowsView } from './analysis-rows';
 
@@ -28,6 +29,7 @@ export class TaskRowsComponent {
   protected readonly pages = pagesOf(computed(() => this.list().shown()));
   protected readonly details = signal<{ row: VisitRow; event: Event } | undefined>(undefined);
 
+  protected readonly copiedUsers = copiedUsers;
   protected hasChat = ({ CHAT_COUNT }: VisitRow): boolean => CHAT_COUNT !== 'ERROR';
   protected hasMessages = ({ CHAT_COUNT }: VisitRow): boolean => Number(CHAT_COUNT) > 0;
   protected mayEdit = ({ USR, ALLOCATE_TO }: VisitRow): boolean => [USR, ALLOCATE_TO].includes(this.user.varUsr);
