@@ -110,12 +110,12 @@ test('a bill without a network waits, and arrives once the user uploads it', asy
   await button(page, 'Save').click();
   await expect(page.getByText('Saved Successfully.')).toBeVisible();
   await expect(total(page)).toContainText('0.00');
+  await context.setOffline(false);
   await button(page, 'View Orders').click();
   await button(page, 'Online').click();
   await button(page, 'Offline').click();
   await button(page, 'Refresh').click();
   await expect(page.getByRole('region', { name: 'Orders' })).toContainText('42.00');
-  await context.setOffline(false);
   await page.goto('/syncdata');
   await expect(page.getByRole('table', { name: 'Offline Orders' })).toContainText('42.00');
   await button(page, 'Upload Orders').click();

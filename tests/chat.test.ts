@@ -55,6 +55,11 @@ test('two users talk, and each sees what the other has read', async ({ page, bro
   await expect(message(page, 'Good, thank you')).toBeVisible();
   await first.locator('.sent').click();
   await expect(notSeen.filter({ hasText: creator?.toUpperCase() })).toHaveCount(0);
+  await page.getByRole('button', { name: 'Close' }).click();
+
+  // The phone's keyboard leaves the thread half of its room.
+  await page.setViewportSize({ width: 390, height: 450 });
+  await expect(message(page, 'Good, thank you')).toBeInViewport({ ratio: 1 });
 });
 
 test('a complaint is read, answered and closed through its shared link', async ({ page, browser, request }) => {

@@ -13,7 +13,10 @@ function addVideo(call: Call): SaveReply {
   if (call.rights['defusr'] !== 'Y') return { status: 'error' };
   if (!PRODISC || !NAME || !isWebAddress(PRODCONS)) return { status: 'error' };
   const written = { NAME, PRODISC, PRODCONS };
-  call.once(call.company.videos, 'PRODCONS', () => ({ ...written }), written);
+  // Its form keeps what was saved, and so may send it again.
+  const { videos } = call.company;
+  const isThere = videos.some(row => row.NAME === NAME && row.PRODISC === PRODISC && row.PRODCONS === PRODCONS);
+  if (!isThere) call.once(videos, 'PRODCONS', () => ({ ...written }), written);
   return { status: 'success' };
 }
 

@@ -41,7 +41,7 @@ function saveItem(call: Call) {
   const earlier = call.earlier(items, 'CODE');
   if (items.some(item => isThis(item) && item !== earlier)) throw new Refusal(`The code ${CODE} is taken.`);
   const unsold = { BARCODE: '', NAR: null, RATELIST: 'RETAIL', CURSTK: '0', CURSL: '0' };
-  const numbered = { CODE, CCODE: CODE, MRP: text('rate') };
+  const numbered = { CODE, CCODE: CODE, MRP: text('rate'), WOUTREQ: text('discount') };
   const made = call.once<ItemRow>(items, 'CODE', () => ({ ...numbered, ...unsold }), { ...numbered, ...written });
   return { STATUS: 'success', MESSAGE: 'Saved successfully', DATA: [made] };
 }

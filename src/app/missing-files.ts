@@ -1,16 +1,25 @@
-import { NavigationError, Router } from '@angular/router';
-import { filter } from 'rxjs';
+import { NavigationError, NavigationStart, Router } from '@angular/router';
 import { restart } from '../platform/windows';
 import { UserService } from '../session/user/user.service';
+import { Direction } from '../shared/form/page-stack';
 
 /**
  * A page whose files don't come is told like an answer that doesn't, and Retry goes there again. At the app's start no
  * page stands yet that could show it.
  */
 export function tellMissingFiles(router: Router, user: UserService): void {
-  const failed = router.events.pipe(filter(event => event instanceof NavigationError));
-  failed.subscribe(({ url }) => {
-    if (router.navigated) user.internetchecker(() => router.navigateByUrl(url), 'ACTION');
+  const nav = user.navCtrl;
+  // The kit forgets it with the failure, and would lay a page over those whose place it was to take.
+  let direction: Direction;
+  const goAgain = (url: string, way: Direction): void => {
+    nav.setDirection(way);
+    void router.navigateByUrl(url);
+  };
+  router.events.subscribe(event => {
+    if (event instanceof NavigationStart) ({ direction } = nav as unknown as { direction: Direction });
+    if (!(event instanceof NavigationError)) return;
+    const [{ url }, way] = [event, direction];
+    if (router.navigated) user.internetchecker(() => goAgain(url, way), 'ACTION');
     else void startAgain(user);
   });
 }

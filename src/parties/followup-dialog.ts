@@ -1,5 +1,7 @@
 import { Directive, inject, Input } from '@angular/core';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
+import { readDate } from '../platform/dates';
+import { today } from '../platform/today';
 import { GentblRow, VisitListsReply, VisitRow } from '../session/rows';
 import { UserService } from '../session/user/user.service';
 import { askBeforeClosing, MayBeLeft } from '../shared/form/leaving';
@@ -71,6 +73,11 @@ export abstract class FollowupDialog {
     const option = { from: this.user.startdate, to: this.user.enddate, value: this.entry.followdt };
     const day = await this.overlays.modal<string>('calendar', { option });
     if (day) this.entry.followdt = day;
+  }
+
+  /** The day may be over, since the form can lie open for a night, and a late follow-up comes with its old one. */
+  protected get isOver(): boolean {
+    return readDate(this.entry.followdt) < readDate(today());
   }
 
   /** A company without a list of actions has them typed. */

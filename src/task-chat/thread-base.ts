@@ -131,10 +131,7 @@ export abstract class ThreadBase implements TaskFacts {
     this.mymsgs = days;
     void this.read_status();
     // Who reads further up stays there.
-    if (!isLonger) return;
-    setTimeout(() => this.thread()?.showLast());
-    // The days around the last message have got their true height.
-    setTimeout(() => this.thread()?.showLast(), 100);
+    if (isLonger) setTimeout(() => this.thread()?.showLast());
   }
 
   private async read_status(): Promise<void> {

@@ -8,6 +8,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { defer, Observable, Subscription, switchMap } from 'rxjs';
 import { pairs } from '../../platform/form';
 import { onNewDay } from '../../platform/today';
+import { isShown } from '../../platform/windows';
 import { ErrocrRow, StatusReply, VisitRow } from '../../session/rows';
 import { FollowupCounts } from '../../session/rows/parties';
 import { UserService } from '../../session/user/user.service';
@@ -94,7 +95,7 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
   private newDay(): void {
     if (!this.preset) return;
     this.choose(this.preset);
-    if (location.pathname === '/followup') this.load(this.listType);
+    if (isShown('followup')) this.load(this.listType);
   }
 
   // Loading
@@ -103,8 +104,9 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
     return !['DORVIK', 'MARKETING', 'TASK'].includes(this.user.app_type);
   }
 
-  protected get tabs(): { label: string; type: ListType; count: number }[] {
-    const { EARLIER = 0, TODAY = 0, PENDING = 0, TODAY_CLOSE = 0 } = this.counts;
+  /** Until they are counted nobody may take them for none. */
+  protected get tabs(): { label: string; type: ListType; count: number | string }[] {
+    const { EARLIER = '–', TODAY = '–', PENDING = '–', TODAY_CLOSE = '–' } = this.counts;
     return [
       { label: 'Earlier', type: 'R', count: EARLIER },
       { label: 'Today', type: '', count: TODAY },

@@ -172,7 +172,7 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
     if (picked) this.form.smsgrp = picked.GRP;
   }
 
-  /** Without the service, the groups that its parties are in. */
+  /** Without the service, those of the downloaded settings, and whatever others its parties are in. */
   private async groups(): Promise<Record<string, unknown>[] | undefined> {
     if (this.isLive) {
       const request = this.user.p_service<{ pgrp?: Record<string, unknown>[] }>(
@@ -181,8 +181,13 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
       );
       return (await answerToSave(this.user, request, () => this.smsGrp('LIST')))?.pgrp;
     }
+    const known = (await this.offservice.getGentbl('SMS GROUP')).filter(({ ERROR }) => !ERROR);
     const { rows } = await this.master.read();
-    return removeDuplicates(rows.map(({ PGRP }) => PGRP).filter(Boolean)).map(GRP => ({ GRP, HEADING: '', BHEAD: '' }));
+    const names = [...known.map(({ NAME }) => NAME), ...rows.map(({ PGRP }) => PGRP)].filter(Boolean);
+    return removeDuplicates(names).map(GRP => {
+      const { PRODISC: HEADING, PRODCONS: BHEAD } = known.find(({ NAME }) => NAME === GRP) ?? {};
+      return { GRP, HEADING, BHEAD };
+    });
   }
 
   /** A party has the one or the other. */

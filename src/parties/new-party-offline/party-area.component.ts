@@ -1,4 +1,4 @@
-import { Component, effect, inject, input, output } from '@angular/core';
+import { Component, effect, ElementRef, inject, input, output } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { StationRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
@@ -24,6 +24,7 @@ interface AreaField {
 })
 export class PartyAreaComponent {
   private readonly user = inject(UserService);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly form = input.required<PartyForm>();
   readonly locked = input(false);
   readonly stationlabel = input('Station');
@@ -54,6 +55,8 @@ export class PartyAreaComponent {
   protected search_stt(text: string, kind: PlaceKind): void {
     clearTimeout(this.leaving);
     this.search.search_stt(text, kind, this.user.stationlist);
+    // Over a phone's keyboard there is little room below the field.
+    setTimeout(() => this.element.querySelector('.suggestions')?.scrollIntoView({ block: 'nearest' }));
   }
 
   protected pop_click(row: StationRow): void {

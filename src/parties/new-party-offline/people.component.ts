@@ -21,7 +21,7 @@ type Cell = [field: keyof PartyForm, flag?: keyof FormSettings];
       </thead>
       <tbody>
         @for (person of people; track $index; let place = $index) {
-          @if (hasCells(person)) {
+          @if (hasCells(person) && !(locked() && place && isEmpty(person))) {
             <tr [class.folds]="place && isEmpty(person)">
               @for (cell of person; track cell[0]; let column = $index) {
                 <td [attr.data-label]="headings[column]" [class.must]="isNeeded(cell[0])">

@@ -4,6 +4,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { pairs } from '../../platform/form';
+import { isShown } from '../../platform/windows';
 import { PartySaveRequest } from '../../session/offline/entries';
 import { joined } from '../../session/offline/party-changes';
 import { PartyRow, SaveReply, StatusReply } from '../../session/rows';
@@ -164,7 +165,7 @@ export class NewpartyPage extends PartyPage implements OnInit {
 
   /** A late answer must not lead away from what was opened meanwhile. */
   private get isOpen(): boolean {
-    return location.pathname === '/newparty';
+    return isShown('newparty');
   }
 
   protected override callpage(): void {

@@ -12,6 +12,7 @@ import { BusyDirective } from '../controls/busy.directive';
 import { FieldComponent } from '../controls/field.component';
 import { IconButtonComponent } from '../controls/icon-button.component';
 import { NetworkBannerComponent } from '../network-banner/network-banner.component';
+import { DateFieldComponent } from '../popover/dates/date-field.component';
 import { tellUsers } from '../task/notices';
 import { askBeforeClosing } from '../form/leaving';
 import { refuse } from '../form/refuse';
@@ -30,7 +31,14 @@ interface EditReply extends StatusReply {
   styleUrl: './reminder-edit.page.scss',
   // The kit's frame around the form takes its size from here.
   encapsulation: ViewEncapsulation.None,
-  imports: [BusyDirective, FieldComponent, FormsModule, IconButtonComponent, NetworkBannerComponent],
+  imports: [
+    BusyDirective,
+    DateFieldComponent,
+    FieldComponent,
+    FormsModule,
+    IconButtonComponent,
+    NetworkBannerComponent,
+  ],
   providers: [UnsavedForm],
 })
 export class ReminderEditPage implements OnInit {

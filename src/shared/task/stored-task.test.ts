@@ -1,7 +1,8 @@
 import { provideHttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { of } from 'rxjs';
-import { getFormatDt } from '../../platform/dates';
+import { getFormatDt, readDate } from '../../platform/dates';
+import { today } from '../../platform/today';
 import { UserService } from '../../session/user/user.service';
 import { renewTask } from './stored-task';
 
@@ -15,7 +16,7 @@ it('a row says under all its names what a colleague has stored, and tells when i
   const shown = { FOLLOWUPDT: '06-JAN-2026', SHOW_FOLLOWUPDT: '06-JAN-2026', SHOW_TARGETDT: '08-JAN-2026' };
   expect(row).toMatchObject({ ...shown, DD: '2 PM', CHAT_CNT: '2' });
 
-  const day = (distance: number) => getFormatDt(Date.now() + distance * 86_400_000);
+  const day = (distance: number) => getFormatDt(readDate(today()).getTime() + distance * 86_400_000);
   Object.assign(row, { F_OVER_DAYS: '17', T_PENDING_DAYS: '4' });
   user.p_getvisitbysno = () => of([{ SNO: '7', FOLLOWDT: day(3), TARGET_DT: day(-2) }]);
   await renewTask(user, row);

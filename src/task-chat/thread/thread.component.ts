@@ -47,7 +47,7 @@ const holdReach = 10;
   encapsulation: ViewEncapsulation.None,
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [MarkupDirective],
-  host: { '(click)': 'pressed($event)', '(dblclick)': 'quote($event)' },
+  host: { '(click)': 'pressed($event)', '(dblclick)': 'quote($event)', '(window:resize)': 'keepLast()' },
 })
 export class ThreadComponent {
   readonly days = input.required<ChatDayGroup[]>();
@@ -154,7 +154,24 @@ export class ThreadComponent {
     setTimeout(() => message.classList.remove('highlighted'), 1000);
   }
 
+  private get last(): Element | null {
+    return this.element.querySelector('section:last-of-type article:last-of-type');
+  }
+
   showLast(): void {
-    this.element.querySelector('section:last-of-type article:last-of-type')?.scrollIntoView({ block: 'end' });
+    const show = (): void => this.last?.scrollIntoView({ block: 'end' });
+    show();
+    // The days around it have got their true height.
+    setTimeout(show, 100);
+  }
+
+  private windowHeight = innerHeight;
+
+  /** Who has read the last message still sees it above the phone's keyboard. */
+  protected keepLast(): void {
+    const [before, now] = [this.windowHeight, innerHeight];
+    this.windowHeight = now;
+    const isSeen = (this.last?.getBoundingClientRect().top ?? before) < before;
+    if (now < before && isSeen) this.showLast();
   }
 }

@@ -162,8 +162,12 @@ export class AnalysisListComponent implements OnInit {
 
   protected async edit(row: VisitRow): Promise<void> {
     const result = await this.pickers.task({ task_list: row, called_from: 'ANALYSIS' });
-    if (!result?.outcome) return;
-    const stays = result.outcome === 'SAVED' && (await renewTask(this.user, row));
+    if (result?.outcome) await this.renew(row, result.outcome === 'SAVED');
+  }
+
+  /** The lists show copies of the row, so a Retry that brings it late comes back here. */
+  private async renew(row: VisitRow, isOpen: boolean): Promise<void> {
+    const stays = isOpen && (await renewTask(this.user, row, () => this.renew(row, isOpen)));
     for (const held of [this.analysis(), this.list()]) {
       if (stays) held.save(row.SNO, row);
       else held.remove(row.SNO);
