@@ -21,7 +21,8 @@ interface Kind {
   icon: IconName;
 }
 const kinds: Record<string, Kind | undefined> = {
-  D: { type: 'date', placeholder: 'Select a date', icon: 'calendar-outline' },
+  // Browsers show their own example of a date, which an empty field hides.
+  D: { type: 'date', placeholder: '', icon: 'calendar-outline' },
   N: { type: 'number', placeholder: 'Enter a number', icon: 'calculator-outline' },
 };
 const text: Kind = { type: 'text', placeholder: 'Enter text', icon: 'create-outline' };

@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { firstValueFrom, map } from 'rxjs';
 import { Fields, filled } from '../../platform/form';
@@ -72,6 +72,7 @@ export class PreordersPage {
   private readonly overlays = inject(Overlays);
   private readonly pickers = inject(Pickers);
   private readonly unsaved = inject(UnsavedForm);
+  private readonly page = inject(DestroyRef);
 
   /** Nothing until they have come. So are the categories of the chosen one, and their items. */
   protected depart_list?: DepartmentRow[];
@@ -238,7 +239,8 @@ export class PreordersPage {
   protected async view_saved(): Promise<void> {
     const fields = { type: 'LIST', deptcode: this.selectedcode };
     const answer = await this.ask<{ BILLS?: AnyRow[] }>('P_viewreq.php', fields, 'Unable to get view list.');
-    if (!answer) return;
+    // The list would lie over another page.
+    if (!answer || this.page.destroyed) return;
     const inputs = { list: answer.BILLS ?? [], pageLabel: 'View Orders', colnm: '', colValue: '' };
     const picked = await this.overlays.modal<AnyRow[]>('lists', { ...inputs, cols: ['REQBL', 'REQDT'] });
     if (picked?.[0] && (await agreesToLeave(this.user, this.mayBeLeft()))) {

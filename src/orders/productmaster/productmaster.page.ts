@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, DestroyRef, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { firstValueFrom, map } from 'rxjs';
 import { Fields, filled, pairs, stamp } from '../../platform/form';
@@ -50,6 +50,7 @@ export class ProductmasterPage {
   private readonly master = inject(ItemMaster);
   private readonly pickers = inject(Pickers);
   private readonly unsaved = inject(UnsavedForm);
+  private readonly page = inject(DestroyRef);
 
   protected readonly allowed = this.user.agent_dealer === 'ADMIN';
   protected form = emptyProduct();
@@ -116,7 +117,8 @@ export class ProductmasterPage {
   protected async pick(type: keyof typeof lists): Promise<void> {
     const { list, LABEL, field } = lists[type];
     if (!this.choices) await this.loadChoices();
-    if (!this.choices) return;
+    // The list would lie over another page.
+    if (!this.choices || this.page.destroyed) return;
     const rows = this.choices[list] ?? [];
     const picked = await this.pickers.row<{ DETAIL?: string; HSNTRSNO?: string }>(type, rows, { LABEL });
     if (picked) this.form[field] = (type === 'HSN' ? picked.HSNTRSNO : picked.DETAIL) ?? '';
@@ -124,6 +126,7 @@ export class ProductmasterPage {
 
   protected async modify(): Promise<void> {
     if (!this.master.items.length) await this.loadMaster();
+    if (this.page.destroyed) return;
     const picked = await this.pickers.row<ItemRow>('MODIFY PRODUCT', this.master.items, { LABEL: 'Select Product' });
     if (!picked || !(await agreesToLeave(this.user, this.mayBeLeft()))) return;
     forgive();

@@ -1,4 +1,4 @@
-import { Component, ElementRef, inject, viewChild } from '@angular/core';
+import { Component, DestroyRef, ElementRef, inject, viewChild } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { firstValueFrom } from 'rxjs';
@@ -34,6 +34,7 @@ export class SaleordFre2Page {
   private readonly nav = inject(NavController);
   private readonly handOver = inject(LineHandOver);
   private readonly unsaved = inject(UnsavedForm);
+  private readonly page = inject(DestroyRef);
   private readonly quantity = viewChild.required<ElementRef<HTMLElement>>('quantity');
 
   protected readonly money = money;
@@ -98,6 +99,8 @@ export class SaleordFre2Page {
     // The list opens while the overlay fades.
     void user.dismiss();
     this.searching = false;
+    // Its list would lie over another page.
+    if (this.page.destroyed) return;
     if (!Array.isArray(proddata)) return user.showtoast('Some error occurred in service');
     const inputs = { proddata, srchterm: NAME.trim(), calledfrom: 'Book Order' };
     const picked = await this.overlays.modal<ProductRow>('saleord-ratej', inputs);
