@@ -79,6 +79,17 @@ describe("a page's position", () => {
     expect(getCurrentPosition).toHaveBeenCalledTimes(1);
   });
 
+  it('is not asked again by a page that ended before the device answered', async () => {
+    let refuse: PositionErrorCallback | null | undefined;
+    getCurrentPosition.mockImplementation((_, fail) => (refuse = fail));
+    const asked = place.getLocation();
+    TestBed.resetTestingModule();
+    refuse?.({ code: 1, message: 'denied' } as GeolocationPositionError);
+    await asked;
+    await vi.runAllTimersAsync();
+    expect(getCurrentPosition).toHaveBeenCalledTimes(1);
+  });
+
   it("gives the distance and the way to the page's party", async () => {
     found(28);
     Object.assign(place, { party_lat: '28.5', party_long: '77.25' });

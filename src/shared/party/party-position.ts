@@ -20,6 +20,7 @@ export class PartyPosition implements OnDestroy {
   private readonly user = inject(UserService);
   private next?: ReturnType<typeof setTimeout>;
   private readAt = 0;
+  private isOver = false;
 
   lat?: number;
   long?: number;
@@ -137,6 +138,7 @@ export class PartyPosition implements OnDestroy {
   }
 
   private again(wait: number): void {
+    if (this.isOver) return;
     this.next = setTimeout(() => {
       if (this.counted && this.counterError) this.user.showtoast(String(this.counterError));
       void this.getLocation();
@@ -159,7 +161,9 @@ export class PartyPosition implements OnDestroy {
     this.glink = directionsLink(`${this.lat},${this.long}`, party, this.user.maptravelmode);
   }
 
+  /** A slow device may still answer. */
   ngOnDestroy(): void {
+    this.isOver = true;
     clearTimeout(this.next);
   }
 }
