@@ -4,8 +4,8 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { filled, pairs, stamp } from '../../platform/form';
-import { AnyRow, GentblRow, ItemRow, StatusReply } from '../../session/rows';
-import { ComplianceRow } from '../../session/rows/complaints';
+import { GentblRow, ItemRow, StatusReply } from '../../session/rows';
+import { ComplianceRow, ComplianceUserRow } from '../../session/rows/complaints';
 import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
 import { formParts } from '../../shared/form/form-parts';
@@ -71,7 +71,7 @@ export class CompliancePage implements OnInit {
     const { varCstr, varCusr, varUsr, varComp, varUrl } = this.user;
     const connection = pairs({ CNSTR: varCstr, USR: varCusr, IMGPATH: '', bgrp: '' });
     const body = connection + stamp() + filled({ LLUSR: varUsr, COMPNM: varComp });
-    const request = this.user.servicecall<{ SHIFT_LIST?: GentblRow[]; USERLIST?: AnyRow[] }>(
+    const request = this.user.servicecall<{ SHIFT_LIST?: GentblRow[]; USERLIST?: ComplianceUserRow[] }>(
       body,
       `${varUrl}compliance_param.php`,
     );
@@ -101,8 +101,8 @@ export class CompliancePage implements OnInit {
 
   protected async pickUser(): Promise<void> {
     if (!(await this.needParameters())) return;
-    const picked = await this.pick<AnyRow>('COMPLIANCE_USERLIST');
-    if (picked && picked['COMPANY'] != null) this.task.usr = String(picked['USR']);
+    const picked = await this.pick<ComplianceUserRow>('COMPLIANCE_USERLIST');
+    if (picked && picked.COMPANY != null) this.task.usr = String(picked.USR);
   }
 
   /** An item of the product master; another name can be typed. */
@@ -131,7 +131,7 @@ export class CompliancePage implements OnInit {
   }
 
   private async pick<T>(type: string): Promise<T | undefined> {
-    return (await this.pickers.row<{ data: T }>(type, (this.mod_list ?? []) as AnyRow[]))?.data;
+    return (await this.pickers.row<{ data: T }>(type, this.mod_list ?? []))?.data;
   }
 
   protected readonly gridView = async (): Promise<void> => {

@@ -3,7 +3,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { firstValueFrom, map } from 'rxjs';
 import { Fields, filled, pairs, stamp } from '../../platform/form';
 import { ItemMaster } from '../../session/item-master';
-import type { AnyRow, ItemRow, StatusReply } from '../../session/rows';
+import type { HsnRow, ItemRow, ProductDetailRow, StatusReply } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
 import { formParts } from '../../shared/form/form-parts';
@@ -27,7 +27,7 @@ import {
 } from './product';
 import { ProductPhotosComponent, StoredPhoto } from './product-photos.component';
 
-type Choices = Partial<Record<'GRP' | 'CTG' | 'UNITS' | 'HSN', AnyRow[]>>;
+type Choices = Partial<Record<'GRP' | 'CTG' | 'UNITS', ProductDetailRow[]> & { HSN: HsnRow[] }>;
 
 /** The lists that the user picks from, by their picker's mode. */
 const lists = {
@@ -120,7 +120,7 @@ export class ProductmasterPage {
     // The list would lie over another page.
     if (!this.choices || this.page.destroyed) return;
     const rows = this.choices[list] ?? [];
-    const picked = await this.pickers.row<{ DETAIL?: string; HSNTRSNO?: string }>(type, rows, { LABEL });
+    const picked = await this.pickers.row<ProductDetailRow & HsnRow>(type, rows, { LABEL });
     if (picked) this.form[field] = (type === 'HSN' ? picked.HSNTRSNO : picked.DETAIL) ?? '';
   }
 

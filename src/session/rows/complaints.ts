@@ -29,6 +29,9 @@ export interface ComplaintChoiceList {
   DETAIL_LIST: GentblRow[];
 }
 
+/** What a complaint's repair costs: proposed first, then approved. */
+export type ComplaintBillRow = Columns<'BILL_TYPE' | 'PARTS_USED' | 'AMT_PROPOSED' | 'PROPOSED_REM'>;
+
 /** A question about one main type of complaint: "C" asks for a text, "D" for a date, "N" for a number. */
 export interface ComplaintSubfieldRow {
   SUBFLDNM: string;
@@ -87,6 +90,9 @@ export interface ProjectCountRow {
 }
 
 // Checklists
+
+/** A user whom the caller may give a task, with whom he is mapped to. */
+export type ComplianceUserRow = Columns<'USR' | 'MAPPED_USER' | 'COMPANY'>;
 
 /** One task of a checklist, which is due on one weekday. */
 export type ComplianceRow = Columns<

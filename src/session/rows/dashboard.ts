@@ -2,11 +2,7 @@ import { Columns, StatusReply } from './common';
 import { UserListRow } from './login';
 
 /** A company whose accounts the caller may keep, with the connection that opens them. */
-export interface CompanyConnectionRow {
-  USR: string;
-  CONNSTR: string;
-  CONNUSR: string;
-}
+export type CompanyConnectionRow = Record<'USR' | 'CONNSTR' | 'CONNUSR', string>;
 
 /** An account as its administrator sees it. */
 export type UserAccountRow = Columns<

@@ -43,6 +43,10 @@ export type ItemRow = Columns<
   | 'IMGPATH'
 >;
 
+/** A group, category or unit that items are entered with. */
+export type ProductDetailRow = Columns<'DETAIL'>;
+export type HsnRow = Columns<'HSNTRSNO' | 'SGST' | 'CGST'>;
+
 /** A line of a sale order, in the order in which the service expects its keys. */
 export interface SaleOrderLine {
   icode: string;

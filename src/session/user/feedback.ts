@@ -24,7 +24,6 @@ const none = (): Failures => ({ loads: new Set() });
 interface Message {
   text: string;
   toast?: HTMLIonToastElement;
-  isRefusal?: boolean;
 }
 
 /** What the app tells the user: toasts, overlays, alerts and the network banner. */
@@ -43,6 +42,7 @@ export class UserFeedback extends UserState {
   private dialogs: Failures[] = [];
   /** What is being said, and what waits for its turn. */
   private readonly messages = new Set<Message>();
+  private readonly refusals = new Set<string>();
   private lastMessage: Promise<unknown> = Promise.resolve();
   /** The bottom bar's page that is about to open. */
   private leadingTo = '';
@@ -59,7 +59,7 @@ export class UserFeedback extends UserState {
   private toast(text: string, duration: number, cssClass?: string): void {
     const said = [...this.messages];
     if (!text || said.some(message => message.text === text)) return;
-    for (const message of said.filter(({ isRefusal }) => isRefusal)) {
+    for (const message of said.filter(({ text }) => this.refusals.has(text))) {
       this.messages.delete(message);
       void message.toast?.dismiss();
     }
@@ -80,9 +80,9 @@ export class UserFeedback extends UserState {
     await toast.onDidDismiss();
   }
 
-  /** Who has mended what was refused, and tries again, is told at once how that went: this text waits for no end. */
+  /** Who has mended what was refused, and tries again, is told at once how that went: no message waits for this text. */
   giveWay(refusal: string): void {
-    for (const message of this.messages) if (message.text === refusal) message.isRefusal = true;
+    this.refusals.add(refusal);
   }
 
   showLoading(): Promise<void> {

@@ -1,7 +1,19 @@
+import {
+  AnyRow,
+  GentblRow,
+  HsnRow,
+  PartyRow,
+  ProductDetailRow,
+  SelectedPartyState,
+  StationRow,
+  UserListRow,
+  VisitRow,
+} from '../rows';
 import { AnalysisDateRow, ReportUserBlock } from '../rows/analysis';
-import { StationRow } from '../rows/parties';
-import { MilestoneRow } from '../rows/complaints';
-import { AnyRow, GentblRow, PartyRow, SelectedPartyState, UserListRow, VisitRow } from '../rows';
+import { AttendanceState, OpenVisitRow } from '../rows/attendance';
+import { ComplaintBillRow, ComplianceUserRow, MilestoneRow, ProjectStatusGroup } from '../rows/complaints';
+import { CompanyConnectionRow } from '../rows/dashboard';
+import { TaskDetails } from '../rows/tasks';
 import { SettingsState } from './settings-state';
 
 /** What pages leave here for each other. Each group says who fills it. */
@@ -11,7 +23,7 @@ export class HandOvers extends SettingsState {
   partytype?: string;
   usrformlabel = '';
   userlist: UserListRow[] = [];
-  complist?: AnyRow[];
+  complist?: CompanyConnectionRow[];
   detaillist_label = '';
   gentbl_type = '';
   label = '';
@@ -19,25 +31,26 @@ export class HandOvers extends SettingsState {
   stationorstate = '';
   ifstate = '';
   onlyshow_offline = '';
-  param_list: AnyRow[] | VisitRow | GentblRow[] | string = [];
+  /** Any list's rows: who opens it says what they are. */
+  param_list: AnyRow[] | VisitRow | string = [];
   userlist_m: UserListRow[] = [];
   userlist_sel: UserListRow[] = [];
   user_allocateto: UserListRow[] = [];
-  followers: AnyRow[] | string = [];
+  followers: UserListRow[] | string = [];
   followlistfilter: VisitRow[] = [];
-  dx_list: VisitRow | AnyRow[] = [];
+  dx_list: VisitRow | MilestoneRow = {};
   pop_state: Pick<StationRow, 'STATE'>[] = [];
-  checkoutparty: AnyRow[] = [];
-  compliance_usrlist: AnyRow[] = [];
-  grp_list: AnyRow[] = [];
-  ctg_list: AnyRow[] = [];
-  unit_list: AnyRow[] = [];
-  hsn_list: AnyRow[] = [];
-  project_status: AnyRow[] = [];
-  verify_list: VisitRow | AnyRow[] = [];
-  verify_close_list: AnyRow[] = [];
-  wa_social_data: AnyRow | AnyRow[] = [];
-  urlData: AnyRow[] = [];
+  checkoutparty: OpenVisitRow[] = [];
+  compliance_usrlist: ComplianceUserRow[] = [];
+  grp_list: ProductDetailRow[] = [];
+  ctg_list: ProductDetailRow[] = [];
+  unit_list: ProductDetailRow[] = [];
+  hsn_list: HsnRow[] = [];
+  project_status: ProjectStatusGroup[] = [];
+  verify_list: VisitRow = {};
+  verify_close_list: ComplaintBillRow[] = [];
+  wa_social_data: VisitRow = {};
+  urlData: TaskDetails[] = [];
   windowheight = 100;
 
   // The party picker and the pages that save a party
@@ -111,7 +124,6 @@ export class HandOvers extends SettingsState {
   partynm = '';
 
   // The expense and the feedback pages
-  expense_variables: AnyRow[] = [];
   expsense_ctg = '';
   collection_expense = 'EXPENSE';
   rating = '0';
@@ -131,14 +143,15 @@ export class HandOvers extends SettingsState {
   allPartyList: PartyRow[] = [];
 
   // Nothing reads these yet
-  mode_arr: AnyRow[] = [];
-  partytype_list: AnyRow[] = [];
+  expense_variables: object[] = [];
+  mode_arr: GentblRow[] = [];
+  partytype_list: GentblRow[] = [];
   showParty = '';
   ana_opt = '';
-  vodash_data: AnyRow[] = [];
+  vodash_data: VisitRow[] = [];
   vstlst = '';
   pro_called_from = '';
-  c_checkattend: AnyRow[] = [];
-  all_stations: AnyRow[] = [];
-  all_states: AnyRow[] = [];
+  c_checkattend: AttendanceState[] = [];
+  all_stations: StationRow[] = [];
+  all_states: StationRow[] = [];
 }

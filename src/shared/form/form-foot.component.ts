@@ -1,4 +1,4 @@
-import { Component, input, ViewEncapsulation } from '@angular/core';
+import { Component, ElementRef, inject, input, ViewEncapsulation } from '@angular/core';
 import { NetworkBannerComponent } from '../network-banner/network-banner.component';
 
 /**
@@ -21,8 +21,16 @@ import { NetworkBannerComponent } from '../network-banner/network-banner.compone
   styleUrl: './form-foot.component.scss',
   // The buttons are the page's own.
   encapsulation: ViewEncapsulation.None,
+  host: { '(window:resize)': 'uncover()' },
 })
 export class FormFootComponent {
   /** What is being saved, while it is. */
   readonly saving = input('');
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  /** Above a phone's keyboard the foot would hide what is typed into. Fields see to it themselves, but not a table's cells. */
+  protected uncover(): void {
+    const typed = document.activeElement;
+    if (this.host.parentElement?.contains(typed)) typed?.scrollIntoView({ block: 'nearest' });
+  }
 }

@@ -13,10 +13,14 @@ export interface Leaving {
   mayBeLeft?: () => MayBeLeft;
 }
 
-/** Asks the user once for everything that would end. */
+let question: Promise<boolean> | undefined;
+
+/** Asks the user once for everything that would end, also when he taps twice. */
 export async function agreesToLeave(user: UserService, ...answers: MayBeLeft[]): Promise<boolean> {
   if (answers.includes(false)) return false;
-  return !answers.includes('ask') || leavesUnsaved(user);
+  if (!answers.includes('ask')) return true;
+  question ??= leavesUnsaved(user).finally(() => (question = undefined));
+  return question;
 }
 
 const dialogs = new Set<() => MayBeLeft>();

@@ -1,5 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { AnyRow, GentblRow, StationRow, UserListRow, VisitListsReply, VisitRow } from '../../session/rows';
+import { OpenVisitRow } from '../../session/rows/attendance';
+import { CompanyConnectionRow } from '../../session/rows/dashboard';
 import { AppStorage } from '../../session/storage';
 import { PickedParty } from '../../session/user/party';
 import { UserService } from '../../session/user/user.service';
@@ -75,8 +77,8 @@ export class Pickers {
   }
 
   /** One of the visits that wait for their check-out. */
-  openVisit<T extends object>(rows: T[]): Promise<T | undefined> {
-    return this.open('CHECKOUT', { checkoutparty: rows as object[] as AnyRow[] });
+  openVisit<T extends OpenVisitRow>(rows: T[]): Promise<T | undefined> {
+    return this.open('CHECKOUT', { checkoutparty: rows });
   }
 
   /** A station with its state, or a state alone; `current` is what the search begins with. */
@@ -119,8 +121,8 @@ export class Pickers {
   }
 
   /** One of the companies whose accounts the user looks after. */
-  company<T extends object>(rows: T[]): Promise<T | undefined> {
-    return this.named({ usrformlabel: 'Select Company', complist: rows as object[] as AnyRow[] });
+  company(rows: CompanyConnectionRow[]): Promise<CompanyConnectionRow | undefined> {
+    return this.named({ usrformlabel: 'Select Company', complist: rows });
   }
 
   private async named<T>(shared: Partial<UserService>): Promise<T | undefined> {

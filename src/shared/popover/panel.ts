@@ -3,6 +3,7 @@ import { firstValueFrom, Observable } from 'rxjs';
 import { AnyRow, SaveReply, StatusReply } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
+import { refusalOf } from '../request/answer';
 
 /** What openers pass with the popover itself. The rest of a panel's hand-over stands in `UserService`. */
 @Directive()
@@ -38,7 +39,9 @@ export abstract class Panel<Result = void> {
     if (this.busy) return undefined;
     this.busy = true;
     try {
-      return await firstValueFrom(request);
+      const answer = await firstValueFrom(request);
+      if (answer) this.user.giveWay(refusalOf(answer));
+      return answer;
     } catch {
       this.user.showtoast(failure ?? unreachable());
       return undefined;

@@ -142,7 +142,7 @@ describe('the popover', () => {
     await press('Update');
     expect(user.showtoast).toHaveBeenCalledWith('Followup Date can not be before today');
     await fill('Date', '2099-03-06');
-    expect(texts('.field')[0]).toBe('Date FRI');
+    expect(texts('.field')[0]).toBe('Date FRI06-MAR-2099');
     await fill('Time', hour);
     await press('Update');
     await vi.waitFor(() => expect(dismiss.mock.calls).toEqual([[{ action: '', followdt, remarks: '' }]]));

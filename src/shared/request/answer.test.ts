@@ -52,6 +52,8 @@ describe('what the user is told', () => {
     await vi.waitFor(() => expect(said).toHaveLength(1));
     refuse('Enter Remark');
     refuse('Enter Amount');
+    const answer = await answerToSave(user, [{ status: 'Error', message: 'The day is over' }]);
+    user.showtoast(answer?.message ?? '');
     user.showtoast('Saved');
     await vi.waitFor(() => expect(said).toEqual(['Enter Amount', 'Saved']));
     user.showtoast('Mail sent');

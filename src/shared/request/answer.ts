@@ -1,4 +1,5 @@
 import { firstValueFrom, from, ObservableInput } from 'rxjs';
+import { SaveReply, StatusReply } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 
 /**
@@ -20,6 +21,12 @@ export async function answerOf<T>(
   return undefined;
 }
 
+/** What the service says to a save that it doesn't take. */
+export function refusalOf(answer: unknown): string {
+  const { STATUS, status = STATUS, MESSAGE, message = MESSAGE } = answer as SaveReply & StatusReply;
+  return status?.toLowerCase() === 'success' ? '' : (message ?? '');
+}
+
 /**
  * The same for what the user does, as a save: once it is answered, no Retry may repeat an earlier attempt. Who has left
  * the page hears of the failure, but has nothing there to repeat.
@@ -31,7 +38,9 @@ export async function answerToSave<T>(
 ): Promise<T | undefined> {
   const { pathname } = location;
   const answer = await firstValueFrom(from(request)).catch(() => undefined);
-  if (answer) user.forgetFailedSave();
-  else user.internetchecker(pathname === location.pathname ? again : undefined, 'ACTION');
+  if (answer) {
+    user.forgetFailedSave();
+    user.giveWay(refusalOf(answer));
+  } else user.internetchecker(pathname === location.pathname ? again : undefined, 'ACTION');
   return answer || undefined;
 }

@@ -16,6 +16,8 @@ it('a row says under all its names what a colleague has stored, and tells when i
   const shown = { FOLLOWUPDT: '06-JAN-2026', SHOW_FOLLOWUPDT: '06-JAN-2026', SHOW_TARGETDT: '08-JAN-2026' };
   expect(row).toMatchObject({ ...shown, DD: '2 PM', CHAT_CNT: '2' });
 
+  // The clock may still stand where another test had set it.
+  document.dispatchEvent(new Event('visibilitychange'));
   const day = (distance: number) => getFormatDt(readDate(today()).getTime() + distance * 86_400_000);
   Object.assign(row, { F_OVER_DAYS: '17', T_PENDING_DAYS: '4' });
   user.p_getvisitbysno = () => of([{ SNO: '7', FOLLOWDT: day(3), TARGET_DT: day(-2) }]);

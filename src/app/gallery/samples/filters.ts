@@ -16,14 +16,15 @@ export const filterSamples: Sample[] = [
   {
     name: 'PROJECT DATA FILTER',
     panel: 'PROJECT DATA FILTER',
-    set: user => (user.project_status = [{ DATA: [{ DAYS: -14 }, { DAYS: 6 }] }, { DATA: [] }]),
+    set: user =>
+      (user.project_status = [{ SPROTYPE: 'Fitting', CREATION_DATE: days(-20), DATA: [{ DAYS: -14 }, { DAYS: 6 }] }]),
   },
   { name: 'TASK STATUS DATA FILTER', panel: 'TASK STATUS DATA FILTER' },
   { name: 'EXPCONSOLE DATA FILTER', panel: 'EXPCONSOLE DATA FILTER', set: user => (user.agent_dealer = 'ADMIN') },
   {
     name: 'Change Target date',
     panel: 'Change Target date',
-    set: user => (user.dx_list = { SNO: '1', TARGET_DATE: days(-2) } as object),
+    set: user => (user.dx_list = { SNO: '1', TARGET_DATE: days(-2) }),
   },
   { name: 'LEAVE_DATE', panel: 'LEAVE_DATE' },
   {

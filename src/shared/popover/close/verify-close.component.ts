@@ -1,7 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { pairs } from '../../../platform/form';
-import { VisitRow } from '../../../session/rows';
 import { BusyDirective } from '../../controls/busy.directive';
 import { FieldComponent } from '../../controls/field.component';
 import { refuse } from '../../form/refuse';
@@ -60,7 +59,7 @@ export class VerifyCloseComponent extends Panel<VerifyCloseResult> {
   private readonly rules = inject(ComplaintRules);
   protected readonly bills = this.user.verify_close_list;
   /** A proposal on record is only shown; what follows is its approval. */
-  protected readonly proposed = this.bills[0]?.['BILL_TYPE'] === 'BILL RAISED';
+  protected readonly proposed = this.bills[0]?.BILL_TYPE === 'BILL RAISED';
   protected step: Step = this.proposed ? 'Bill Approved' : 'Bill Raised';
   protected readonly bill = { ...emptyBill };
 
@@ -68,7 +67,8 @@ export class VerifyCloseComponent extends Panel<VerifyCloseResult> {
     super();
     if (!this.proposed) return;
     // The approval sends the proposal again: what it lacks must not be stored as the word "null".
-    const stored = (column: string): string => String(this.bills[0][column] ?? '');
+    const stored = (column: 'PARTS_USED' | 'AMT_PROPOSED' | 'PROPOSED_REM'): string =>
+      String(this.bills[0][column] ?? '');
     this.bill.PARTS_USED = stored('PARTS_USED');
     this.bill.AMT_PROPOSED = stored('AMT_PROPOSED');
     this.bill.proposed_rem = stored('PROPOSED_REM');
@@ -76,7 +76,7 @@ export class VerifyCloseComponent extends Panel<VerifyCloseResult> {
 
   /** The proposal closes the complaint. */
   private customerAgrees(): Promise<string | undefined> {
-    const { PARTY, CURRENTCALL_TYPE, COMPLAINT_NO } = this.user.verify_list as VisitRow;
+    const { PARTY, CURRENTCALL_TYPE, COMPLAINT_NO } = this.user.verify_list;
     const complaint = { party: PARTY ?? '', calltype: CURRENTCALL_TYPE ?? '', complaint_no: COMPLAINT_NO ?? '' };
     return this.rules.closingCode(complaint, () => this.saveBill());
   }
@@ -85,7 +85,7 @@ export class VerifyCloseComponent extends Panel<VerifyCloseResult> {
     const { step, bill } = this;
     const missing = required[step].find(([field]) => !bill[field]);
     if (missing) return refuse(this.user, missing);
-    const { SNO, FOLLOWUPDT, COMPLAINT_NO, COMPLAINT_BLNO } = this.user.verify_list as VisitRow;
+    const { SNO, FOLLOWUPDT, COMPLAINT_NO, COMPLAINT_BLNO } = this.user.verify_list;
     const { PARTS_USED, AMT_PROPOSED, AMT_APPROVED, approved_rem, proposed_rem } = bill;
     const row = { sno: SNO, followdt: FOLLOWUPDT, action: 'CLOSE', type: this.user.app_type };
     const complaint = { COMPLAINT_NO, COMPLAINT_BLNO, PARTS_USED, AMT_PROPOSED, AMT_APPROVED };

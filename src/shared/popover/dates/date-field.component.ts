@@ -1,15 +1,26 @@
-import { Component, input, model } from '@angular/core';
-import { FieldComponent } from '../../controls/field.component';
+import { Component, computed, input, model } from '@angular/core';
 import { FormsModule } from '@angular/forms';
+import { getFormatDt } from '../../../platform/dates';
+import { FieldComponent } from '../../controls/field.component';
 
-/** A day as "2026-01-05", or an empty text. */
+/** A day as "2026-01-05", or an empty text. Until it is typed into, it reads as every other date of the app. */
 @Component({
   selector: 'app-date-field',
   template: `
     <label [appField]="label()" icon="calendar-outline">
       &ngsp;<ng-content />
-      <input type="date" max="9999-12-31" [min]="min()" [(ngModel)]="value" />
+      <input type="date" max="9999-12-31" [min]="min()" [class.written]="written()" [(ngModel)]="value" />
+      <output aria-hidden="true">{{ written() }}</output>
     </label>
+  `,
+  styles: `
+    .written:not(:focus),
+    input:focus + output {
+      opacity: 0;
+    }
+    output {
+      pointer-events: none;
+    }
   `,
   imports: [FormsModule, FieldComponent],
 })
@@ -17,4 +28,5 @@ export class DateFieldComponent {
   readonly label = input.required<string>();
   readonly min = input('');
   readonly value = model.required<string>();
+  protected readonly written = computed(() => this.value() && getFormatDt(this.value()));
 }

@@ -4,7 +4,7 @@ import { defer, finalize, switchMap } from 'rxjs';
 import { getFormatDt, inputDate } from '../../../platform/dates';
 import { today } from '../../../platform/today';
 import { pairs } from '../../../platform/form';
-import { AnyRow } from '../../../session/rows';
+import { MilestoneRow } from '../../../session/rows/complaints';
 import { BusyDirective } from '../../controls/busy.directive';
 import { FieldComponent } from '../../controls/field.component';
 import { IconComponent } from '../../controls/icon.component';
@@ -27,7 +27,7 @@ const failure = 'Please Try again Later.';
         <ion-icon name="close-outline" aria-label="Close" />
       </button>
       <label appField="Previous Target" icon="flag-outline">
-        <input readonly [value]="row['TARGET_DATE'] ?? ''" />
+        <input readonly [value]="row.TARGET_DATE ?? ''" />
       </label>
       <app-date-field name="target" label="New Target Date" [min]="today()" [(value)]="target" />
       <button class="main-action" type="submit" [appBusy]="busy">Save</button>
@@ -36,7 +36,7 @@ const failure = 'Please Try again Later.';
   imports: [BusyDirective, DateFieldComponent, FieldComponent, FormsModule, IconComponent],
 })
 export class TargetDateComponent extends Panel<TargetDateResult> {
-  protected readonly row = this.user.dx_list as AnyRow;
+  protected readonly row = this.user.dx_list as MilestoneRow;
   protected readonly today = (): string => inputDate(today());
   protected target = '';
 

@@ -1,14 +1,6 @@
 import { Component } from '@angular/core';
+import { TaskDetails } from '../../../session/rows';
 import { Panel } from '../panel';
-
-interface TaskDetails {
-  ALLOCATE_BY?: string;
-  ALLOCATE_TO?: string;
-  FOLLOW_USER?: string[];
-  TARGET_DT?: string;
-  FOLLOW_DT?: string;
-  CLOSE_DT?: string;
-}
 
 /** Who gave a task to whom, and its dates, as the shared link's page knew them when it opened this. */
 @Component({

@@ -1,4 +1,5 @@
 import { AnyRow } from '../../../session/rows';
+import { ProjectStatusGroup } from '../../../session/rows/complaints';
 
 /** The smallest and the largest number that the rows hold in a column; nothing when none holds one. */
 export function daySpan(rows: AnyRow[], column: string): { min?: number; max?: number } {
@@ -12,8 +13,8 @@ export function daySpan(rows: AnyRow[], column: string): { min?: number; max?: n
 }
 
 /** How many days a project's task can be past its target or short of it. Nothing when no task is. */
-export function mostDays(groups: AnyRow[], overdue: boolean): number | undefined {
-  const rows = groups.flatMap(group => (group['DATA'] as AnyRow[] | null | undefined) ?? []);
+export function mostDays(groups: Pick<ProjectStatusGroup, 'DATA'>[], overdue: boolean): number | undefined {
+  const rows = groups.flatMap(({ DATA }) => DATA ?? []);
   const { min = 0, max = 0 } = daySpan(rows, 'DAYS');
   const most = overdue ? -min : max;
   return most > 0 ? most : undefined;

@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { pairs } from '../../../platform/form';
-import { AnyRow, StatusReply } from '../../../session/rows';
+import { StatusReply, VisitRow } from '../../../session/rows';
 import { BusyDirective } from '../../controls/busy.directive';
 import { FieldComponent } from '../../controls/field.component';
 import { Pickers } from '../../picker/pickers.service';
@@ -31,10 +31,10 @@ import { PickFieldComponent } from '../sheet/pick-field.component';
   `,
   imports: [BusyDirective, FieldComponent, FormsModule, PickFieldComponent],
 })
-export class WhatsappComponent extends Panel<AnyRow> {
+export class WhatsappComponent extends Panel<VisitRow> {
   private readonly pickers = inject(Pickers);
   /** The row of the opener's list itself: what is written into it shows there. */
-  private readonly row = this.user.wa_social_data as AnyRow;
+  private readonly row = this.user.wa_social_data;
   protected party = '';
   protected remarks = '';
 

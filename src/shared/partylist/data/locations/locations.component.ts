@@ -4,7 +4,7 @@ import { FormsModule } from '@angular/forms';
 import { getFormatDt, inputDate } from '../../../../platform/dates';
 import { pairs } from '../../../../platform/form';
 import { onNewDay, today } from '../../../../platform/today';
-import { AnyRow, VisitRow } from '../../../../session/rows';
+import { VisitRow } from '../../../../session/rows';
 import { UserService } from '../../../../session/user/user.service';
 import { IconComponent } from '../../../controls/icon.component';
 import { IconButtonComponent } from '../../../controls/icon-button.component';
@@ -84,7 +84,7 @@ export class LocationsComponent implements OnInit {
   protected isLocated = ({ LONGITUDE }: VisitRow): boolean => LONGITUDE != null && LONGITUDE !== 'undefined';
 
   protected async name(row: VisitRow, event: Event): Promise<void> {
-    const shared = { wa_social_data: row as AnyRow };
+    const shared = { wa_social_data: row };
     const named = await this.overlays.panel<VisitRow>('WHATSAPP_INFO', event, {}, 'my-custom-class', shared);
     if (!named) return;
     const { PARTY, REMARKS: USR_REMARKS } = named;
