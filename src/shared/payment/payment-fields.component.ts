@@ -10,6 +10,7 @@ import { Pickers } from '../picker/pickers.service';
 @Component({
   selector: 'app-payment-fields',
   imports: [FieldComponent, FormsModule],
+  host: { class: 'form-part' },
   template: `
     @let held = entry();
     @if (user.shwpymt === 'Y') {
@@ -41,16 +42,7 @@ import { Pickers } from '../picker/pickers.service';
       </label>
     }
   `,
-  // Its fields stand in the columns of the form.
   styles: `
-    :host {
-      display: grid;
-      grid-template-columns: subgrid;
-      gap: inherit;
-    }
-    :host(:empty) {
-      display: none;
-    }
     /* Half of a phone's row cuts off the number of a receipt book. */
     @media (max-width: 440px) {
       label:has(> :is(select, [name='amt'])) {

@@ -7,6 +7,7 @@ import { Overlays } from '../picker/overlays.service';
 @Component({
   selector: 'app-photo-field',
   imports: [FieldComponent],
+  host: { class: 'form-part' },
   template: `
     @if (user.camera_allowed === 'Y') {
       <button
@@ -28,14 +29,6 @@ import { Overlays } from '../picker/overlays.service';
     }
   `,
   styles: `
-    :host {
-      display: grid;
-      grid-template-columns: subgrid;
-      gap: inherit;
-    }
-    :host(:empty) {
-      display: none;
-    }
     .field:not(.half) {
       grid-column: 1 / -1;
     }
