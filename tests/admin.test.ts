@@ -66,6 +66,9 @@ test('a mapped user’s work shows in the sub-admin’s lists, until he is remov
 
   await page.getByRole('button', { name: 'Mapped users' }).click();
   await page.getByRole('row', { name: 'MEENA' }).click();
+  // Back closes her users, and not the page.
+  await page.locator('app-bar').getByRole('button', { name: 'Back' }).click();
+  await page.getByRole('row', { name: 'MEENA' }).click();
   await page.getByLabel('FARAH').uncheck();
   await page.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByText('Updated Successfully.')).toBeVisible();

@@ -61,6 +61,21 @@ test('a leave stays a leave where the start of a day has a form', async ({ page 
   await expect(page.getByText('Leave marked successfully')).toBeVisible();
 });
 
+test('the bottom bar marks the page on screen, also where its user stayed or came back', async ({ page }) => {
+  await openDashboard(page, tenants.MARKETING, 'ravi');
+  const marked = page.locator('[aria-current]:visible');
+  await expect(marked).toHaveText('Dashboard');
+  await page.getByRole('button', { name: 'Messages' }).click();
+  await page.getByLabel('Message').fill('Hello');
+  await page.getByRole('button', { name: 'Followup' }).click();
+  await page.getByRole('button', { name: 'Stay' }).click();
+  await expect(page.locator('ion-alert')).toHaveCount(0);
+  await expect(marked).toHaveCount(0);
+  await page.goBack();
+  await page.getByRole('button', { name: 'Leave' }).click();
+  await expect(marked).toHaveText('Dashboard');
+});
+
 test('without a network the day waits in the queue, also across a reload, and is ended there', async ({
   page,
   context,

@@ -44,6 +44,8 @@ export class TaskActions {
   /** Does again what runs now, should it fail. */
   private again: () => Promise<boolean> = async () => false;
   private opn_task = false;
+  /** Else the form proposes the next hour, whatever the present one was. */
+  private isHourChosen = false;
   private lat?: number;
   private long?: number;
 
@@ -57,6 +59,7 @@ export class TaskActions {
     this.datemon = displayForm(today);
     this.row = list.task_list;
     this.task = this.row ? existingTask(this.row, today) : newTask(list, today, this.user.varUsr);
+    this.isHourChosen = this.task.currentHour === list.currentHour;
     this.unsaved.begin(this.task);
     if (this.row) void this.refresh();
     this.complaint.load(this.task.party);
@@ -68,7 +71,8 @@ export class TaskActions {
     if (this.list.datemon) return;
     const today = new Date();
     this.datemon = displayForm(today);
-    const { followdt, targetdt, currentHour } = newTask(this.list, today, this.user.varUsr);
+    const list = { ...this.list, currentHour: this.isHourChosen ? this.list.currentHour : '' };
+    const { followdt, targetdt, currentHour } = newTask(list, today, this.user.varUsr);
     if (!this.row) this.unsaved.renew(this.task, { followdt, targetdt, currentHour });
   }
 
