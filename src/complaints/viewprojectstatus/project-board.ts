@@ -125,6 +125,8 @@ export class ProjectBoard {
   // What is done with a milestone
 
   async close(row: BoardRow): Promise<void> {
+    // A double tap would ask twice.
+    if (this.asked()) return;
     this.asked.set(row);
     const question = {
       header: `Close Lead -${row.COMPLAINT_NO ?? ''}`,

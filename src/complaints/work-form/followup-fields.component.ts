@@ -9,6 +9,7 @@ import type { WorkEntry } from './work-form';
 @Component({
   selector: 'app-followup-fields',
   imports: [FieldComponent],
+  host: { class: 'form-part' },
   template: `
     @let held = entry();
     @if (user.shwfollowdt === 'Y' || user.shwfollowaction === 'Y') {
@@ -30,14 +31,6 @@ import type { WorkEntry } from './work-form';
     }
   `,
   styles: `
-    :host {
-      display: grid;
-      grid-template-columns: subgrid;
-      gap: inherit;
-    }
-    :host(:empty) {
-      display: none;
-    }
     h2 {
       grid-column: 1 / -1;
       margin: 4px 0 -4px;

@@ -18,6 +18,7 @@ interface ShownParty extends WorkEntry {
   imports: [FieldComponent, IconComponent],
   templateUrl: './party-field.component.html',
   styleUrl: './party-field.component.scss',
+  host: { class: 'form-part' },
 })
 export class PartyFieldComponent {
   protected readonly user = inject(UserService);

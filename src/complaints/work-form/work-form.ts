@@ -5,8 +5,9 @@ import { onNewDay, today } from '../../platform/today';
 import { PartyRow, VisitRow } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
 import { PickedParty, pickedParty } from '../../session/user/party';
+import { emptiesForm } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
-import { agreesToLeave, MayBeLeft } from '../../shared/form/leaving';
+import { MayBeLeft } from '../../shared/form/leaving';
 import { baseName, isOfDay } from '../../shared/attendance/base-party';
 import { Coordinate, distanceText } from '../../shared/party/distance';
 import { PartyPosition } from '../../shared/party/party-position';
@@ -167,7 +168,7 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
 
   /** Empties the whole form. False where its user keeps what he has entered. */
   protected async clear(): Promise<boolean> {
-    if (this.disable_save || !(await agreesToLeave(this.user, this.mayBeLeft()))) return false;
+    if (this.disable_save || (this.unsaved.isEntered(this.held) && !(await emptiesForm(this.user)))) return false;
     this.user.captureimage = '';
     this.begin();
     void this.allparty();
