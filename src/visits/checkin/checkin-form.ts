@@ -305,6 +305,6 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
     const known = this.getcurrent_party();
     if (fromBeat) await this.nav.navigateRoot('/beatvisit');
     else if (toDay) await this.nav.navigateRoot('/dashboard');
-    else await known;
+    else await Promise.all([known, this.lists.getReceipts()]);
   }
 }

@@ -90,8 +90,9 @@ export class CheckinLists {
     };
   }
 
-  private getReceipts = async (): Promise<void> => {
-    if (this.user.shwpymt !== 'Y') return;
+  /** Each receipt that is written moves its book's next number on. */
+  getReceipts = async (): Promise<void> => {
+    if (!this.live || this.user.shwpymt !== 'Y') return;
     const request = this.user.getgentbltype('USER RECEIPT NO', 'Y', this.user.varUsr);
     const answer = await answerOf(this.user, request, this.getReceipts);
     this.user_receipt_no = (answer?.['USER RECEIPT NO'] as ReceiptBook[] | undefined) ?? [];

@@ -41,8 +41,6 @@ export class MenuComponent extends Panel<'REMINDERS'> implements OnInit {
 
   protected open(page: string): void {
     this.close();
-    // The bottom bar marks the page on screen, which is none of its own.
-    this.user.selectedpage = page;
     void this.nav.navigateForward(`/${page}`);
   }
 
