@@ -116,12 +116,14 @@ test('a forgotten day is ended the next morning without a network, and the new o
 
   await open(page, '/checkout-offline');
   const checkout = page.locator('app-checkout-offline');
+  await checkout.getByLabel('Remarks').fill('Fell asleep');
   await checkout.getByRole('button', { name: 'Select Party' }).click();
   const days = page.locator('app-partylist').getByRole('row', { name: 'Head Office' });
   await expect(days).toHaveCount(2);
   await days.first().click();
   const yesterday = await page.evaluate(() => new Date(Date.now() - 86_400_000).toDateString().slice(4, 10));
   await expect(checkout.getByText(/Day Began:/)).toContainText(yesterday.replace(' 0', ' '));
+  await expect(checkout.getByLabel('Remarks')).toHaveValue('Fell asleep');
   await checkout.getByRole('button', { name: 'Save', exact: true }).click();
   await expect(page).toHaveURL(/dashboard/);
   await expect(page.getByText(/^marked at/)).toHaveText(begun);

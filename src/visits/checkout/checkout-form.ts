@@ -195,9 +195,12 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   protected take(visit?: OpenVisit, unasked = false): void {
     if (!visit) return;
     const { action, ...rest } = chosen(visit, this.user);
+    const written = !this.entry.visit && this.entry.rmk;
     if (!unasked) this.entry.visit = visit;
     const preset = this.followList.findLast(({ YREGISTER }) => YREGISTER === 'Y')?.NAME ?? '';
     this.unsaved.fill(this.entry, { ...rest, action: action || preset, ...(unasked && { visit }) });
+    // What was remarked before a visit was chosen is about it.
+    if (written) this.entry.rmk = written;
     const isDay = action === 'ATTENDANCE';
     if (isDay && (this.user.shwmeter === 'Y' || this.wanted)) this.user.ATTENDANCE_DASH = this.ATTENDANCE_DASH = 'Y';
     if (this.withFigures) void this.countParties();
