@@ -9,6 +9,7 @@ import { AppErrorHandler } from './app/error-handler';
 import { routes } from './app/routes';
 import { pages } from './pages';
 import { guardNumbers } from './platform/number-fields';
+import { answerByEnter } from './platform/prompts';
 import { loadSettings } from './platform/settings';
 
 // A remembered login opens the home page, whose files so come while the app starts. Asked for from here itself they would
@@ -20,6 +21,7 @@ if (location.href.replace(/[?#].*/, '') === document.baseURI)
   history.replaceState(history.state, '', `login${location.search}`);
 
 guardNumbers();
+answerByEnter();
 
 // The user's state takes its endpoints from the settings when it is made, so they come first.
 void loadSettings().then(() =>

@@ -118,7 +118,7 @@ test("a complaint closes with the customer's code, and opens again", async ({ pa
   const number = await modal(page).getByLabel('Task No').innerText();
   const [message] = await outbox(page, `closes complaint ${number}`);
   await code.fill(/^\d+/.exec(message.text)?.[0] ?? '');
-  await page.getByRole('button', { name: 'Ok' }).click();
+  await code.press('Enter');
   await expect(page).toHaveURL(/new-task-in/);
 
   await page.getByRole('button', { name: 'My task' }).click();
