@@ -89,6 +89,6 @@ export class DashboardStart {
 
   private set_gentbl_dashboard(): void {
     void this.day.checkattd();
-    if (this.user.current_party === 'Y') void this.current.getcurrent_party();
+    void this.current.getcurrent_party();
   }
 }

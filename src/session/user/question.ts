@@ -13,18 +13,28 @@ export interface Question {
   acts?: () => void;
 }
 
+/** What is being asked: a double tap must neither ask twice nor act twice. */
+const asked = new WeakMap<AlertController, string>();
+
 /** Every question of the app: what refuses stands left, what acts right. */
 export async function confirmed(
   { alertCtrl }: { alertCtrl: AlertController },
   { no = 'No', yes = 'Yes', acts, ...texts }: Question,
 ): Promise<boolean> {
+  const question = JSON.stringify(texts);
+  if (asked.get(alertCtrl) === question) return false;
+  asked.set(alertCtrl, question);
   const buttons = [
     { text: no, role: 'cancel' },
     { text: yes, role: 'yes', handler: acts },
   ];
-  const alert = await alertCtrl.create({ ...texts, buttons });
-  await alert.present();
-  return (await alert.onDidDismiss()).role === 'yes';
+  try {
+    const alert = await alertCtrl.create({ ...texts, buttons });
+    await alert.present();
+    return (await alert.onDidDismiss()).role === 'yes';
+  } finally {
+    asked.delete(alertCtrl);
+  }
 }
 
 /** Asks before a form is left with what was entered there. */
