@@ -100,6 +100,10 @@ test('a complaint goes from the call to the rating of its customer', async ({ pa
   await press(customer, 'OK');
   await customer.reload();
   await expect(customer.locator('.stars .given')).toHaveCount(8);
+  // A link that lost its end rates nothing.
+  await customer.goto(link.slice(0, -1));
+  await expect(customer.getByText('No closed complaint was found')).toBeVisible();
+  await expect(customer.getByRole('button', { name: '8 of 10' })).toHaveCount(0);
 });
 
 test('two complaints: a lost answer neither doubles the first nor gives its place to the next', async ({ page }) => {
