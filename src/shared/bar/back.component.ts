@@ -20,14 +20,16 @@ export class BackComponent {
   readonly busy = input(false);
   private readonly nav = inject(NavController);
   private readonly stack = inject(PageStack);
-
   private leaving = false;
 
-  /** The second way back would cancel the first, without its question. */
+  /** The second tap of a double one would go back another page, or cancel the first without its question. */
   protected async back(): Promise<void> {
-    if (this.stack.urls.length > 1) return this.nav.back();
     if (this.leaving) return;
     this.leaving = true;
-    await this.nav.navigateBack(this.home()).finally(() => (this.leaving = false));
+    if (this.stack.urls.length > 1) {
+      this.nav.back();
+      // A way back that only closes a panel never says that it is over.
+      setTimeout(() => (this.leaving = false), 500);
+    } else await this.nav.navigateBack(this.home()).finally(() => (this.leaving = false));
   }
 }
