@@ -1,4 +1,5 @@
 import { pairs } from '../../platform/form';
+import { presetAction } from '../../session/company-settings';
 import { GentblRow, UserListRow } from '../../session/rows';
 import { given } from '../../shared/request/asked-lists';
 import { companyUsers } from '../../shared/picker/company-users';
@@ -61,7 +62,3 @@ export abstract class WorkLists extends AwaitedLists {
     this.show_seq = false;
   };
 }
-
-/** The last one that is marked for it. */
-const presetAction = (followList: GentblRow[]): string =>
-  followList.findLast(({ YREGISTER }) => YREGISTER === 'Y')?.NAME ?? '';

@@ -39,25 +39,22 @@ export class ViewordersPage {
   protected readonly sheet = inject(RowsExport);
 
   protected readonly money = money;
-  private day = today();
-  protected fdt = this.day;
-  protected tdt = this.day;
+  protected fdt = today();
+  protected tdt = today();
   protected readonly view_order = signal<RequisitionListRow[]>([]);
   protected readonly rows = pagesOf(this.view_order);
   protected hasAnswer = false;
 
   constructor() {
     this.populate_data();
-    onNewDay(() => this.moveOn());
+    onNewDay(ended => this.moveOn(ended));
   }
 
   /** A range that the user has ended earlier stays. */
-  private moveOn(): void {
-    const { day } = this;
-    this.day = today();
-    if (this.tdt !== day) return;
-    this.tdt = this.day;
-    if (this.fdt === day) this.fdt = this.day;
+  private moveOn(ended: string): void {
+    if (this.tdt !== ended) return;
+    this.tdt = today();
+    if (this.fdt === ended) this.fdt = today();
     this.populate_data();
   }
 

@@ -72,16 +72,15 @@ export class ViewsaleordPage {
   constructor() {
     this.populate_data('D');
     void this.loadCategories();
-    onNewDay(() => this.moveOn());
+    onNewDay(ended => this.moveOn(ended));
   }
 
   /** A range that the user has ended earlier stays. */
-  private moveOn(): void {
-    const { Today } = this;
+  private moveOn(ended: string): void {
     this.Today = today();
-    if (this.tdt !== Today) return;
-    this.tdt = this.Today;
-    if (this.fdt === Today) this.fdt = this.Today;
+    if (this.tdt !== ended) return;
+    this.tdt = today();
+    if (this.fdt === ended) this.fdt = today();
     if (this.viewval === 'Online') this.refresh();
   }
 

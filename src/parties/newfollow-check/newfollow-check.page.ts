@@ -2,6 +2,7 @@ import { Component, OnInit } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { of } from 'rxjs';
 import { pairs } from '../../platform/form';
+import { presetAction } from '../../session/company-settings';
 import { UserListRow, VisitListsReply, VisitRow } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
 import type { VisitSaveReply } from '../../session/user/party-calls';
@@ -66,7 +67,7 @@ export class NewfollowCheckPage extends FollowupDialog implements OnInit {
   /** They may come late: what the user has chosen or typed meanwhile stays. */
   protected override take(lists: VisitListsReply): void {
     super.take(lists);
-    const usual = lists.FOLLOWUP?.findLast(({ YREGISTER }) => YREGISTER === 'Y')?.NAME;
+    const usual = presetAction(lists.FOLLOWUP);
     if (usual && this.user.shwfollowdt === 'Y' && !this.entry.action) this.unsaved.fill(this.entry, { action: usual });
   }
 

@@ -3,7 +3,7 @@ import { firstValueFrom, Observable } from 'rxjs';
 import { AnyRow, SaveReply, StatusReply } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
-import { refusalOf } from '../request/answer';
+import { hearRefusal } from '../request/answer';
 
 /** What openers pass with the popover itself. The rest of a panel's hand-over stands in `UserService`. */
 @Directive()
@@ -40,7 +40,7 @@ export abstract class Panel<Result = void> {
     this.busy = true;
     try {
       const answer = await firstValueFrom(request);
-      if (answer) this.user.giveWay(refusalOf(answer));
+      if (answer) hearRefusal(this.user, answer);
       return answer;
     } catch {
       this.user.showtoast(failure ?? unreachable());

@@ -21,10 +21,10 @@ export async function answerOf<T>(
   return undefined;
 }
 
-/** What the service says to a save that it doesn't take. */
-export function refusalOf(answer: unknown): string {
+/** What the service says to a save that it doesn't take gives way to the next message. */
+export function hearRefusal(user: UserService, answer: unknown): void {
   const { STATUS, status = STATUS, MESSAGE, message = MESSAGE } = answer as SaveReply & StatusReply;
-  return status?.toLowerCase() === 'success' ? '' : (message ?? '');
+  if (message && status?.toLowerCase() !== 'success') user.giveWay(message);
 }
 
 /**
@@ -40,7 +40,7 @@ export async function answerToSave<T>(
   const answer = await firstValueFrom(from(request)).catch(() => undefined);
   if (answer) {
     user.forgetFailedSave();
-    user.giveWay(refusalOf(answer));
+    hearRefusal(user, answer);
   } else user.internetchecker(pathname === location.pathname ? again : undefined, 'ACTION');
   return answer || undefined;
 }

@@ -45,9 +45,8 @@ export class TaskdashPage implements OnInit {
   protected readonly userOf = userOf;
   protected readonly hasTableRoom = hasTableRoom;
 
-  private day = today();
-  protected fdt = this.day;
-  protected tdt = this.day;
+  protected fdt = today();
+  protected tdt = today();
   /** The range that the counts on screen are of. */
   protected counted = { fdt: this.fdt, tdt: this.tdt };
   protected COUNTS_DATA: TaskCountRow[] = [];
@@ -55,14 +54,13 @@ export class TaskdashPage implements OnInit {
   protected lastread_status = '';
 
   constructor() {
-    onNewDay(() => this.newDay());
+    onNewDay(ended => this.newDay(ended));
   }
 
   /** What stood on today moves on with it. */
-  private newDay(): void {
-    if (this.fdt === this.day) this.fdt = today();
-    if (this.tdt === this.day) this.tdt = today();
-    this.day = today();
+  private newDay(ended: string): void {
+    if (this.fdt === ended) this.fdt = today();
+    if (this.tdt === ended) this.tdt = today();
     if (this.showSumm) this.getSummary();
     else this.getData();
   }

@@ -1,5 +1,6 @@
 import { Injectable } from '@angular/core';
 import { pairs } from '../../platform/form';
+import { presetAction } from '../../session/company-settings';
 import { GentblRow, UserListRow } from '../../session/rows';
 import { companyUsers } from '../../shared/picker/company-users';
 import { AskedLists, given } from '../../shared/request/asked-lists';
@@ -42,8 +43,7 @@ export class EntryLists extends AskedLists {
     this.take(this.listCall, this.user.get_Gentvlvstlist(), ({ PAYMENT, FOLLOWUP, CURRENT_CALL_TYPE }) => {
       this.paymentList = given(PAYMENT, this.paymentList);
       this.currentcalltype = given(CURRENT_CALL_TYPE, this.currentcalltype);
-      const preset = this.user.shwfollowdt === 'Y' && FOLLOWUP?.findLast(({ YREGISTER }) => YREGISTER === 'Y');
-      if (preset) this.action = preset.NAME ?? '';
+      if (this.user.shwfollowdt === 'Y') this.action = presetAction(FOLLOWUP) || this.action;
     });
 
   /** Who has no chat, or whose account is closed, can't be told of a task. */

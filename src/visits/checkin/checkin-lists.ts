@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { today } from '../../platform/today';
+import { presetAction } from '../../session/company-settings';
 import { OfflineService } from '../../session/offline/offline.service';
 import { GentblRow, VisitRow } from '../../session/rows';
 import { AppStorage } from '../../session/storage';
@@ -80,8 +81,7 @@ export class CheckinLists {
 
   /** The values with which the company wants a visit to begin. */
   presets(): Partial<CheckinEntry> {
-    const action =
-      this.user.shwfollowdt === 'Y' ? this.followList.findLast(({ YREGISTER }) => YREGISTER === 'Y')?.NAME : '';
+    const action = this.user.shwfollowdt === 'Y' && presetAction(this.followList);
     const calltype = this.currentcalltype.findLast(({ COPYREG }) => COPYREG === 'Y')?.NAME;
     return {
       ...(action && { action }),

@@ -6,6 +6,7 @@ import { getdtonly, gettmonlyAMPM, readDate } from '../../platform/dates';
 import { filled, stamp } from '../../platform/form';
 import { foldText, wantedText } from '../../platform/rows';
 import { onNewDay, today } from '../../platform/today';
+import { presetAction } from '../../session/company-settings';
 import { GentblRow } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
 import { AppStorage } from '../../session/storage';
@@ -197,8 +198,11 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     const { action, ...rest } = chosen(visit, this.user);
     const written = !this.entry.visit && this.entry.rmk;
     if (!unasked) this.entry.visit = visit;
-    const preset = this.followList.findLast(({ YREGISTER }) => YREGISTER === 'Y')?.NAME ?? '';
-    this.unsaved.fill(this.entry, { ...rest, action: action || preset, ...(unasked && { visit }) });
+    this.unsaved.fill(this.entry, {
+      ...rest,
+      action: action || presetAction(this.followList),
+      ...(unasked && { visit }),
+    });
     // What was remarked before a visit was chosen is about it.
     if (written) this.entry.rmk = written;
     const isDay = action === 'ATTENDANCE';

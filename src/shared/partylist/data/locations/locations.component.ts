@@ -38,8 +38,7 @@ export class LocationsComponent implements OnInit {
   protected readonly user = inject(UserService);
   private readonly overlays = inject(Overlays);
 
-  private day = inputDate(today());
-  protected from = this.day;
+  protected from = inputDate(today());
   protected to = this.from;
   protected readonly term = signal('');
   protected readonly request = inject(NewestRequest);
@@ -49,15 +48,14 @@ export class LocationsComponent implements OnInit {
   protected readonly pages = pagesOf(this.found);
 
   constructor() {
-    onNewDay(() => this.newDay());
+    onNewDay(ended => this.newDay(inputDate(ended)));
   }
 
   /** What stood on today moves on with it. */
-  private newDay(): void {
+  private newDay(ended: string): void {
     const now = inputDate(today());
-    if (this.from === this.day) this.from = now;
-    if (this.to === this.day) this.to = now;
-    this.day = now;
+    if (this.from === ended) this.from = now;
+    if (this.to === ended) this.to = now;
     this.load();
   }
 
