@@ -53,47 +53,65 @@ export class Call {
     return String(counters[counter]);
   }
 
-  /** The record that this save made before: it comes again where its first answer got lost. `rows` is a company's table. */
-  earlier<T extends object>(rows: T[], number: keyof T & string, key = this.text('SAVE_KEY')): T | undefined {
-    const held = key && this.company.saves[this.saveName(rows, key)];
+  /** By the user and the key of the save. Older apps send none: theirs is never known again. */
+  private saveName = (what: string, key = this.text('SAVE_KEY')): string => key && `${this.user.USR}/${what}/${key}`;
+
+  /** What this save has noted before, where it comes again: its first answer got lost. */
+  noted = (what: string, key?: string): string | undefined => this.company.saves[this.saveName(what, key)];
+
+  note(what: string, value: string, key?: string): void {
+    const save = this.saveName(what, key);
+    if (save) this.company.saves[save] = value;
+  }
+
+  /** The record that this save made before. `rows` is a company's table. */
+  earlier<T extends object>(rows: T[], number: keyof T & string, key?: string): T | undefined {
+    const held = this.noted(this.tableName(rows), key);
     return held ? rows.find(row => row[number] === held) : undefined;
   }
 
-  /**
-   * Keeps the record of a save, made once for each user and key. A save that is sent again writes all that it brings
-   * over the record of the first time. `number` is the column with the record's number.
-   */
+  /** Keeps the record of a save, made once for each user and key. `number` is the column with the record's number. */
   once<T extends object>(
     rows: T[],
     number: keyof T & string,
     make: () => T,
     written: Partial<T> = {},
-    key = this.text('SAVE_KEY'),
+    key?: string,
   ): T {
     const known = this.earlier(rows, number, key);
     const record = known ?? make();
     if (!known) rows.push(record);
-    Object.assign(record, written);
-    if (key) this.company.saves[this.saveName(rows, key)] = String(record[number]);
+    const table = this.tableName(rows);
+    this.write(record, table, written, key);
+    this.note(table, String(record[number]), key);
     return record;
   }
 
-  /** Keys belong to their table: the numbers of two of them say nothing of each other. */
-  private saveName(rows: unknown, key: string): string {
-    const [table] = Object.entries(this.company).find(([, held]) => held === rows) ?? [];
-    if (!table) throw new Error('A save key needs one of the tables of the company.');
-    return `${this.user.USR}/${table}/${key}`;
+  /**
+   * Writes what a save brings over its record. One that comes again writes only what differs from its first time:
+   * colleagues may have worked on the record since.
+   */
+  write<T extends object>(record: T, what: string, written: Partial<T>, key?: string): void {
+    const sent = `${what}/SENT`;
+    const first = JSON.parse(this.noted(sent, key) ?? 'null') as Partial<T> | null;
+    const isSame = (column: string, value: unknown): boolean =>
+      !!first && JSON.stringify(value) === JSON.stringify(first[column as keyof T]);
+    const news = Object.entries(written).filter(([column, value]) => !isSame(column, value));
+    Object.assign(record, Object.fromEntries(news));
+    this.note(sent, JSON.stringify(written), key);
   }
 
-  /**
-   * Whether something is there already, so that it can't be made. The save that made it may come again: its first
-   * answer got lost.
-   */
+  /** Keys belong to their table: the numbers of two of them say nothing of each other. */
+  private tableName(rows: unknown): string {
+    const [table] = Object.entries(this.company).find(([, held]) => held === rows) ?? [];
+    if (!table) throw new Error('A save key needs one of the tables of the company.');
+    return table;
+  }
+
+  /** Whether something is there already, so that it can't be made. The save that made it may come again. */
   isTaken(name: string, isThere: boolean): boolean {
-    const { saves } = this.company;
-    const save = `${this.user.USR}/${name}/${this.text('SAVE_KEY')}`;
-    if (!isThere && this.text('SAVE_KEY')) saves[save] = name;
-    return isThere && saves[save] !== name;
+    if (!isThere) this.note(name, name);
+    return isThere && this.noted(name) !== name;
   }
 
   /** What the company allows its users, and the users table this one. */

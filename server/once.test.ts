@@ -106,6 +106,31 @@ describe('a save that comes again after a lost answer writes all that it brings 
   });
 });
 
+it('what colleagues did since the first time stays, also where they worked on a reply', () => {
+  const [admin, worker] = company.users;
+  const PARTY = company.parties[0].PARTY ?? '';
+  const send = (user: typeof admin, SAVE_KEY: string, fields: object): unknown => {
+    const body = new URLSearchParams({ PARTY, COMPLAINT_NO: 'COM-A-9100', SAVE_KEY, ...fields });
+    return scripts['visitat_complaint.php'](new Call(data, company, user, `&${body}`));
+  };
+  const register = { GEN_COMPNO: 'Y', FOLLOWACTION: 'TASK', FOLLOWDT: '05-JAN-2030', ALLOCATE_TO: worker.USR };
+  const visit = { FOLLOWACTION: 'MEETING', FOLLOWDT: '08-JAN-2030', REMARKS: 'Seen' };
+  send(admin, 'r1', { ...register, REMARKS: 'It drips' });
+  send(worker, 'w1', visit);
+  send(admin, 'r1', { ...register, REMARKS: 'It leaks' });
+  const row = company.visits.find(({ COMPLAINT_NO }) => COMPLAINT_NO === 'COM-A-9100');
+  expect(row).toMatchObject({ REMARKS: 'It leaks', FOLLOWACTION: 'MEETING', FOLLOWDT: '08-JAN-2030' });
+  send(admin, 'r2', { FOLLOWACTION: 'CALL', FOLLOWDT: '09-JAN-2030', REMARKS: 'Call first' });
+  send(worker, 'w1', { ...visit, REMARKS: 'Seen twice' });
+  expect(row).toMatchObject({ FOLLOWACTION: 'CALL', FOLLOWDT: '09-JAN-2030' });
+  const entries = company.entries.filter(({ COMPLAINT_NO }) => COMPLAINT_NO === 'COM-A-9100');
+  expect(entries.map(({ REMARKS, FOLLOWACTION }) => [REMARKS, FOLLOWACTION])).toEqual([
+    ['It leaks', 'TASK'],
+    ['Seen twice', 'MEETING'],
+    ['Call first', 'CALL'],
+  ]);
+});
+
 it('milestones keep the number of their place, or get the next one that is free', () => {
   const company = data.companies.find(({ edition }) => edition === 'PROJECT') ?? data.companies[0];
   const [user, second] = company.users;

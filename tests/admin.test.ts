@@ -45,6 +45,25 @@ test('an administrator makes an account; its user logs in, changes the password,
   await enter(page, 'zara', 'c+d%');
 });
 
+test('a save that failed is offered again only as long as the page shows what failed', async ({ page, context }) => {
+  await login(page, tenants.TASK, 'admin');
+  await page.goto('/resetpwd');
+  await page.getByRole('button', { name: 'Change Password' }).click();
+  await page.getByRole('button', { name: 'Enter Name' }).click();
+  await pick(page, 'FARAH');
+  await page.getByLabel('Enter new Password').fill('c+d%');
+  await page.getByLabel('Confirm Password').fill('c+d%');
+  await context.setOffline(true);
+  await page.getByRole('button', { name: 'Save' }).click();
+  const retry = page.getByRole('button', { name: 'Retry' });
+  await expect(retry).toBeVisible();
+  // It would now give the administrator himself the new password.
+  await page.getByRole('button', { name: 'Edit Info.' }).click();
+  await expect(retry).toHaveCount(0);
+  await page.getByRole('button', { name: 'Ok', exact: true }).click();
+  await expect(page.getByText('Internet not connected')).toHaveCount(0);
+});
+
 test('a mapped user’s work shows in the sub-admin’s lists, until he is removed', async ({ page, request }) => {
   const { ask } = await scriptsOf(request, 'MEENA');
   const found = async (): Promise<boolean> => {
@@ -103,19 +122,12 @@ test('of two administrators each changes only what he touched: a closed account 
   await page.getByLabel('Contact No.').fill(phone);
   await page.locator('app-addusr').getByRole('button', { name: 'Back' }).click();
   await page.locator('ion-alert').getByRole('button', { name: 'Stay' }).click();
-  // A reload asks, too, in the browser's own words; a tapped phone number leaves the page open.
+  // A reload asks, too, in the browser's own words.
   const asked: string[] = [];
   page.on('dialog', dialog => {
     asked.push(dialog.type());
     void dialog.dismiss();
   });
-  await page.evaluate(() => {
-    const phone = Object.assign(document.createElement('a'), { href: 'tel:9811000077' });
-    document.body.append(phone);
-    phone.click();
-    phone.remove();
-  });
-  expect(asked).toEqual([]);
   void page.reload().catch(() => undefined);
   await expect.poll(() => asked).toEqual(['beforeunload']);
   await page.getByRole('button', { name: 'Update' }).click();
@@ -123,4 +135,14 @@ test('of two administrators each changes only what he touched: a closed account 
   const { DATA } = await ask('createUser.php', { mode: 'VIEW' });
   const account = DATA.find(({ USR }: { USR: string }) => USR === 'NILA');
   expect(account).toMatchObject({ ACTIVEYN: 'N', PHONE: phone });
+
+  // A tapped phone number leaves the page open. It comes last: some browsers then ask which app to open, over the page.
+  await page.getByLabel('Username').fill('SOMEBODY');
+  await page.evaluate(() => {
+    const phone = Object.assign(document.createElement('a'), { href: 'tel:9811000077' });
+    document.body.append(phone);
+    phone.click();
+    phone.remove();
+  });
+  expect(asked).toEqual(['beforeunload']);
 });

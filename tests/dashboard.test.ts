@@ -64,7 +64,8 @@ test('a leave stays a leave where the start of a day has a form', async ({ page 
 test('the bottom bar marks the page on screen, also where its user stayed or came back', async ({ page }) => {
   await openDashboard(page, tenants.MARKETING, 'ravi');
   const marked = page.locator('[aria-current]:visible');
-  await expect(marked).toHaveText('Dashboard');
+  // While one page gives way to the next, two bars are in view.
+  await expect(marked).toHaveText(['Dashboard']);
   await page.getByRole('button', { name: 'Messages' }).click();
   await page.getByLabel('Message').fill('Hello');
   await page.getByRole('button', { name: 'Followup' }).click();
@@ -73,7 +74,7 @@ test('the bottom bar marks the page on screen, also where its user stayed or cam
   await expect(marked).toHaveCount(0);
   await page.goBack();
   await page.getByRole('button', { name: 'Leave' }).click();
-  await expect(marked).toHaveText('Dashboard');
+  await expect(marked).toHaveText(['Dashboard']);
 });
 
 test('without a network the day waits in the queue, also across a reload, and is ended there', async ({

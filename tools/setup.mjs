@@ -1,5 +1,7 @@
 import { execFileSync, spawn, spawnSync } from 'node:child_process';
+import { once } from 'node:events';
 import { existsSync, readFileSync, statSync } from 'node:fs';
+import { createServer } from 'node:net';
 import { fileURLToPath } from 'node:url';
 
 export const root = fileURLToPath(new URL('..', import.meta.url));
@@ -42,6 +44,20 @@ export function installPackages() {
   if (existsSync(installed) && statSync(installed).mtimeMs >= statSync('package-lock.json').mtimeMs) return;
   console.log('Installing the packages …');
   run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error']);
+}
+
+/** The port that the variable sets, or the usual one. What comes later would hang on a taken one, or name no way out. */
+export async function freePort(variable, usual) {
+  const port = Number(process.env[variable] ?? usual);
+  const server = createServer().listen(port);
+  try {
+    await once(server, 'listening');
+  } catch {
+    console.error(`Port ${port} is taken. Set another one in ${variable}.`);
+    process.exit(1);
+  }
+  server.close();
+  return port;
 }
 
 const which = name => spawnSync('which', [name], { encoding: 'utf8' }).stdout.trim();

@@ -1,5 +1,5 @@
 import { readdirSync } from 'node:fs';
-import { bin, findChromium, installPackages, run, runBeside } from './setup.mjs';
+import { bin, findChromium, freePort, installPackages, run, runBeside } from './setup.mjs';
 
 /** Without a word everything is checked; with one only the unit tests and journeys that have it in their name. */
 const [word] = process.argv.slice(2);
@@ -9,6 +9,7 @@ const has = (folder, ending = '.test.ts') =>
 installPackages();
 const chromium = findChromium();
 const journeys = !word || has('tests');
+if (journeys) await freePort('TEST_PORT', 8099);
 const when = (wanted, ...commands) => (wanted ? commands : []);
 const types = ['app', 'spec', 'server'].map(project => [bin('tsc'), ['-p', `tsconfig.${project}.json`, '--noEmit']]);
 const units = word ? [`--include=**/*${word}*/**/*.test.ts`, `--include=**/*${word}*.test.ts`] : [];

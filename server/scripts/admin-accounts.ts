@@ -85,13 +85,12 @@ function writeAccount(user: User, account: UserAccountData): void {
 
 function createAccount(call: Call): StatusReply {
   const account = call.json<UserAccountData>('data');
-  const { users, saves } = call.company;
+  const { users } = call.company;
   const USR = account.usr.trim().toUpperCase();
   const wrong = fault({ ...account, usr: USR }) || (account.pwd.trim() ? '' : 'Enter Password');
   if (wrong) return refused(wrong);
-  const save = call.text('SAVE_KEY') && `${call.user.USR}/ACCOUNT/${call.text('SAVE_KEY')}`;
   // The same save may come twice.
-  const made = save && saves[save] === USR ? call.findUser(USR) : undefined;
+  const made = call.noted('ACCOUNT') === USR ? call.findUser(USR) : undefined;
   if (!made && call.findUser(USR)) return refused(`There is a user ${USR} already.`);
   const user: User = made ?? {
     USR,
@@ -108,7 +107,7 @@ function createAccount(call: Call): StatusReply {
   user.password = hashPassword(account.pwd);
   writeAccount(user, account);
   if (!made) users.push(user);
-  if (save) saves[save] = USR;
+  call.note('ACCOUNT', USR);
   return { STATUS: 'success' };
 }
 

@@ -15,23 +15,35 @@ export const isConcerned = ({ user }: Call, { USR, ALLOCATE_TO }: VisitRow): boo
 export const byNumber = ({ company }: Call, number: string): VisitRow | undefined =>
   number ? company.visits.find(({ COMPLAINT_NO }) => COMPLAINT_NO === number) : undefined;
 
+const keyOf = ({ user, text }: Call): string | undefined =>
+  text('SAVE_KEY') ? `${user.USR}/${text('SAVE_KEY')}` : undefined;
+
 /** What this save wrote down about a complaint or a milestone before, if it comes again. */
-export function earlierEntry({ company, user, text }: Call, number?: string | null): WorkEntry | undefined {
-  const key = text('SAVE_KEY') && `${user.USR}/${text('SAVE_KEY')}`;
-  return key ? company.entries.find(entry => entry.key === key && entry.COMPLAINT_NO === number) : undefined;
+export function earlierEntry(call: Call, number?: string | null): WorkEntry | undefined {
+  const key = keyOf(call);
+  return key ? call.company.entries.find(entry => entry.key === key && entry.COMPLAINT_NO === number) : undefined;
 }
 
 /** Writes down what was done on a row of the visit table, with how the row stands now. */
 export function addEntry(call: Call, row: VisitRow, own: Partial<WorkEntry> = {}): void {
-  const { company, user, text } = call;
+  const { company, user } = call;
   const { COMPLAINT_NO, ALLOCATE_TO, FOLLOWACTION } = row;
   if (!COMPLAINT_NO) return;
-  const written = { ALLOCATE_TO: ALLOCATE_TO ?? '', FOLLOWACTION: FOLLOWACTION ?? '', REMARKS: '', ...own };
   const known = earlierEntry(call, COMPLAINT_NO);
-  if (known) return void Object.assign(known, written);
+  // How the row stands by now may be a colleague's work.
+  if (known) return void Object.assign(known, own);
   const now = Date.now();
-  const key = text('SAVE_KEY') ? `${user.USR}/${text('SAVE_KEY')}` : undefined;
-  company.entries.push({ COMPLAINT_NO, DT: getFormatDt(now), DTTM: getDtTmNew(now), USR: user.USR, ...written, key });
+  company.entries.push({
+    COMPLAINT_NO,
+    DT: getFormatDt(now),
+    DTTM: getDtTmNew(now),
+    USR: user.USR,
+    ALLOCATE_TO: ALLOCATE_TO ?? '',
+    FOLLOWACTION: FOLLOWACTION ?? '',
+    REMARKS: '',
+    ...own,
+    key: keyOf(call),
+  });
 }
 
 /** A complaint that has a code is closed with it, and one that has none yet gets it first where the company wants that. */
@@ -65,14 +77,13 @@ export interface Reply {
 
 /** A reply to a complaint or a milestone. The same save sent again writes over its first time. */
 export function reply(call: Call, row: VisitRow, { action, followdt, remark, closeRemark, picture }: Reply): void {
-  row.FOLLOWACTION = action || row.FOLLOWACTION;
-  row.FOLLOWDT = followdt;
-  if (action === 'CLOSE') {
-    Object.assign(row, { CLOSE_DT: getFormatDt(Date.now()), CLOSE_USR: call.user.USR, REMARK_NEW: closeRemark ?? '' });
-  }
+  const FOLLOWACTION = action || (row.FOLLOWACTION ?? '');
+  const closing = { CLOSE_DT: getFormatDt(Date.now()), CLOSE_USR: call.user.USR, REMARK_NEW: closeRemark ?? '' };
+  const written = { FOLLOWACTION, FOLLOWDT: followdt, ...(action === 'CLOSE' && closing) };
+  call.write<VisitRow>(row, `REPLY ${row.COMPLAINT_NO}`, written);
   const IMG = picture ? keepPicture(call.data, picture) : '';
   if (IMG) row.IMG = IMG;
-  addEntry(call, row, { REMARKS: remark, IMG });
+  addEntry(call, row, { REMARKS: remark, IMG, FOLLOWACTION });
 }
 
 export interface DayMark {

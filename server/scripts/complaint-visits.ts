@@ -87,8 +87,10 @@ function register(call: Call): object {
   if (text('ALLOCATE_TO') && !call.findUser(text('ALLOCATE_TO'))) {
     return refused(`There is no user ${text('ALLOCATE_TO')}.`);
   }
-  const row = call.once(company.visits, 'SNO', () => newEntry(call), written(call));
-  addEntry(call, row, { REMARKS: row.REMARKS ?? '' });
+  const entry = written(call);
+  const row = call.once(company.visits, 'SNO', () => newEntry(call), entry);
+  const { REMARKS, ALLOCATE_TO, FOLLOWACTION } = words(entry);
+  addEntry(call, row, { REMARKS, ALLOCATE_TO, FOLLOWACTION });
   return saved(row, 'Saved Successfully');
 }
 

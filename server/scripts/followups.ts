@@ -83,7 +83,7 @@ function remarked(held: string, remark: string, earlier = ''): string {
 
 /** Moves or closes a follow-up. What was remarked before stays, and only a manager's instruction replaces another. */
 function modify(call: Call): StatusReply {
-  const { company, user, text } = call;
+  const { user, text } = call;
   const row = teamTask(call, text('sno'));
   if (!row || isOfDay(row.FOLLOWACTION)) return refused('This follow-up is not yours to change.');
   if (isNaN(dayOf(text('next_followdt')))) return refused('Please select Followup Date.');
@@ -92,10 +92,10 @@ function modify(call: Call): StatusReply {
   if (refusal) return refused(refusal.message);
   const remark = text('remarks').trim();
   // Sent again after a lost answer, the remark takes the place of the first time's.
-  const key = text('SAVE_KEY') && `${user.USR}/REMARK ${text('sno')}/${text('SAVE_KEY')}`;
-  const earlier = key && company.saves[key];
-  if (key) company.saves[key] = remark;
-  Object.assign(row, {
+  const save = `REMARK ${text('sno')}`;
+  const earlier = call.noted(save);
+  call.note(save, remark);
+  call.write<VisitRow>(row, save, {
     FOLLOWDT: getFormatDt(text('next_followdt')),
     FOLLOWACTION: text('action') || row.FOLLOWACTION,
     REMARKS: remarked(row.REMARKS ?? '', remark, earlier),
@@ -103,7 +103,7 @@ function modify(call: Call): StatusReply {
     ACTED_FOLLOWUP: 'Y',
     CLOSE_USR: closes ? user.USR : '',
     CLOSE_DT: closes ? getFormatDt(Date.now()) : '',
-  } satisfies VisitRow);
+  });
   addEntry(call, row, { REMARKS: remark });
   return { STATUS: 'success', MESSAGE: closes ? 'Follow-up closed.' : 'Follow-up updated.' };
 }

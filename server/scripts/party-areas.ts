@@ -20,11 +20,8 @@ function mark(call: Call): object {
   if (!place || !area) return refused(`${area} is not in the list of stations and states.`);
   const areas = areasOf(call);
   const own = areas[agent] ?? [];
-  // The answer to the first one got lost.
-  const key = `${call.user.USR}/AREA ${agent}/${call.text('SAVE_KEY')}`;
-  const isRepeated = call.company.saves[key] === place[column];
-  if (own.includes(place[column]) && !isRepeated) return refused(`${agent} has ${place[column]} already.`);
-  call.company.saves[key] = place[column];
+  if (call.isTaken(`AREA ${agent} ${place[column]}`, own.includes(place[column])))
+    return refused(`${agent} has ${place[column]} already.`);
   areas[agent] = [...new Set([...own, place[column]])];
   return { status: 'SUCCESS', message: 'Saved Successfully' };
 }

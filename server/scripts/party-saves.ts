@@ -25,7 +25,7 @@ function save(call: Call): StatusReply & { DATA?: PartyRow[] } {
     });
     if (taken && taken !== party) throw new NameTaken();
     const { CODEC, AGENT } = party;
-    Object.assign(party, rowOfRecord(request), { PARTY: name, CODEC, AGENT });
+    call.write(party, 'PARTY', { ...rowOfRecord(request), PARTY: name, CODEC, AGENT });
     tagBase(call, request, party);
     return { STATUS: 'success', DATA: [party] };
   } catch (failure) {

@@ -118,15 +118,16 @@ function freeNumber(call: Call, number: string, proposed: Set<string | undefined
 function keepMilestone(call: Call, project: PartyRow, sent: Required<SentMilestone>, to: string): VisitRow {
   const { text } = call;
   const row = byNumber(call, sent.CALLNO) ?? newMilestone(call, project, sent);
-  Object.assign(row, {
+  const written = {
     PHONE: project.PHONE,
     FOLLOWACTION: sent.FOLLOWUP_ACTION || 'MEETING',
     TARGET_DT: getFormatDt(sent.TARGET_DT || Date.now()),
     ALLOCATE_TO: to,
     LATITUDE: text('LATI'),
     LONGITUDE: text('LNG'),
-  } satisfies VisitRow);
-  addEntry(call, row, { REMARKS: sent.PRODISC });
+  };
+  call.write<VisitRow>(row, `MILESTONE ${row.COMPLAINT_NO}`, written);
+  addEntry(call, row, { REMARKS: sent.PRODISC, ALLOCATE_TO: to, FOLLOWACTION: written.FOLLOWACTION });
   return row;
 }
 

@@ -88,9 +88,8 @@ function saveTask(call: Call): object {
     return refuse('The dates of the task are not valid.');
   }
   const isCorrected = !!old?.OTP && old.PARTY !== presentName(call, text('PARTY'));
-  const task = old
-    ? Object.assign(old, written(call))
-    : call.once(company.visits, 'SNO', () => newTask(call), written(call));
+  if (old) call.write(old, `TASK ${old.SNO}`, written(call));
+  const task = old ?? call.once(company.visits, 'SNO', () => newTask(call), written(call));
   // Only the first customer has got the code, and who closes the complaint asks the present one for it.
   if (isCorrected) sendClosingCode(call, task);
   const { COMPLAINT_NO: indbl, SNO: sno, COMPLAINT_BLNO: blno } = task;

@@ -41,11 +41,10 @@ function saveCheckOut(call: Call): SavedVisit | { alert: string; alert_message: 
   const refused = (message: string) => ({ alert: 'Y', alert_message: message, message });
   if (!visit) return refused('This visit was not found.');
   // The same check-out comes again where its answer was lost.
-  const key = `${user.USR}/OUT/${text('SAVE_KEY')}`;
-  if (visit.OUTTIME && company.saves[key] !== visit.SNO) return refused('This visit is checked out already.');
+  if (visit.OUTTIME && call.noted('OUT') !== visit.SNO) return refused('This visit is checked out already.');
   const refusal = visit.FOLLOWACTION === 'ATTENDANCE' && refusedEnd(call, visit);
   if (refusal) return refused(refusal);
-  company.saves[key] = visit.SNO ?? '';
+  call.note('OUT', visit.SNO ?? '');
   const { CHECKOUTDT, OUTTIME } = visit;
   Object.assign(visit, checkOut(call.text), OUTTIME && { CHECKOUTDT, OUTTIME });
   // What was asked at the check-out takes the place of what the check-in said.

@@ -116,7 +116,7 @@ export abstract class FollowupDialog {
   /** The customer's code, where the entry closes a complaint: empty where it needs none, nothing where he doesn't agree. */
   protected async closingCode(again: () => unknown): Promise<string | undefined> {
     if (this.entry.action !== 'CLOSE' || this.wasClosed || !this.isOfComplaint) return '';
-    if (await this.rules.known()) return this.rules.closingCode(this.complaint, again);
+    if (await this.user.whileSaving(this.rules.known())) return this.rules.closingCode(this.complaint, again);
     this.user.internetchecker(again, 'ACTION');
     return undefined;
   }

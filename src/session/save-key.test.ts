@@ -25,11 +25,13 @@ it('a key belongs to one record, also behind the camera', () => {
 });
 
 it('local numbers differ within a millisecond, between tabs and after a logout', async () => {
-  vi.spyOn(Date, 'now').mockReturnValue(1767580000000);
+  // Later than any number that another file's test may still be storing.
+  const now = Date.UTC(2100, 0);
+  vi.spyOn(Date, 'now').mockReturnValue(now);
   const tabs = [new AppStorage(), new AppStorage()];
   const given = await Promise.all([...tabs, ...tabs].map(newLocalNumber));
   await tabs[0].clear();
   given.push(await newLocalNumber(tabs[1]));
-  expect(given).toEqual([0, 1, 2, 3, 4].map(place => 1767580000000 + place));
+  expect(given).toEqual([0, 1, 2, 3, 4].map(place => now + place));
   vi.restoreAllMocks();
 });

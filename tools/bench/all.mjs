@@ -1,8 +1,9 @@
 import { chromium } from '@playwright/test';
 import { spawn } from 'node:child_process';
 import { readdirSync } from 'node:fs';
+import { freePort } from '../setup.mjs';
 
-const port = process.env.TEST_PORT ?? '8098';
+const port = await freePort('TEST_PORT', 8098);
 const address = `http://localhost:${port}`;
 const server = spawn('node_modules/.bin/tsx', ['server/main.ts', '--fresh'], { env: { ...process.env, PORT: port } });
 const browser = await chromium.launch({ executablePath: process.env.CHROME_PATH });
@@ -17,7 +18,13 @@ function print(what, figure, bound, unit) {
 
 /** A page of a new phone-sized browser in the server's time zone. */
 async function newPage() {
-  const context = await browser.newContext({ timezoneId: process.env.TZ, viewport: { width: 412, height: 839 } });
+  const context = await browser.newContext({
+    timezoneId: process.env.TZ,
+    viewport: { width: 412, height: 839 },
+    // Without a position each save waits for one.
+    permissions: ['geolocation'],
+    geolocation: { latitude: 28.6139, longitude: 77.209 },
+  });
   // A browser notes 250 answers; long benches ask for more.
   await context.addInitScript(() => performance.setResourceTimingBufferSize(5000));
   return context.newPage();

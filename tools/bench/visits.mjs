@@ -65,7 +65,6 @@ const reduced = async () => {
 export async function run({ address, print, newPage, login }) {
   const page = await newPage();
   page.setDefaultTimeout(20_000);
-  await page.context().grantPermissions(['geolocation']);
   await page.route('**/devparty.php', route => route.fulfill({ json: { data: manyParties() } }));
   await login(page, '166', 'joseph');
   await page.waitForTimeout(3000);

@@ -16,6 +16,7 @@ it('a day-end report without distances opens its window within the tap on "Yes"'
     alertCtrl: { create },
     distance_report: vi.fn(),
     forgetFailedSave: vi.fn(),
+    whileSaving: <T>(answer: T) => answer,
     giveWay: vi.fn(),
     p_service: () => of({ DATA: [{ USR: 'RAVI', USRDET: [{ DT: '05-JAN-2026', DETAILS: [{ DIST_MTR: 0 }] }] }] }),
   };

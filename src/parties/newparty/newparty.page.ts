@@ -124,9 +124,7 @@ export class NewpartyPage extends PartyPage implements OnInit {
       { shape: 'ONLINE', newBy: user.varUsr, withoutPlace: this.showlocation === 'N' },
     );
     const own = { ALLOW_YN: this.allowed_partyphno, app_type: user.app_type };
-    // Retry must not make a second party of one that was loaded since.
-    const again = () => !this.isStored && this.click1();
-    const answer = await this.send('acsmaster_wbdlr.php', record, own, again);
+    const answer = await this.send('acsmaster_wbdlr.php', record, own, () => this.click1());
     if (!answer) return;
     user.showtoast('Saved successfully');
     const row = answer.DATA?.[0];
@@ -148,8 +146,7 @@ export class NewpartyPage extends PartyPage implements OnInit {
     this.disable_save = true;
     const waiting = await user.storage.get<PartySaveRequest[]>('partyMODData');
     const record = joined(waiting ?? [], changeOfForm(form, this.unsaved.changed(this.form)));
-    const again = () => this.isStored && this.form.name === form.name && this.modify();
-    if (!(await this.send('acs_modification.php', record, {}, again))) return;
+    if (!(await this.send('acs_modification.php', record, {}, () => this.modify()))) return;
     // It held what was changed without the service, too.
     if (waiting) {
       await this.offservice.updateList('partyMODData', list => list.filter(({ party }) => party !== form.name));

@@ -190,7 +190,7 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
     if (this.disable_save) return;
     this.disable_save = true;
     const text = pairs({ agent, states: JSON.stringify(agent_list) });
-    const answer = await answerToSave(user, user.removestate(text), () => this.agent === agent && this.modify_state());
+    const answer = await answerToSave(user, user.removestate(text), () => this.modify_state());
     this.disable_save = false;
     if (!answer) return;
     user.showtoast(answer.message ?? '');

@@ -1,8 +1,9 @@
-import { inject } from '@angular/core';
+import { DestroyRef, inject } from '@angular/core';
 import { AlertController } from '@ionic/angular/alert-controller';
 import { LoadingController } from '@ionic/angular/loading-controller';
 import { NavController } from '@ionic/angular/nav-controller';
 import { ToastController } from '@ionic/angular/toast-controller';
+import { onAct } from '../../platform/acts';
 import { confirmed } from './question';
 import { UserState } from './state';
 
@@ -40,12 +41,23 @@ export class UserFeedback extends UserState {
   /** By the pages' addresses. One that waits under another keeps its own. */
   private pages = new Map<string, Failures>();
   private dialogs: Failures[] = [];
+  /** How many requests of saves wait for their answer. */
+  private saving = 0;
+  /** The user has gone on while the last Save ran: the page may show something else by now. */
+  private hasGoneOn = false;
   /** What is being said, and what waits for its turn. */
   private readonly messages = new Set<Message>();
   private readonly refusals = new Set<string>();
   private lastMessage: Promise<unknown> = Promise.resolve();
   /** The bottom bar's page that is about to open. */
   private leadingTo = '';
+
+  constructor() {
+    super();
+    // His answers to a question of the Save itself belong to it.
+    const stop = onAct(() => this.goOn(), 'app-network-banner, ion-alert');
+    inject(DestroyRef).onDestroy(stop);
+  }
 
   showtoast(message: string): void {
     this.toast(message, 2000);
@@ -124,6 +136,26 @@ export class UserFeedback extends UserState {
     return own;
   }
 
+  /** A Retry saves what the page shows, so it is offered only until its user does something else. */
+  private goOn(): void {
+    this.hasGoneOn = this.saving > 0;
+    for (const failures of [...this.pages.values(), ...this.dialogs]) failures.action = undefined;
+  }
+
+  /** Waits for one request of a Save. What the user does meanwhile counts for its later ones, too. */
+  async whileSaving<T>(answer: Promise<T>): Promise<T> {
+    this.saving++;
+    try {
+      return await answer;
+    } finally {
+      this.saving--;
+    }
+  }
+
+  get canRetry(): boolean {
+    return !!this.failures.action || this.lacksAnswers;
+  }
+
   /** Whether something is missing here that a Retry may bring. */
   get lacksAnswers(): boolean {
     return this.missing.size + this.failures.loads.size > 0;
@@ -138,7 +170,7 @@ export class UserFeedback extends UserState {
   internetchecker(again?: () => unknown, kind: 'LOAD' | 'ACTION' = 'LOAD'): void {
     const { failures } = this;
     clearTimeout(this.bannerTime);
-    if (kind === 'ACTION') failures.action = again;
+    if (kind === 'ACTION') failures.action = this.hasGoneOn ? undefined : again;
     else if (again) failures.loads.add(again);
     const isMissing = !navigator.onLine || this.netstatus === 'NOT CONNECTED';
     this.netstatus = isMissing ? 'NOT CONNECTED' : 'SERVER';
@@ -166,9 +198,9 @@ export class UserFeedback extends UserState {
 
   /** Another page is shown: no Retry there may repeat a save of this one. `kept` are the pages that go on below it. */
   changePage(kept: string[]): void {
+    this.goOn();
     this.dialogs = [];
     this.pages = new Map([...this.pages].filter(([page]) => kept.includes(page)));
-    for (const page of this.pages.values()) page.action = undefined;
     this.netstatus = '';
   }
 

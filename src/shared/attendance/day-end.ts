@@ -9,7 +9,7 @@ import { CheckOutReply } from '../../session/rows/attendance';
 import { SaveKey } from '../../session/save-key';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
-import { answerOf, answerToSave } from '../request/answer';
+import { answerToSave } from '../request/answer';
 import { checkOutStamp, OpenVisits } from '../visit/open-visits.service';
 import { distanceTo } from '../party/distance';
 import { PartyPosition } from '../party/party-position';
@@ -70,7 +70,7 @@ export class DayEnd {
   private openRows(): Promise<OpenDay[] | undefined> {
     const { varUsr: LLUSR, varComp: COMPNM, varUrl } = this.user;
     const body = this.user.getvarParam() + filled({ LLUSR, COMPNM, typ: 'CHECKOUT' }) + stamp();
-    return answerOf(this.user, this.user.servicecall<OpenDay[]>(body, `${varUrl}end_of_day.php`), this.end);
+    return answerToSave(this.user, this.user.servicecall<OpenDay[]>(body, `${varUrl}end_of_day.php`), this.end);
   }
 
   private async openDay(rows: OpenDay[]): Promise<OpenDay | undefined> {

@@ -9,7 +9,7 @@ import { SaveKey } from '../../session/save-key';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
 import type { VisitSaveReply } from '../../session/user/party-calls';
-import { answerOf, answerToSave } from '../request/answer';
+import { answerToSave } from '../request/answer';
 import { Period } from '../report/periods';
 import { OpenVisits } from '../visit/open-visits.service';
 import { worksOnOwn } from '../task/own-work';
@@ -101,7 +101,7 @@ export class MarkDay {
   /** Another device may have begun the day meanwhile, or an answer that was lost. The page then shows it. */
   private async mayStart(again: () => unknown): Promise<boolean> {
     const state = this.live
-      ? await answerOf(this.user, this.user.checkattend(), again)
+      ? await answerToSave(this.user, this.user.checkattend(), again)
       : ((await this.visits.day()) ?? { status: 'Success' });
     if (!state || state.status === 'Success') return !!state;
     this.user.showtoast(state.message ?? '');

@@ -34,7 +34,13 @@ it('what its user left alone follows the stored record, and what he typed stays 
 });
 
 describe('two people change one record, each another field', () => {
-  const user = { showtoast: vi.fn(), internetchecker: vi.fn(), giveWay: () => undefined, forgetFailedSave: vi.fn() };
+  const user = {
+    showtoast: vi.fn(),
+    internetchecker: vi.fn(),
+    giveWay: () => undefined,
+    forgetFailedSave: vi.fn(),
+    whileSaving: <T>(answer: T) => answer,
+  };
   type Stored = { remark: string; phone: string; closed?: boolean };
   const save = ({ unsaved, held }: ReturnType<typeof formOf>, stored?: Stored) => {
     const record: StoredRecord<Stored, typeof entry> = {

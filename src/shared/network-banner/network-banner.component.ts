@@ -2,8 +2,8 @@ import { Component, inject, input } from '@angular/core';
 import { UserService } from '../../session/user/user.service';
 
 /**
- * Says that a call failed. Without a network it stays until the user repeats that call; else it goes after a moment.
- * Whatever the page still lacks then can be asked for again.
+ * Says that a call failed. Without a network it stays until the user repeats that call, or puts it away once he has gone
+ * on; else it goes after a moment. Whatever the page still lacks then can be asked for again.
  */
 @Component({
   selector: 'app-network-banner',
@@ -17,10 +17,10 @@ import { UserService } from '../../session/user/user.service';
         </svg>
         @if (user.netstatus === 'NOT CONNECTED') {
           <span>Internet not connected. Please Try again later.</span>
-          @if (onlyOk()) {
-            <button type="button" (click)="user.hideBanner()">Ok</button>
-          } @else {
+          @if (user.canRetry && !onlyOk()) {
             <button type="button" (click)="user.retryFailed()">Retry</button>
+          } @else {
+            <button type="button" (click)="user.hideBanner()">Ok</button>
           }
         } @else {
           <span>Something went wrong. Please Try again later or contact Brennick.</span>

@@ -99,6 +99,48 @@ describe('what the user is told', () => {
     expect([load, save].map(again => again.mock.calls.length)).toEqual([1, 0]);
   });
 
+  describe('Retry repeats a save only while the page shows what failed:', () => {
+    const page = `<a>Tab</a><button><i>Tab</i></button><select></select><table><tr tabindex="0"><td>Row</td></tr></table>
+      <input type="checkbox" /><input /><p>Text</p><ion-alert><button>Yes</button></ion-alert>
+      <app-network-banner><button>Retry</button></app-network-banner>`;
+    const fire = (selector: string, event: Event): unknown => document.querySelector(selector)?.dispatchEvent(event);
+    const tap = (selector: string) => () => fire(selector, new MouseEvent('click', { bubbles: true, composed: true }));
+    const press = (selector: string, key: string) => () =>
+      fire(selector, new KeyboardEvent('keydown', { key, bubbles: true }));
+
+    it.each<[what: string, act: () => unknown, stays: boolean]>([
+      ['a link', tap('a'), false],
+      ['a picture in a button', tap('i'), false],
+      ['a choice', tap('select'), false],
+      ['a row', tap('td'), false],
+      ['Enter on a row', press('tr', 'Enter'), false],
+      ['a tick', tap('input'), false],
+      ['typing', () => fire('input + input', new InputEvent('input', { bubbles: true })), false],
+      ['Back', () => window.dispatchEvent(new PopStateEvent('popstate')), false],
+      ['a tap into a text field', tap('input + input'), true],
+      ['a tap beside everything', tap('p'), true],
+      ['another key on a row', press('tr', 'ArrowDown'), true],
+      ['an answer to a question', tap('ion-alert button'), true],
+      ['the banner itself', tap('app-network-banner button'), true],
+    ])('%s', async (_, act, stays) => {
+      document.body.innerHTML = page;
+      const [save, load, next] = [vi.fn(), vi.fn(), vi.fn()];
+      await answerOf(user, failure, load);
+      await answerToSave(user, failure, save);
+      act();
+      user.retryFailed();
+      expect([load, save].map(again => again.mock.calls.length)).toEqual([1, Number(stays)]);
+      // What is done while one request of a Save waits counts for the next one.
+      const first = answerToSave(user, Promise.resolve({}), next);
+      act();
+      await first;
+      tap('ion-alert button')();
+      await answerToSave(user, failure, next);
+      expect(user.canRetry).toBe(stays);
+      document.body.innerHTML = '';
+    });
+  });
+
   it('Retry does nothing for a page that the user has left', async () => {
     const [load, save] = [vi.fn(), vi.fn()];
     const asked = [answerOf(user, failure, load), answerToSave(user, failure, save)];

@@ -28,8 +28,8 @@ export function hearRefusal(user: UserService, answer: unknown): void {
 }
 
 /**
- * The same for what the user does, as a save: once it is answered, no Retry may repeat an earlier attempt. Who has left
- * the page hears of the failure, but has nothing there to repeat.
+ * The same for each request of what the user does, as a save: once it is answered, no Retry may repeat an earlier
+ * attempt. Who has left the page, or gone on there, hears of the failure, but has nothing to repeat.
  */
 export async function answerToSave<T>(
   user: UserService,
@@ -37,7 +37,7 @@ export async function answerToSave<T>(
   again?: () => unknown,
 ): Promise<T | undefined> {
   const { pathname } = location;
-  const answer = await firstValueFrom(from(request)).catch(() => undefined);
+  const answer = await user.whileSaving(firstValueFrom(from(request)).catch(() => undefined));
   if (answer) {
     user.forgetFailedSave();
     hearRefusal(user, answer);

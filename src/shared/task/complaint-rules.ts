@@ -57,9 +57,9 @@ export class ComplaintRules extends ComplaintSettings {
   async closingCode(complaint: Complaint, again?: () => unknown): Promise<string | undefined> {
     const { party, complaint_no } = complaint;
     if (!isComplaint(complaint)) return '';
-    const isKnown = await this.known();
+    const isKnown = await this.user.whileSaving(this.known());
     if (isKnown && this.complaint_otp !== 'YES') return '';
-    if (!isKnown || !(await this.knowsPhone(party))) {
+    if (!isKnown || !(await this.user.whileSaving(this.knowsPhone(party)))) {
       this.user.internetchecker(again, 'ACTION');
       return undefined;
     }

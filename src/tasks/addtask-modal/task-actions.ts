@@ -155,7 +155,7 @@ export class TaskActions {
 
   /** A complaint's customer may hear of it only where the company wants that. */
   private async mayTell(task: TaskForm): Promise<boolean> {
-    const may = !isComplaint(task) || (await this.complaint.known());
+    const may = !isComplaint(task) || (await this.user.whileSaving(this.complaint.known()));
     if (!may) this.user.internetchecker(this.retry, 'ACTION');
     return may;
   }

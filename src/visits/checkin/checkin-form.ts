@@ -13,7 +13,7 @@ import { DayAction, isOfDay, isSameParty } from '../../shared/attendance/base-pa
 import { MayBeLeft } from '../../shared/form/leaving';
 import { openParties } from '../../shared/party/current-party';
 import { PhotoTrip } from '../../shared/photo/photo-trip.service';
-import { answerOf } from '../../shared/request/answer';
+import { answerToSave } from '../../shared/request/answer';
 import { refusals, sentFollowdt } from './checkin-checks';
 import { CheckinDay } from './checkin-day';
 import { dayAhead } from './checkin-entry';
@@ -274,7 +274,7 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
   private async knowsDay(): Promise<boolean> {
     if (this.day.isOutdated) await this.day.checkattd();
     if (!this.day.unknown) return true;
-    const state = await answerOf(this.user, this.user.checkattend(), this.saveVisit);
+    const state = await answerToSave(this.user, this.user.checkattend(), this.saveVisit);
     if (state) this.day.set_checkattend(state);
     return !!state;
   }
