@@ -50,6 +50,11 @@ export default tseslint.config(
           selector: 'ImportDeclaration[source.value="ionicons/icons"] > ImportNamespaceSpecifier',
           message: 'This fetches every icon there is: import each by its name.',
         },
+        {
+          selector:
+            'CallExpression[callee.name=/^(answerOf|bringParties|ownParty)$/] > ArrowFunctionExpression, CallExpression[callee.property.name="knowsTeam"] > ArrowFunctionExpression',
+          message: 'A failed load is forgotten by its function: pass an arrow field, or its Retry stays for good.',
+        },
       ],
     },
   },

@@ -144,12 +144,12 @@ export class VodashPage implements OnInit, ViewWillEnter {
 
   // The load
 
-  protected callWeb(): void {
+  protected readonly callWeb = (): void => {
     if (readDate(this.fdt) > readDate(this.tdt)) return;
     this.take({});
     const { user } = this;
     // A leader's rows are those of the whole team.
-    const team = defer(() => this.afterLogin.knowsTeam(() => this.callWeb()));
+    const team = defer(() => this.afterLogin.knowsTeam(this.callWeb));
     const analysis = team.pipe(
       switchMap(() => user.p_service<AnalysisReply | ErrocrRow[]>('dashboard_vpfo_complaint.php', this.asked())),
       // Reading a hundred thousand rows takes a moment; what is tapped meanwhile goes before showing them.
@@ -163,7 +163,7 @@ export class VodashPage implements OnInit, ViewWillEnter {
         if (!this.rows.visits.length) user.showtoast('Analysis data not found.');
       }
     });
-  }
+  };
 
   private asked(): string {
     const { user } = this;

@@ -151,13 +151,13 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
     this.callData();
   }
 
-  private callData(): void {
+  private readonly callData = (): void => {
     const { user } = this;
     const [fdt, tdt] = [getFormatDt(this.shwfdt), getFormatDt(this.shwtdt)];
     const visituser = user.agent_dealer === 'ADMIN' ? 'ALL' : user.varUsr;
     const { calltypefltr, followupfltr } = this;
     // A leader's rows are those of the whole team.
-    const team = defer(() => this.afterLogin.knowsTeam(() => this.callData()));
+    const team = defer(() => this.afterLogin.knowsTeam(this.callData));
     const visits = team.pipe(
       switchMap(() => user.visitData(fdt, tdt, visituser, 'REGULAR', calltypefltr, followupfltr)),
     );
@@ -166,7 +166,7 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
       this.sortbool = false;
       this.showUser();
     });
-  }
+  };
 
   // The period
 

@@ -80,12 +80,12 @@ export class DashboardStart {
   }
 
   /** The first tap that needs the parties asks for them. */
-  async loadParties(): Promise<void> {
+  readonly loadParties = async (): Promise<void> => {
     if (this.partiesAsked) return;
     this.partiesAsked = true;
-    await bringParties(this.user, () => this.loadParties());
+    await bringParties(this.user, this.loadParties);
     this.partiesAsked = false;
-  }
+  };
 
   private set_gentbl_dashboard(): void {
     void this.day.checkattd();

@@ -217,12 +217,12 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
     return this.billsVisited ? openParties(this.user)[0] : undefined;
   }
 
-  private async setselected_party(): Promise<void> {
+  private readonly setselected_party = async (): Promise<void> => {
     const late = this.billsVisited && !this.visited;
     // After a reload, or a quick tap on the dashboard, nobody has asked for it yet.
-    if (late) await this.current.getcurrent_party();
+    if (late) await this.current.getcurrent_party(this.setselected_party);
     if (this.visited && (!late || this.bill.isWalkIn)) applyParty(this.bill, partyFields(this.visited));
-  }
+  };
 
   /** An order from a beat visit is the visited party's, unless the cashier has named another one. */
   private async beatParty(): Promise<void> {

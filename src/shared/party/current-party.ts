@@ -23,8 +23,11 @@ export class CurrentParty {
   private readonly visits = inject(OpenVisits);
   private asking = false;
 
-  /** Hands back the visit with its sums, where there is one to ask for. */
-  getcurrent_party = async (): Promise<CurrentPartyDetail | undefined> => {
+  /**
+   * Hands back the visit with its sums, where there is one to ask for. `again` is the page's own way to ask, which shows
+   * what comes.
+   */
+  async getcurrent_party(again: () => unknown = this.repeat): Promise<CurrentPartyDetail | undefined> {
     const { checkout_manadatory, current_party, live_offline } = this.user;
     if (checkout_manadatory !== 'Y' && current_party !== 'Y') return undefined;
     if (live_offline !== 'LIVE') return this.fromDevice();
@@ -34,7 +37,7 @@ export class CurrentParty {
       'getcurrent_party_detail.php',
       filled({ checkout_manadatory }),
     );
-    const answer = await answerOf(this.user, request, this.getcurrent_party);
+    const answer = await answerOf(this.user, request, again);
     this.asking = false;
     if (!answer?.VISIT_DETAIL) return undefined;
     const { PARTY } = answer.VISIT_DETAIL;
@@ -42,7 +45,9 @@ export class CurrentParty {
     this.user.selected_party = PARTY ? rows.filter(row => isSameParty(row.PARTY, PARTY)) : [];
     await this.storage.set('CURRENT_PARTY_DETAIL', answer);
     return answer;
-  };
+  }
+
+  private readonly repeat = (): unknown => this.getcurrent_party();
 
   /** Without a network the open visits are those that wait here, and those that were open when it was last there. */
   private async fromDevice(): Promise<undefined> {

@@ -22,5 +22,5 @@ it.each([
   const callpartyList = () => of({ data: [{ PARTY: 'Late Depot' }] });
   const user = { fix_party, callpartyList, forgetFailed: () => undefined } as unknown as UserService;
   const master = { read: () => Promise.resolve({ rows: stored.map(PARTY => ({ PARTY })) }) } as unknown as PartyMaster;
-  expect((await ownParty(user, master, () => undefined))?.PARTY).toBe(expected);
+  expect((await ownParty(user, master, vi.fn()))?.PARTY).toBe(expected);
 });

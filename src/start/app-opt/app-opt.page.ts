@@ -37,19 +37,19 @@ export class AppOptPage implements OnInit {
     void this.loadEditions();
   }
 
-  async loadEditions(): Promise<void> {
+  readonly loadEditions = async (): Promise<void> => {
     this.waiting = true;
     const asked = forkJoin([
       this.user.p_service<GentblRow[] | SaveReply>('getcommon_gentbl.php', '&TYPE=APP_TYPE'),
       this.user.getapps_opt<CompanyEdition[]>(),
     ]);
-    const [editions, allowed] = (await answerOf(this.user, asked, () => this.loadEditions())) ?? [];
+    const [editions, allowed] = (await answerOf(this.user, asked, this.loadEditions)) ?? [];
     this.waiting = false;
     if (!editions || !allowed) return;
     if (!Array.isArray(editions)) return this.user.showtoast(editions.message ?? '');
     this.comp_appdetail = allowed;
     this.apptype_list = editions.map(row => ({ ...row, ALLOWED: this.editionOf(row) ? 'Y' : 'N' }));
-  }
+  };
 
   private editionOf = ({ NAME }: GentblRow): CompanyEdition | undefined =>
     this.comp_appdetail.find(({ APP_TYPE }) => APP_TYPE === NAME);

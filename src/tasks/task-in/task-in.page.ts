@@ -140,12 +140,12 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
     void this.load();
   }
 
-  private async findNamed(): Promise<void> {
-    const only = await ownParty(this.user, this.master, () => this.findNamed());
+  private readonly findNamed = async (): Promise<void> => {
+    const only = await ownParty(this.user, this.master, this.findNamed);
     if (only) this.unsaved.fill(this.task, { party: (this.named = only.PARTY ?? '') });
     const { named } = this;
     if (!named) return;
-    const answer = await answerOf(this.user, this.user.callpartyList(), () => this.findNamed());
+    const answer = await answerOf(this.user, this.user.callpartyList(), this.findNamed);
     const row = findParty((!Array.isArray(answer) && answer?.data) || [], named);
     // The user may have picked another one meanwhile.
     if (!row || this.named !== named) return;
@@ -162,7 +162,7 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
     };
     const allocate_to = this.task.allocate_to || (picked.allocate_to ?? '');
     this.unsaved.fill(this.task, { allocate_to, party_remark: picked.remarks ?? '' });
-  }
+  };
 
   /** Whether a new entry goes on with the open task that a party list names. */
   private continues({ COMPLAINT_NO, ALLOCATE_TO }: PartyRow): boolean {

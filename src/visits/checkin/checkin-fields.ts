@@ -92,10 +92,10 @@ export abstract class CheckinFields {
   }
 
   /** The open visit, whose party the form takes where the company wants visits to go on there. */
-  protected async getcurrent_party(): Promise<void> {
+  protected readonly getcurrent_party = async (): Promise<void> => {
     const { user, visited } = this;
     user.COL_SALE_CALLED = '';
-    this.buttons.show(await this.current.getcurrent_party());
+    this.buttons.show(await this.current.getcurrent_party(this.getcurrent_party));
     const open = (user.current_party === 'Y' && openParties(user).at(-1)?.PARTY) || '';
     // What the user has chosen stays.
     if (this.entry.party !== visited || visited === open || isOfDay(this.entry.action)) return;
@@ -103,7 +103,7 @@ export abstract class CheckinFields {
     this.party.forget();
     this.fill({ party: open, party_address: '', party_station: '', party_territory: '' });
     if (open) this.fill(await this.party.named(open));
-  }
+  };
 
   /** What the form proposed for yesterday moves on. */
   protected renewDay(): void {
