@@ -350,6 +350,7 @@ describe('the counter', () => {
     fates['P_pos_v2app.php'] = 'lost';
     await parts.saving.save(vi.fn());
     delete fates['P_pos_v2app.php'];
+    parts.lines.get_discall('10');
     parts.lines.del(parts.bill.lists[0]);
     add('30')(parts);
     await parts.saving.save(vi.fn());

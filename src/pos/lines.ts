@@ -136,8 +136,8 @@ export class Lines {
     bill.lists = bill.lists.filter(other => other !== line);
     if (bill.close_pop === line) bill.close_pop = undefined;
     if (!bill.lists.length) this.pushrow();
-    // What comes next is another customer's: a bill whose answer got lost must not be replaced by it.
-    if (!bill.noofitems) bill.write({ SNO_LOCAL: undefined, SAVE_KEY: undefined });
+    // What comes next is another customer's: it neither replaces a bill whose answer got lost, nor has its discount.
+    if (!bill.noofitems) bill.write({ SNO_LOCAL: undefined, SAVE_KEY: undefined, tax: '', disc_pass: '' });
     this.payment.g_tot();
   }
 
