@@ -4,7 +4,17 @@ import type { ComplaintSubfieldValue } from '../../src/session/rows/complaints';
 import { Call, changes, Scripts, words } from '../call';
 import { findParty, ownParty, presentName } from '../party-table';
 import { keepPicture } from '../services';
-import { addEntry, barred, byNumber, isConcerned, lacksCode, markDay, refused, reply } from './complaint-entries';
+import {
+  addEntry,
+  barred,
+  byNumber,
+  isConcerned,
+  lacksCode,
+  markClosing,
+  markDay,
+  refused,
+  reply,
+} from './complaint-entries';
 import { saveFollowup } from './followup-entry';
 import { takeSerial } from './task-numbers';
 import { isOfDay } from './visit-table';
@@ -89,6 +99,7 @@ function register(call: Call): object {
   }
   const entry = written(call);
   const row = call.once(company.visits, 'SNO', () => newEntry(call), entry);
+  markClosing(call, row);
   const { REMARKS, ALLOCATE_TO, FOLLOWACTION } = words(entry);
   addEntry(call, row, { REMARKS, ALLOCATE_TO, FOLLOWACTION });
   return saved(row, 'Saved Successfully');
@@ -120,7 +131,8 @@ function visit(call: Call): object {
   if (text('FOLLOWDT') && isNaN(readDate(text('FOLLOWDT')).getTime()))
     return refused('The follow-up date is not valid.');
   const action = text('FOLLOWACTION');
-  if (isOfDay(action)) return markDay(call, { action, party: text('PARTY'), remark: text('REMARKS') });
+  const mark = { action, party: text('PARTY'), remark: text('REMARKS'), from: text('FOLLOWDT') };
+  if (isOfDay(action)) return markDay(call, mark);
   // One that comes again would be taken for a reply to itself.
   if (text('CALLED_ADD') && call.earlier(call.company.visits, 'SNO')) return saveFollowup(call);
   const registers = text('GEN_COMPNO') === 'Y' && !text('CALLED_ADD');
