@@ -60,7 +60,7 @@ it('a visit is paid by the same record, whether there was a network or not', () 
     OUTTIME: '10:00:00',
   });
   const { SNO, SNO_LOCAL, USR } = offline;
-  expect(offline).toEqual({ ...online, SNO, SNO_LOCAL, USR });
+  expect(offline).toEqual({ ...online, SNO, SNO_LOCAL, USR, RECEIPT_NO: '102' });
 });
 
 it('a visit that comes again the next morning took place when it was first saved', () => {
@@ -71,6 +71,23 @@ it('a visit that comes again the next morning took place when it was first saved
     ['visitat_receipt.php', { ...visit, DT: '06-JAN-2026', dttm: '06-JAN-2026 9:07', REMARKS: 'Met Anil' }],
   );
   expect(saved).toMatchObject({ DT: '05-JAN-2026', INTIME: '18:07', REMARKS: 'Met Anil' });
+});
+
+it('no two receipts of a book get one number, also where it was chosen on two devices', () => {
+  const [PARTY] = company.parties.map(party => party.PARTY ?? '');
+  const pay = (SAVE_KEY: string, RECEIPT_NO: string) =>
+    recorded(3, ['visitat_receipt.php', { PARTY, dttm: '05-JAN-2026 9:07', RECEIPT_TYPE: 'C', RECEIPT_NO, SAVE_KEY }]);
+  const number = ({ RECEIPT_NO }: VisitRow) => RECEIPT_NO;
+  const first = pay('one', '101');
+  expect(pay('one', '101')).toBe(first);
+  expect(pay('two', '101')).toBe(first);
+  expect(number(pay('two', '102'))).toBe('102');
+  company.entries.push({ ...company.entries[0], RECEIPT_TYPE: 'C', RECEIPT_NO: '103' });
+  expect(number(pay('three', '103'))).toBe('102');
+  const queued = { PARTY, dttm: '05-JAN-2026 9:07', RECEIPT_TYPE: 'C', RECEIPT_NO: '101', SNO_LOCAL: 7 };
+  const upload = () => recorded(3, ['visitat_receipt_offline.php', { data: JSON.stringify([queued]) }]);
+  expect([number(upload()), number(upload())]).toEqual(['104', '104']);
+  expect(number(pay('four', ''))).toBe('');
 });
 
 it('no two days of a vehicle are paid for the same kilometres', () => {

@@ -9,6 +9,7 @@ import { Call, changes, Scripts, word } from '../call';
 import { changeParty, findParty, newParty, partyNamed, tagBase, tidy } from '../party-table';
 import { keepPicture } from '../services';
 import { masterScripts } from './masters';
+import { freeReceipt } from './receipts';
 import { saveBeat } from './visit-beats';
 import { checkIn, isOfDay, queuedCheckOut, Sent } from './visit-table';
 
@@ -59,7 +60,7 @@ function saveVisit(call: Call, entry: VisitQueueEntry): Refusal {
     const daily = isOfDay(word(entry['FOLLOWACTION']));
     if (!SNO_LOCAL || !entry.PARTY) return 'The visit has no party.';
     if (!daily && !findParty(call, entry.PARTY)) return `There is no party ${entry.PARTY}.`;
-    visit = { SNO: call.next('SNO'), SNO_LOCAL, USR: user.USR, ...checkIn(call, sentBy(entry)) };
+    visit = { SNO: call.next('SNO'), SNO_LOCAL, USR: user.USR, ...freeReceipt(call, checkIn(call, sentBy(entry))) };
     // The photo was encoded before it was queued.
     if (entry['IMG']) visit.IMG_PATH1 = keepPicture(data, decodeURIComponent(word(entry['IMG'])));
     company.visits.push(visit);

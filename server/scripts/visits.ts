@@ -10,6 +10,7 @@ import { saveFollowup } from './followup-entry';
 import { collectedFrom, linkExpensePicture } from './expense-table';
 import { refusedEnd, refusedStart } from './day-meters';
 import { beatScripts } from './visit-beats';
+import { nextReceipt, takenReceipt } from './receipts';
 import { attendance, checkIn, checkOut, dayIsOpen, endOfDay, isCheckIn, isOfDay, openVisits } from './visit-table';
 
 type SavedVisit = SaveReply & { sno?: string; DT?: string };
@@ -22,7 +23,10 @@ function saveVisit(call: Call): SavedVisit {
   // A visit that comes again, maybe the next morning, took place when it was first saved.
   const { DT, DTTM, INTIME } = call.earlier<VisitRow>(company.visits, 'SNO') ?? {};
   const written: VisitRow = { ...checkIn(call, text), ...(DTTM && { DT, DTTM, INTIME }) };
-  const refusal = action === 'ATTENDANCE' && refusedStart(call, written);
+  const refusal =
+    action === 'ATTENDANCE'
+      ? refusedStart(call, written)
+      : takenReceipt(call, written, call.earlier(company.visits, 'SNO'));
   if (refusal) return { status: 'Error', message: refusal };
   if (text('IMG')) written.IMG_PATH1 = keepPicture(data, text('IMG'));
   const visit = call.once<VisitRow>(company.visits, 'SNO', () => ({ SNO: call.next('SNO'), USR: user.USR }), written);
@@ -104,15 +108,12 @@ function currentParty(call: Call): object {
   };
 }
 
-/** The user's receipt book, with the number that follows the highest one used. */
-function receiptBooks({ company, user }: Call): object {
-  const book = `${user.USR}-1`;
-  const written = company.visits
-    .filter(({ RECEIPT_TYPE }) => RECEIPT_TYPE === book)
-    .map(row => numeric(row.RECEIPT_NO));
-  const last = Math.max(100, ...written);
-  const row = { PRODCONS: book, PRODISC: 'Receipt book 1', MAX_RECEIPT_NO: String(last + 1) };
-  return { 'USER RECEIPT NO': [row], MAX_RECEIPT: String(last) };
+/** The user's receipt book, with its next number. */
+function receiptBooks(call: Call): object {
+  const book = `${call.user.USR}-1`;
+  const next = nextReceipt(call, book);
+  const row = { PRODCONS: book, PRODISC: 'Receipt book 1', MAX_RECEIPT_NO: next };
+  return { 'USER RECEIPT NO': [row], MAX_RECEIPT: String(Number(next) - 1) };
 }
 
 /**

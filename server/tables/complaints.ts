@@ -15,6 +15,8 @@ export interface WorkEntry {
   FOLLOWACTION: string;
   REMARKS: string;
   IMG?: string;
+  RECEIPT_TYPE?: string;
+  RECEIPT_NO?: string;
   /** The key of the save that made it. */
   key?: string;
 }
