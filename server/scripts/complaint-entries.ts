@@ -3,6 +3,7 @@ import type { VisitRow } from '../../src/session/rows';
 import { Call } from '../call';
 import { findParty, presentName } from '../party-table';
 import { keepPicture } from '../services';
+import { takenReceipt } from './receipts';
 import { dayIsOpen } from './visit-table';
 import type { WorkEntry } from '../tables';
 
@@ -92,6 +93,28 @@ export function barred(call: Call, row: VisitRow, action: string): ReturnType<ty
   return action === 'CLOSE' ? lacksCode(call, row) : undefined;
 }
 
+/** What was sold and collected on the way, in the columns of a check-in. */
+export const dealt = ({ text }: Call) => ({
+  PRODUCT: text('PRODUCT'),
+  PAYMENT: text('PAYMENT'),
+  AMT: text('AMOUNT'),
+  RECEIPT_TYPE: text('RECEIPT_TYPE'),
+  RECEIPT_NO: text('RECEIPT_NO'),
+});
+
+/** A picture, in the column from which lists and maps show it. */
+export const pictured = (call: Call, picture = call.text('IMG')): Pick<VisitRow, 'IMG_PATH1'> =>
+  picture ? { IMG_PATH1: keepPicture(call.data, picture) } : {};
+
+/**
+ * Why the receipt can't be written: another record has its number. The row itself doesn't count, since the receipts of all
+ * who worked on it stand in its entries.
+ */
+export function lacksReceipt(call: Call, row?: VisitRow): ReturnType<typeof refused> | undefined {
+  const taken = takenReceipt(call, dealt(call), row, earlierEntry(call, row?.COMPLAINT_NO));
+  return taken ? refused(taken) : undefined;
+}
+
 export interface Reply {
   action: string;
   followdt: string;
@@ -104,11 +127,16 @@ export interface Reply {
 export function reply(call: Call, row: VisitRow, { action, followdt, remark, closeRemark, picture }: Reply): void {
   const FOLLOWACTION = action || (row.FOLLOWACTION ?? '');
   const closing = action === 'CLOSE' && { REMARK_NEW: closeRemark ?? '' };
-  call.write<VisitRow>(row, `REPLY ${row.COMPLAINT_NO}`, { FOLLOWACTION, FOLLOWDT: followdt, ...closing });
+  const earlier = earlierEntry(call, row.COMPLAINT_NO);
+  const sold = dealt(call);
+  // Who has collected nothing leaves what others have, unless the first time of his save has told something.
+  const told = Object.entries(sold).filter(([column, value]) => value || earlier?.[column as keyof typeof sold]);
+  const written = { FOLLOWACTION, FOLLOWDT: followdt, ...Object.fromEntries(told), ...closing };
+  call.write<VisitRow>(row, `REPLY ${row.COMPLAINT_NO}`, written);
   markClosing(call, row);
-  const IMG = picture ? keepPicture(call.data, picture) : '';
-  if (IMG) row.IMG = IMG;
-  addEntry(call, row, { REMARKS: remark, IMG, FOLLOWACTION });
+  const photo = pictured(call, picture);
+  Object.assign(row, photo);
+  addEntry(call, row, { REMARKS: remark, IMG: photo.IMG_PATH1 ?? '', FOLLOWACTION, ...sold });
 }
 
 export interface DayMark {

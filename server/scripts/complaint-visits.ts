@@ -3,15 +3,17 @@ import type { VisitRow } from '../../src/session/rows';
 import type { ComplaintSubfieldValue } from '../../src/session/rows/complaints';
 import { Call, changes, Scripts, words } from '../call';
 import { findParty, ownParty, presentName } from '../party-table';
-import { keepPicture } from '../services';
 import {
   addEntry,
   barred,
   byNumber,
+  dealt,
   isConcerned,
   lacksCode,
+  lacksReceipt,
   markClosing,
   markDay,
+  pictured,
   refused,
   reply,
 } from './complaint-entries';
@@ -30,21 +32,18 @@ const saved = ({ SNO: sno, COMPLAINT_NO: indbl }: VisitRow, message: string) => 
 function written(call: Call): VisitRow {
   const { text } = call;
   const party = findParty(call, text('PARTY'));
-  const IMG = text('IMG') && keepPicture(call.data, text('IMG'));
   return {
     PARTY: party?.PARTY,
     PHONE: party?.PHONE ?? '',
     REMARKS: text('REMARKS'),
-    PRODUCT: text('PRODUCT'),
-    PAYMENT: text('PAYMENT'),
-    AMT: text('AMOUNT'),
     FOLLOWDT: text('FOLLOWDT') || getFormatDt(Date.now()),
     FOLLOWACTION: text('FOLLOWACTION') || 'TASK',
     CURRENTCALL_TYPE: text('currentcalltype'),
     ALLOCATE_TO: text('ALLOCATE_TO'),
     LATITUDE: text('LATI'),
     LONGITUDE: text('LNG'),
-    ...(IMG && { IMG }),
+    ...dealt(call),
+    ...pictured(call),
   };
 }
 
@@ -97,11 +96,13 @@ function register(call: Call): object {
   if (text('ALLOCATE_TO') && !call.findUser(text('ALLOCATE_TO'))) {
     return refused(`There is no user ${text('ALLOCATE_TO')}.`);
   }
+  const refusal = lacksReceipt(call, call.earlier(company.visits, 'SNO'));
+  if (refusal) return refusal;
   const entry = written(call);
   const row = call.once(company.visits, 'SNO', () => newEntry(call), entry);
   markClosing(call, row);
   const { REMARKS, ALLOCATE_TO, FOLLOWACTION } = words(entry);
-  addEntry(call, row, { REMARKS, ALLOCATE_TO, FOLLOWACTION });
+  addEntry(call, row, { REMARKS, ALLOCATE_TO, FOLLOWACTION, ...dealt(call) });
   return saved(row, 'Saved Successfully');
 }
 
@@ -112,7 +113,8 @@ function replyTo(call: Call, complaint: VisitRow): object {
   // Another follow-up may open what was closed. Closing takes the code there, too.
   const adds = !!text('CALLED_ADD');
   const closes = action === 'CLOSE' && complaint.FOLLOWACTION !== 'CLOSE';
-  const refusal = adds ? closes && lacksCode(call, complaint) : barred(call, complaint, action);
+  const locked = adds ? closes && lacksCode(call, complaint) : barred(call, complaint, action);
+  const refusal = locked || lacksReceipt(call, complaint);
   if (refusal) return refusal;
   reply(call, complaint, {
     action,

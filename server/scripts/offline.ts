@@ -8,6 +8,7 @@ import type { AnyRow, VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts, word } from '../call';
 import { changeParty, findParty, newParty, partyNamed, tagBase, tidy } from '../party-table';
 import { keepPicture } from '../services';
+import { markClosing } from './complaint-entries';
 import { masterScripts } from './masters';
 import { freeReceipt } from './receipts';
 import { saveBeat } from './visit-beats';
@@ -64,15 +65,20 @@ function saveVisit(call: Call, entry: VisitQueueEntry): Refusal {
     // The photo was encoded before it was queued.
     if (entry['IMG']) visit.IMG_PATH1 = keepPicture(data, decodeURIComponent(word(entry['IMG'])));
     company.visits.push(visit);
+    markClosing(call, visit);
   }
   closeVisit(call, visit, entry);
   return undefined;
 }
 
-function closeVisit({ data }: Call, visit: VisitRow, entry: CheckOutEntry): void {
+function closeVisit(call: Call, visit: VisitRow, entry: CheckOutEntry): void {
   if (!entry.COUTDEVDT || visit.OUTTIME) return;
+  const { FOLLOWACTION } = visit;
   Object.assign(visit, queuedCheckOut(sentBy(entry)));
-  if (entry['img_src']) visit.OUT_IMG = keepPicture(data, word(entry['img_src']));
+  // A visit becomes no working day by its check-out.
+  if (isOfDay(visit.FOLLOWACTION) && !isOfDay(FOLLOWACTION)) visit.FOLLOWACTION = FOLLOWACTION;
+  markClosing(call, visit);
+  if (entry['img_src']) visit.OUT_IMG = keepPicture(call.data, word(entry['img_src']));
 }
 
 function saveCheckOut(call: Call, entry: CheckOutEntry): Refusal {

@@ -6,7 +6,7 @@ import { isOpen } from '../login';
 import { findParty, presentName } from '../party-table';
 import { seenRows } from './analysis';
 import { chatCounts, findTask, withCopies } from './chat';
-import { addEntry, customerPhone, lacksCode, markClosing } from './complaint-entries';
+import { addEntry, customerPhone, dealt, lacksCode, lacksReceipt, markClosing, pictured } from './complaint-entries';
 import { nextSerial, taskNumbers } from './task-numbers';
 import { ownTask } from './task-rights';
 import { isOfDay } from './visit-table';
@@ -74,6 +74,14 @@ function newTask(call: Call): VisitRow {
   };
 }
 
+/** Some forms take a picture and a payment along, which no later change of the task touches. */
+function addTask(call: Call): VisitRow {
+  const [entry, sold] = [written(call), dealt(call)];
+  const task = call.once(call.company.visits, 'SNO', () => newTask(call), { ...entry, ...sold, ...pictured(call) });
+  addEntry(call, task, { REMARKS: entry.REMARKS ?? '', ...sold });
+  return task;
+}
+
 function saveTask(call: Call): object {
   const { company, user, text } = call;
   const isOld = text('UPDATE_TASK') === 'OLD';
@@ -87,11 +95,13 @@ function saveTask(call: Call): object {
   if ([text('FOLLOWDT'), text('TARGETDT')].some(date => date && isNaN(readDate(date).getTime()))) {
     return refuse('The dates of the task are not valid.');
   }
+  const refusal = lacksReceipt(call, old ?? call.earlier(company.visits, 'SNO'));
+  if (refusal) return refusal;
   const isCorrected = !!old?.OTP && old.PARTY !== presentName(call, text('PARTY'));
   if (old) call.write(old, `TASK ${old.SNO}`, written(call));
   const milestone = old && company.milestones.find(({ COMPLAINT_NO }) => COMPLAINT_NO === old.COMPLAINT_NO);
   if (milestone) milestone.PARTY = old.PARTY ?? '';
-  const task = old ?? call.once(company.visits, 'SNO', () => newTask(call), written(call));
+  const task = old ?? addTask(call);
   // Only the first customer has got the code, and who closes the complaint asks the present one for it.
   if (isCorrected) sendClosingCode(call, task);
   const { COMPLAINT_NO: indbl, SNO: sno, COMPLAINT_BLNO: blno } = task;
