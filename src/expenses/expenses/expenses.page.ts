@@ -262,7 +262,7 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
   }
 
   private movetocheck_in(): void {
-    void this.nav.navigateForward('/checkin');
+    void this.nav.navigateBack('/checkin');
   }
 
   /** Gives the earlier entry its photo. */

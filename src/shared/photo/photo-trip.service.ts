@@ -38,10 +38,10 @@ export class PhotoTrip {
   async leave(page: string, form: object, action = ''): Promise<void> {
     this.user.c_action = action;
     this.user.camera_called_from = 'CHECKIN';
-    const { own } = this;
+    const { begun } = this;
     const at = (this.begun = Date.now());
     const trip: Trip = { owner: this.storage.owner, page, form, at };
-    await this.change(trips => [...trips.filter(held => held.at !== own && isToday(held)), trip]);
+    await this.change(trips => [...trips.filter(held => held.at !== begun && isToday(held)), trip]);
     sessionStorage.setItem(key, String(at));
     const inApp = (await this.storage.get('platform_type')) === 'app';
     await this.nav.navigateBack(inApp ? '/android-home' : '/home');
@@ -72,6 +72,8 @@ export class PhotoTrip {
     const trip = fromCamera ? this.ownOf(own) : own.findLast(({ isFound }) => !isFound);
     if (!trip) return undefined;
     const way = this.wayOf(trip);
+    // It waits for whoever opens the page for it.
+    if (way === 'LOST' && isOpenedFor) return undefined;
     this.user.backfrom = '';
     this.user.captureimage = '';
     // One that another tab left may still come back there.
@@ -79,7 +81,7 @@ export class PhotoTrip {
     await this.change(trips =>
       trips.flatMap(held => (held.at !== trip.at ? [held] : isOthers ? [{ ...held, isFound: true }] : [])),
     );
-    if (way === 'TURNED AWAY' || (way === 'LOST' && isOpenedFor)) return undefined;
+    if (way === 'TURNED AWAY') return undefined;
     return { form: trip.form as Form, picture: trip.picture ?? '' };
   }
 
