@@ -8,6 +8,7 @@ import type { AnyRow, VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts, word } from '../call';
 import { changeParty, findParty, newParty, partyNamed, tagBase, tidy } from '../party-table';
 import { keepPicture } from '../services';
+import { markClosing } from './complaint-entries';
 import { masterScripts } from './masters';
 import { freeReceipt } from './receipts';
 import { saveBeat } from './visit-beats';
@@ -84,15 +85,20 @@ function saveVisit(call: Call, entry: VisitQueueEntry): Refusal {
     visit = runningDay(call, sent, entry.COUTDEVDT);
     if (visit) joinDay(call, visit, sent, SNO_LOCAL);
     else company.visits.push((visit = { SNO: call.next('SNO'), SNO_LOCAL, USR: user.USR, ...sent }));
+    markClosing(call, visit);
   }
   closeVisit(call, visit, entry);
   return undefined;
 }
 
-function closeVisit({ data }: Call, visit: VisitRow, entry: CheckOutEntry): void {
+function closeVisit(call: Call, visit: VisitRow, entry: CheckOutEntry): void {
   if (!entry.COUTDEVDT || visit.OUTTIME) return;
+  const { FOLLOWACTION } = visit;
   Object.assign(visit, queuedCheckOut(sentBy(entry)));
-  if (entry['img_src']) visit.OUT_IMG = keepPicture(data, word(entry['img_src']));
+  // A visit becomes no working day by its check-out.
+  if (isOfDay(visit.FOLLOWACTION) && !isOfDay(FOLLOWACTION)) visit.FOLLOWACTION = FOLLOWACTION;
+  markClosing(call, visit);
+  if (entry['img_src']) visit.OUT_IMG = keepPicture(call.data, word(entry['img_src']));
 }
 
 function saveCheckOut(call: Call, entry: CheckOutEntry): Refusal {

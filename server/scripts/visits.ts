@@ -6,6 +6,7 @@ import type { CallLogRow, VisitRow } from '../../src/session/rows/visits';
 import { Call, changes, Scripts } from '../call';
 import { findParty } from '../party-table';
 import { keepPicture } from '../services';
+import { markClosing } from './complaint-entries';
 import { saveFollowup } from './followup-entry';
 import { collectedFrom, linkExpensePicture } from './expense-table';
 import { refusedEnd, refusedStart } from './day-meters';
@@ -39,6 +40,7 @@ function saveVisit(call: Call): SavedVisit {
   if (refusal) return { status: 'Error', message: refusal };
   if (text('IMG')) written.IMG_PATH1 = keepPicture(data, text('IMG'));
   const visit = call.once<VisitRow>(company.visits, 'SNO', () => ({ SNO: call.next('SNO'), USR: user.USR }), written);
+  markClosing(call, visit);
   const message = { ATTENDANCE: 'Attendance marked successfully', 'ON LEAVE': 'Leave marked successfully' };
   return {
     status: 'Success',
@@ -61,9 +63,10 @@ function saveCheckOut(call: Call): SavedVisit | { alert: string; alert_message: 
   const { CHECKOUTDT, OUTTIME } = visit;
   Object.assign(visit, checkOut(call.text), OUTTIME && { CHECKOUTDT, OUTTIME });
   // What was asked at the check-out takes the place of what the check-in said.
-  if (!isOfDay(visit.FOLLOWACTION)) {
+  if (!isOfDay(visit.FOLLOWACTION) && !isOfDay(text('followaction'))) {
     if (text('vis_followaction') === 'N' && text('followaction')) visit.FOLLOWACTION = text('followaction');
     if (text('vis_followdt') === 'N' && dated(text('followdt'))) visit.FOLLOWDT = text('followdt');
+    markClosing(call, visit);
   }
   if (text('meter_reading'))
     Object.assign(visit, { METER: text('meter_reading'), METER_DIFF: text('meter_difference') });
