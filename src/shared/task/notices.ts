@@ -81,7 +81,7 @@ function withLinks(user: UserService, taskno: string, send: (linkOf: (name: stri
 }
 
 /** The messenger takes 4096 letters, in an address of some 8000 characters. Both have room for a link besides. */
-const fits = (text: string): boolean => text.length <= 3800 && encodeURIComponent(text).length <= 7000;
+const fits = (text: string): boolean => text.length <= 3700 && encodeURIComponent(text).length <= 7000;
 
 const beginning = (text: string, most: number): string => {
   const signs = [...text];

@@ -81,7 +81,10 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
   constructor() {
     askBeforeClosing(() => this.mayBeLeft());
     // Back closes it without `leave`.
-    inject(DestroyRef).onDestroy(() => (this.left = true));
+    inject(DestroyRef).onDestroy(() => {
+      this.left = true;
+      if (this.awaitsLists) isOpening.set(false);
+    });
   }
 
   ngOnInit(): void {
