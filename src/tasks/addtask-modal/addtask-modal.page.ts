@@ -146,6 +146,8 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
 
   /** All lists come in one file. On a stalled line it is long on its way: who can't wait may leave, and none opens then. */
   private async hasLists(): Promise<boolean> {
+    // As everywhere, a tap counts for nothing while what an earlier one asked for is on its way.
+    if (isOpening()) return false;
     this.awaitsLists = true;
     isOpening.set(true);
     await modals.partylist().catch(() => undefined);
