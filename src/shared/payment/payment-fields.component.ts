@@ -1,4 +1,4 @@
-import { booleanAttribute, Component, inject, input } from '@angular/core';
+import { booleanAttribute, Component, effect, inject, input } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { GentblRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
@@ -23,7 +23,7 @@ import { Pickers } from '../picker/pickers.service';
         </select>
       </label>
       <label appField="Receipt No" icon="key-outline" class="half">
-        <input autocomplete="off" [(ngModel)]="held.rect_no" />
+        <input autocomplete="off" [(ngModel)]="held.rect_no" (blur)="correct()" />
       </label>
       <button appField="Mode" icon="card-outline" class="half" (click)="callPymt()">
         <output>{{ held.paymt }}</output>
@@ -66,8 +66,17 @@ export class PaymentFieldsComponent {
   /** An amount belongs to a receipt, where the user has receipt books. */
   readonly needsBook = input(false, { transform: booleanAttribute });
 
+  /** The remark that the payment has written by itself. */
+  private written = '';
+
+  constructor() {
+    // An entry that comes back, as from the camera, may have one.
+    effect(() => (this.written = paymentRemark({ ...this.entry(), remark: '' })));
+  }
+
   protected rect(book: string): void {
     Object.assign(this.entry(), nextReceipt(this.books(), book));
+    this.correct();
   }
 
   protected async callPymt(): Promise<void> {
@@ -79,7 +88,14 @@ export class PaymentFieldsComponent {
     this.onamt();
   }
 
+  /** What the user has written stays; the payment's own remark follows each correction. */
   protected onamt(): void {
-    this.entry().remark = paymentRemark(this.entry());
+    const entry = this.entry();
+    if (entry.remark && entry.remark !== this.written) return;
+    entry.remark = this.written = paymentRemark({ ...entry, remark: '' });
+  }
+
+  protected correct(): void {
+    if (this.entry().remark) this.onamt();
   }
 }

@@ -1,4 +1,9 @@
+import { provideHttpClient } from '@angular/common/http';
+import { TestBed } from '@angular/core/testing';
+import { UserService } from '../../session/user/user.service';
+import { Pickers } from '../picker/pickers.service';
 import { paymentRemark } from './payment';
+import { PaymentFieldsComponent } from './payment-fields.component';
 
 describe('paymentRemark', () => {
   const cash = { rect_type: 'A', rect_no: '12', paymt: 'CASH', amt: '500', remark: '' };
@@ -8,4 +13,25 @@ describe('paymentRemark', () => {
     [{ amt: '' }, ''],
     [{ remark: 'Paid at the gate' }, 'Paid at the gate'],
   ])('with %o is "%s"', (typed, remark) => expect(paymentRemark({ ...cash, ...typed })).toBe(remark));
+});
+
+it.each([
+  ['CASH (5000)', 'CASH (500)'],
+  ['CASH (5000), by his son', 'CASH (5000), by his son'],
+  ['', 'CASH (500)'],
+])('a corrected amount makes of the remark "%s" "%s"', async (remark, corrected) => {
+  TestBed.configureTestingModule({ providers: [provideHttpClient(), { provide: Pickers, useValue: {} }] });
+  Object.assign(TestBed.inject(UserService), { shwamt: 'Y' });
+  const entry = { rect_type: '', rect_no: '', paymt: 'CASH', amt: '5000', remark };
+  const fixture = TestBed.createComponent(PaymentFieldsComponent);
+  for (const [name, value] of Object.entries({ entry, books: [], modes: [] })) {
+    fixture.componentRef.setInput(name, value);
+  }
+  fixture.autoDetectChanges();
+  await fixture.whenStable();
+  const amount = (fixture.nativeElement as HTMLElement).querySelector('input') as HTMLInputElement;
+  amount.value = '500';
+  amount.dispatchEvent(new Event('input'));
+  amount.dispatchEvent(new Event('blur'));
+  expect(entry.remark).toBe(corrected);
 });
