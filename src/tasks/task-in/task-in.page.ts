@@ -93,7 +93,8 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
     this.place.exact = false;
     onNewDay(() => {
       this.curdt = getDtTmNew(Date.now());
-      this.unsaved.renew(this.task, newDays());
+      // A task may be stored, though its answer was lost.
+      if (!this.key.isPending) this.unsaved.renew(this.task, newDays());
     });
   }
 
@@ -270,7 +271,7 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
       imgtyp: lists.imgtype,
       diffmtr: distancem,
     };
-    const request = user.saveVisit_task(taskBody(user, task, own) + this.key.pair);
+    const request = user.saveVisit_task(taskBody(user, task, own) + this.key.pairFor('TASK'));
     const answer = await answerToSave(user, request, () => this.saveVisit());
     if (answer) user.showtoast(answer.message ?? '');
     if (answer?.status !== 'Success') return false;
