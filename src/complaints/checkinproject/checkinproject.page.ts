@@ -101,6 +101,7 @@ export class CheckinprojectPage extends WorkForm<ProjectEntry> {
   /** What stood on yesterday in the table is allocated today. */
   protected override newDay(): void {
     super.newDay();
+    if (this.key.isPending) return;
     for (const row of this.free()) Object.assign(row, { ALLOCATE_DT: inputDate(today()), FOLLOWUP_DT: today() });
   }
 

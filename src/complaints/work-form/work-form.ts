@@ -161,7 +161,9 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
   protected newDay(): void {
     const { entry, user } = this;
     const marked = entry.alldisable && { remark: attendanceRemark(user.varUsr) };
-    this.unsaved.renew<WorkEntry>(entry, { followdt: today(), ...marked });
+    // A record may be stored, though its answer was lost. A working day is always marked today.
+    const moves = this.marksDay || !this.key.isPending;
+    this.unsaved.renew<WorkEntry>(entry, { ...(moves && { followdt: today() }), ...marked });
     this.curdt = getDtTmNew(Date.now());
     void this.parties.load(this.allparty);
   }

@@ -94,7 +94,8 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
     this.place.exact = false;
     onNewDay(() => {
       this.curdt = getDtTmNew(Date.now());
-      this.unsaved.renew(this.task, newDays());
+      // A task may be stored, though its answer was lost.
+      if (!this.key.isPending) this.unsaved.renew(this.task, newDays());
     });
   }
 
@@ -271,7 +272,7 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
       imgtyp: lists.imgtype,
       diffmtr: distancem,
     };
-    const request = user.saveVisit_task(taskBody(user, task, own) + this.key.pair);
+    const request = user.saveVisit_task(taskBody(user, task, own) + this.key.pairFor('TASK'));
     const answer = await answerToSave(user, request, () => this.saveVisit());
     if (!answer) return false;
     user.showtoast(answer.message ?? '');
