@@ -81,7 +81,7 @@ function momentsOf(day: VisitRow[]): number[] {
 
 /** Each user's days: when they began and ended, and the calls between. */
 const timingSheet = (call: Call): AnyRow[] =>
-  groupBy(ofUsers(call, inPeriod(call, seenRows(call))), ({ USR, DT }) => `${DT}\n${USR}`).map(([, day]) => {
+  groupBy(inOrder(ofUsers(call, inPeriod(call, seenRows(call)))), ({ USR, DT }) => `${DT}\n${USR}`).map(([, day]) => {
     const [{ DT, USR }] = day;
     const moments = momentsOf(day);
     const [INTIME, OUTTIME] = [Math.min(...moments), Math.max(...moments)].map(

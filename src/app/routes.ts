@@ -11,12 +11,13 @@ import { restoreLogin, severalEditions } from './restore-login.guard';
 const open = /^(urlchat|fdk)/;
 
 /**
- * The rows of the analysed list are handed over in memory: after a reload its address leads on to the analysis. The
- * WhatsApp log loads its own.
+ * The rows of most lists are handed over in memory: without them, as after a reload, their address leads on to the
+ * analysis. The WhatsApp log loads its own.
  */
 const hasRows: CanActivateFn = (_, __, router = inject(Router), user = inject(UserService)) => {
   const { partytype = user.partytype } = (router.getCurrentNavigation()?.extras.state ?? {}) as { partytype?: string };
-  return partytype === 'WHATSAPP_INFO' || Array.isArray(user.partydata) || router.parseUrl('/vodash');
+  const areThere = partytype === 'VPDASH' ? Array.isArray(user.partydata) : router.navigated;
+  return partytype === 'WHATSAPP_INFO' || areThere || router.parseUrl('/vodash');
 };
 
 function guards(path: string): Route['canActivate'] {
