@@ -41,8 +41,10 @@ export class SendwhatsappPage implements OnInit {
   private readonly parties = inject(PartyMaster);
   private readonly pickers = inject(Pickers);
 
-  private groups: MessageGroup[] = [];
-  private items: ItemRow[] = [];
+  private groups?: MessageGroup[];
+  private items?: ItemRow[];
+  /** A list that didn't come is asked for again as its field is tapped, which can't be tapped meanwhile. */
+  protected readonly asking = { item: false, group: false };
   protected startsno = '';
   protected endsno = '';
 
@@ -56,26 +58,32 @@ export class SendwhatsappPage implements OnInit {
 
   private readonly listPgrp = async (): Promise<void> => {
     const request = this.user.p_service<{ pgrp?: MessageGroup[] }>('pgrp_list.php', filled({ MODE: 'LIST' }));
+    this.asking.group = true;
     this.groups = (await answerOf(this.user, request, this.listPgrp))?.pgrp ?? this.groups;
+    this.asking.group = false;
   };
 
   private readonly itemList = async (): Promise<void> => {
     const text = filled({ MODE: 'LIST' });
     const request = this.user.p_service<StatusReply & { DATA?: ItemRow[] }>('saveProduct.php', text);
+    this.asking.item = true;
     const answer = await answerOf(this.user, request, this.itemList);
+    this.asking.item = false;
     if (answer?.STATUS === 'success') this.items = answer.DATA ?? [];
     else if (answer?.STATUS) this.user.showtoast(answer.MESSAGE ?? '');
   };
 
   protected async callItemList(): Promise<void> {
-    const picked = await this.pickers.row<ItemRow>('ITEMLIST', this.items);
+    if (!this.items) await this.itemList();
+    const picked = this.items && (await this.pickers.row<ItemRow>('ITEMLIST', this.items));
     if (!picked) return;
     this.campaign.itemname = picked.NAME ?? '';
     this.campaign.send_path = picked.IMGPATH ?? '';
   }
 
   protected async callGrpList(): Promise<void> {
-    const picked = await this.pickers.row<MessageGroup>('PGRP', this.groups as unknown as AnyRow[]);
+    if (!this.groups) await this.listPgrp();
+    const picked = this.groups && (await this.pickers.row<MessageGroup>('PGRP', this.groups as unknown as AnyRow[]));
     if (picked) this.campaign.showGroup(picked, (await this.parties.read()).rows);
   }
 

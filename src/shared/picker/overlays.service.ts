@@ -82,7 +82,10 @@ export class Overlays {
     shared: Partial<UserService>,
     create: (component: Type<unknown>) => Promise<Overlay>,
   ): Promise<Overlay | undefined> {
+    const { pathname } = location;
     const component = await files().catch(() => undefined);
+    // Who has gone Back meanwhile must not find it open over the next page. A newer version concerns every page.
+    if (pathname !== location.pathname && shared.calledfor !== 'UPDATE') return undefined;
     if (!component) {
       this.user.showtoast('The answer did not arrive.');
       return undefined;

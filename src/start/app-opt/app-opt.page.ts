@@ -62,7 +62,7 @@ export class AppOptPage implements OnInit {
     await this.user.showLoading();
     const loading = this.user._loading;
     try {
-      const answers = await this.askAs(edition);
+      const answers = await this.askFor(edition);
       if (answers) await this.enter(edition, answers);
     } catch (failure) {
       if (failure instanceof StorageFailure) throw failure;
@@ -73,8 +73,19 @@ export class AppOptPage implements OnInit {
     }
   }
 
-  /** What a login would bring, asked with the edition's connection. Nothing where that company is closed to the user. */
-  private async askAs({ CONNSTR, CONNUSR, APP_TYPE }: CompanyEdition): Promise<Record<string, unknown> | undefined> {
+  /** What a login would bring. Nothing where that company is closed to the user. */
+  private async askFor(edition: CompanyEdition): Promise<Record<string, unknown> | undefined> {
+    const companyinfo = await this.askAs(edition, () => firstValueFrom(this.user.compinfo()));
+    if (companyinfo[0]?.errocr === 'error') {
+      this.user.errtoast(companyinfo[0].message ?? '', false);
+      return undefined;
+    }
+    const items = await this.askAs(edition, () => this.session.newLogin().loadItems());
+    return items && { companyinfo, productinfo: items.length ? items : undefined };
+  }
+
+  /** Sends a request with the edition's connection. Whatever goes out before the answer belongs to the present company. */
+  private askAs<T>({ CONNSTR, CONNUSR, APP_TYPE }: CompanyEdition, ask: () => Promise<T>): Promise<T> {
     const { user } = this;
     const { varCstr, varCusr, app_type } = user;
     const connect = (connection: Pick<UserService, 'varCstr' | 'varCusr' | 'app_type'>): void => {
@@ -83,13 +94,7 @@ export class AppOptPage implements OnInit {
     };
     connect({ varCstr: CONNSTR, varCusr: CONNUSR, app_type: APP_TYPE });
     try {
-      const companyinfo = await firstValueFrom(user.compinfo());
-      if (companyinfo[0]?.errocr === 'error') {
-        user.errtoast(companyinfo[0].message ?? '', false);
-        return undefined;
-      }
-      const items = await this.session.newLogin().loadItems();
-      return items && { companyinfo, productinfo: items.length ? items : undefined };
+      return ask();
     } finally {
       connect({ varCstr, varCusr, app_type });
     }

@@ -1,4 +1,4 @@
-import { Component, inject, input, output } from '@angular/core';
+import { Component, inject, input, output, signal } from '@angular/core';
 import { filled } from '../../../platform/form';
 import { StatusReply, UserListRow } from '../../../session/rows';
 import { MarkedUserRow } from '../../../session/rows/dashboard';
@@ -16,10 +16,24 @@ import { leadersOf, usersOf } from '../marks';
   template: `
     <form class="form-card" (ngSubmit)="saveusermap()">
       <div class="form">
-        <button appField="Subadmin" icon="people-outline" needed name="subadmin" (click)="choose('subadmin')">
+        <button
+          appField="Subadmin"
+          icon="people-outline"
+          needed
+          name="subadmin"
+          [disabled]="asking()"
+          (click)="choose('subadmin')"
+        >
           <output>{{ chosen.subadmin }}</output>
         </button>
-        <button appField="Users" icon="person-outline" needed name="user" (click)="choose('user')">
+        <button
+          appField="Users"
+          icon="person-outline"
+          needed
+          name="user"
+          [disabled]="asking()"
+          (click)="choose('user')"
+        >
           <output>{{ chosen.user }}</output>
         </button>
       </div>
@@ -33,7 +47,9 @@ import { leadersOf, usersOf } from '../marks';
 export class MappingComponent {
   private readonly user = inject(UserService);
   private readonly pickers = inject(Pickers);
-  readonly rows = input.required<MarkedUserRow[]>();
+  /** Everybody's marks, which may have to be asked for. */
+  readonly everybody = input.required<() => Promise<MarkedUserRow[]>>();
+  protected readonly asking = signal(false);
   readonly saved = output();
 
   protected chosen = { subadmin: '', user: '' };
@@ -44,7 +60,11 @@ export class MappingComponent {
   }
 
   protected async choose(field: 'subadmin' | 'user'): Promise<void> {
-    const rows = field === 'subadmin' ? leadersOf(this.rows()) : usersOf(this.rows());
+    this.asking.set(true);
+    const everybody = await this.everybody()();
+    this.asking.set(false);
+    if (!everybody.length) return;
+    const rows = field === 'subadmin' ? leadersOf(everybody) : usersOf(everybody);
     const picked = await this.pickers.oneUser(rows as UserListRow[]);
     if (picked) this.chosen[field] = picked.NAME ?? '';
   }
