@@ -43,8 +43,6 @@ export class SendwhatsappPage implements OnInit {
 
   private groups?: MessageGroup[];
   private items?: ItemRow[];
-  /** A list that didn't come is asked for again as its field is tapped, which can't be tapped meanwhile. */
-  protected readonly asking = { item: false, group: false };
   protected startsno = '';
   protected endsno = '';
 
@@ -58,17 +56,13 @@ export class SendwhatsappPage implements OnInit {
 
   private readonly listPgrp = async (): Promise<void> => {
     const request = this.user.p_service<{ pgrp?: MessageGroup[] }>('pgrp_list.php', filled({ MODE: 'LIST' }));
-    this.asking.group = true;
     this.groups = (await answerOf(this.user, request, this.listPgrp))?.pgrp ?? this.groups;
-    this.asking.group = false;
   };
 
   private readonly itemList = async (): Promise<void> => {
     const text = filled({ MODE: 'LIST' });
     const request = this.user.p_service<StatusReply & { DATA?: ItemRow[] }>('saveProduct.php', text);
-    this.asking.item = true;
     const answer = await answerOf(this.user, request, this.itemList);
-    this.asking.item = false;
     if (answer?.STATUS === 'success') this.items = answer.DATA ?? [];
     else if (answer?.STATUS) this.user.showtoast(answer.MESSAGE ?? '');
   };

@@ -1,4 +1,4 @@
-import { Component, inject, input, output, signal } from '@angular/core';
+import { Component, inject, input, output } from '@angular/core';
 import { filled } from '../../../platform/form';
 import { StatusReply, UserListRow } from '../../../session/rows';
 import { MarkedUserRow } from '../../../session/rows/dashboard';
@@ -16,24 +16,10 @@ import { leadersOf, usersOf } from '../marks';
   template: `
     <form class="form-card" (ngSubmit)="saveusermap()">
       <div class="form">
-        <button
-          appField="Subadmin"
-          icon="people-outline"
-          needed
-          name="subadmin"
-          [disabled]="asking()"
-          (click)="choose('subadmin')"
-        >
+        <button appField="Subadmin" icon="people-outline" needed name="subadmin" (click)="choose('subadmin')">
           <output>{{ chosen.subadmin }}</output>
         </button>
-        <button
-          appField="Users"
-          icon="person-outline"
-          needed
-          name="user"
-          [disabled]="asking()"
-          (click)="choose('user')"
-        >
+        <button appField="Users" icon="person-outline" needed name="user" (click)="choose('user')">
           <output>{{ chosen.user }}</output>
         </button>
       </div>
@@ -49,7 +35,6 @@ export class MappingComponent {
   private readonly pickers = inject(Pickers);
   /** Everybody's marks, which may have to be asked for. */
   readonly everybody = input.required<() => Promise<MarkedUserRow[]>>();
-  protected readonly asking = signal(false);
   readonly saved = output();
 
   protected chosen = { subadmin: '', user: '' };
@@ -60,9 +45,7 @@ export class MappingComponent {
   }
 
   protected async choose(field: 'subadmin' | 'user'): Promise<void> {
-    this.asking.set(true);
     const everybody = await this.everybody()();
-    this.asking.set(false);
     if (!everybody.length) return;
     const rows = field === 'subadmin' ? leadersOf(everybody) : usersOf(everybody);
     const picked = await this.pickers.oneUser(rows as UserListRow[]);
