@@ -192,7 +192,7 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
     const { collection_expense: mode, entry, forupdate, photo, key, lists } = this;
     const { filled } = this.unsaved;
     const form: LeftForm = { mode, entry, filled, seq_name: lists.seq_name, forupdate, photo, key };
-    void this.trip.leave('expenses', form);
+    void this.trip.leave('expenses', form, '', true);
   }
 
   // Earlier entries

@@ -34,8 +34,11 @@ export class PhotoTrip {
   /** The trip that began since this start of the app. */
   private begun = 0;
 
-  /** Keeps the form and opens the capture page. `action` "ATTENDANCE" marks a picture of the working day. */
-  async leave(page: string, form: object, action = ''): Promise<void> {
+  /**
+   * Keeps the form and opens the capture page. `action` "ATTENDANCE" marks a picture of the working day. A page that
+   * reads `back` whenever it is entered stays open, and with it the filled form from which it was opened.
+   */
+  async leave(page: string, form: object, action = '', stays = false): Promise<void> {
     this.user.c_action = action;
     this.user.camera_called_from = 'CHECKIN';
     const { begun } = this;
@@ -44,7 +47,8 @@ export class PhotoTrip {
     await this.change(trips => [...trips.filter(held => held.at !== begun && isToday(held)), trip]);
     sessionStorage.setItem(key, String(at));
     const inApp = (await this.storage.get('platform_type')) === 'app';
-    await this.nav.navigateBack(inApp ? '/android-home' : '/home');
+    const camera = inApp ? '/android-home' : '/home';
+    await (stays ? this.nav.navigateForward(camera) : this.nav.navigateBack(camera));
   }
 
   /** The capture page hands over its picture, a data address, or "" for none, and goes back to the form. */

@@ -105,7 +105,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   }
 
   ionViewWillEnter(): void {
-    if (this.entered) void this.load();
+    if (this.entered) void this.comeBack();
     this.entered = this.isOpen = true;
   }
 
@@ -129,6 +129,18 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     unsaved.renew(entry, { checkout_tm, rmk, rmk2 });
   }
 
+  private async comeBack(): Promise<void> {
+    await this.takePicture();
+    await this.load();
+  }
+
+  /** The form as it was left for the camera. */
+  private async takePicture(): Promise<boolean> {
+    const left = await this.trip.back<LeftForm>(this.page);
+    if (left) this.restore(left.form, left.picture);
+    return !!left;
+  }
+
   private async start(): Promise<void> {
     const { user } = this;
     this.ATTENDANCE_DASH = user.ATTENDANCE_DASH;
@@ -137,10 +149,9 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     this.listCall();
     void this.saving.loadRecipients();
     this.visible = await readVisibility(this.storage, 'Y');
-    const left = await this.trip.back<LeftForm>(this.page);
-    if (left) this.restore(left.form, left.picture);
+    const isBack = await this.takePicture();
     await this.load();
-    if (left && this.withFigures) void this.countParties();
+    if (isBack && this.withFigures) void this.countParties();
     const popup = user.filter_gentbl('AUTO OPEN PARTY')[0]?.NAME === 'Y';
     if (popup && !this.entry.visit) await this.overlays.inTurn(() => this.callChkinout_modal());
   }
@@ -304,7 +315,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     const { filled } = this.unsaved;
     const { calledfrom } = this.user;
     const form: LeftForm = { entry, filled, ATTENDANCE_DASH, wanted, calledfrom, key: this.saving.key };
-    void this.trip.leave(this.page, form, entry.action);
+    void this.trip.leave(this.page, form, entry.action, true);
   }
 
   // Saving
