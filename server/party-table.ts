@@ -32,8 +32,8 @@ export const presentName = (call: Call, name: string): string => findParty(call,
 /** A tagged party is where the user's days begin, from the next login on, until its tag is taken away. */
 export function tagBase({ user, rights }: Call, request: PartySaveRequest, { PARTY }: PartyRow): void {
   const tag = request['tag_baselocation'];
-  const isUntagged = tag === 'N' && rights['base_location'] === PARTY;
-  if (tag === 'Y' || isUntagged) user.login = { ...user.login, base_location: (!isUntagged && PARTY) || '' };
+  if (tag !== 'Y' && !(tag === 'N' && rights['base_location'] === PARTY)) return;
+  user.login = { ...user.login, base_location: tag === 'Y' ? (PARTY ?? '') : '' };
 }
 
 /** What the service itself writes into a new party, whatever its form says. */
