@@ -51,6 +51,9 @@ it('what is paid by cash card goes off its balance once, as it was saved last', 
   };
   [99.9, 120.5].forEach(pay);
   expect(card.BAL).toBe(before - 120.5);
+  // No bill puts money on a card.
+  pay(-500);
+  expect(card.BAL).toBe(before);
 });
 
 it.each([

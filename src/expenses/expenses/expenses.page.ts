@@ -193,7 +193,7 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
     const { collection_expense: mode, entry, forupdate, photo, key, lists } = this;
     const { filled } = this.unsaved;
     const form: LeftForm = { mode, entry, filled, seq_name: lists.seq_name, forupdate, photo, key };
-    void this.trip.leave('expenses', form);
+    void this.trip.leave('expenses', form, '', true);
   }
 
   // Earlier entries
@@ -278,7 +278,7 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
   }
 
   private movetocheck_in(): void {
-    void this.nav.navigateForward('/checkin');
+    void this.nav.navigateBack('/checkin');
   }
 
   /** Gives the earlier entry its photo. */

@@ -1,4 +1,4 @@
-import { booleanAttribute, Component, effect, inject, input } from '@angular/core';
+import { booleanAttribute, Component, inject, input } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { GentblRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
@@ -10,7 +10,7 @@ import { Pickers } from '../picker/pickers.service';
 @Component({
   selector: 'app-payment-fields',
   imports: [FieldComponent, FormsModule],
-  host: { class: 'form-part' },
+  host: { class: 'form-part', '(focusin)': 'remember()' },
   template: `
     @let held = entry();
     @if (user.shwpymt === 'Y') {
@@ -66,12 +66,11 @@ export class PaymentFieldsComponent {
   /** An amount belongs to a receipt, where the user has receipt books. */
   readonly needsBook = input(false, { transform: booleanAttribute });
 
-  /** The remark that the payment has written by itself. */
+  /** What the payment says of itself, before it is corrected. */
   private written = '';
 
-  constructor() {
-    // An entry that comes back, as from the camera, may have one.
-    effect(() => (this.written = paymentRemark({ ...this.entry(), remark: '' })));
+  protected remember(): void {
+    this.written = paymentRemark({ ...this.entry(), remark: '' });
   }
 
   protected rect(book: string): void {
@@ -80,6 +79,8 @@ export class PaymentFieldsComponent {
   }
 
   protected async callPymt(): Promise<void> {
+    // Not every browser gives a tapped button the focus.
+    this.remember();
     const ask = this.ask();
     const modes = ask ? await ask() : this.modes();
     const picked = modes && (await this.pickers.value('PAYMENTLIST', modes));

@@ -20,6 +20,7 @@ import { tellChat } from '../../shared/task/notices';
 import { answerOf, answerToSave } from '../../shared/request/answer';
 import { findParty, ownParty } from '../../shared/party/find-party';
 import { Overlays } from '../../shared/picker/overlays.service';
+import { renumbered } from '../../shared/payment/payment';
 import { PaymentFieldsComponent } from '../../shared/payment/payment-fields.component';
 import { PhotoFieldComponent } from '../../shared/photo/photo-field.component';
 import { LocateButtonComponent } from '../../shared/party/locate-button.component';
@@ -273,8 +274,14 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
     };
     const request = user.saveVisit_task(taskBody(user, task, own) + this.key.pairFor('TASK'));
     const answer = await answerToSave(user, request, () => this.saveVisit());
-    if (answer) user.showtoast(answer.message ?? '');
-    if (answer?.status !== 'Success') return false;
+    if (!answer) return false;
+    user.showtoast(answer.message ?? '');
+    if (answer.status !== 'Success') {
+      // Another device may have written the receipt's number meanwhile.
+      if (task.rect_no) await lists.receipts();
+      Object.assign(this.task, renumbered(this.task, lists.user_receipt_no));
+      return false;
+    }
     this.unsaved.begin(this.task);
     this.key.renew();
     void this.tell(task);
