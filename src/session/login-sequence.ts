@@ -198,7 +198,7 @@ export class LoginSequence {
   }
 
   /** The pictures of the company's users come when they come. */
-  private async loadPictures(): Promise<void> {
+  async loadPictures(): Promise<void> {
     const { users } = await this.whileHere(this.user.p_service<{ users?: UserImageRow[] }>('users_image.php'));
     if (users?.length) await this.storage.set('userImages', users);
     else this.user.showtoast('No Images Found...');

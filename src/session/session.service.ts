@@ -20,7 +20,7 @@ export class Session {
     this.user.varplatform = wide ? 'core' : this.user.showview1;
   }
 
-  /** The user is out: nothing that was his stays open or is remembered. */
+  /** The user is out, or goes on as after a restart: nothing that was his stays open or is remembered. */
   readonly ended = new Subject<void>();
   /** What the login page says about it, where he didn't leave by himself. */
   whyEnded = '';
@@ -43,8 +43,12 @@ export class Session {
   /** Goes on from what is stored, as after a restart of the app. */
   async resume(): Promise<void> {
     resetState(this.user);
+    this.ended.next();
     this.setLayout();
-    await this.newLogin().restore();
+    const login = this.newLogin();
+    await login.restore();
+    // They are no part of the stored answers.
+    void login.loadPictures().catch(() => undefined);
   }
 
   /** Fetches settings, company and parties anew, while the user works on. */

@@ -90,12 +90,13 @@ export class HelpleadPage implements ViewWillEnter {
   protected readonly save_link = async (): Promise<void> => {
     if (this.busy) return;
     this.busy = true;
-    const request = this.user.helpvideo(filled(this.film) + this.key.pairFor(this.film.link));
+    const sent = { ...this.film };
+    const request = this.user.helpvideo(filled(sent) + this.key.pairFor(sent.link));
     const answer = await answerToSave(this.user, request, this.save_link);
     this.busy = false;
     if (answer?.status === 'success') {
       this.key.renew();
-      this.unsaved.begin(this.film);
+      this.unsaved.begin(sent);
       this.user.showtoast('saved succesfully');
     } else if (answer) this.user.showtoast(answer.message ?? 'Please check the three entries.');
   };

@@ -103,6 +103,8 @@ export class ResetpwdPage implements OnInit {
   }
 
   protected async selusers(): Promise<void> {
+    if (!this.compusers.length) await this.getusers();
+    if (!this.compusers.length) return;
     const picked = await this.pickers.oneUser(this.compusers);
     if (picked) this.username = picked.USR ?? '';
   }
@@ -146,15 +148,17 @@ export class ResetpwdPage implements OnInit {
   protected readonly saveinfo = async (): Promise<void> => {
     if (this.disable_save_info) return;
     this.disable_save_info = true;
-    const answer = (await this.catchUp()) ? await this.sendInfo() : undefined;
+    // What is typed while it is on its way isn't stored yet.
+    const sent = (await this.catchUp()) && { ...this.profile };
+    const answer = sent && (await this.sendInfo(sent));
     this.disable_save_info = false;
     if (!answer) return;
     if (answer.MESSAGE) this.user.showtoast(answer.MESSAGE);
     if (!isTaken(answer)) return;
-    this.unsaved.begin(this.profile);
+    this.unsaved.begin(sent);
     const [login, ...others] = (await this.storage.get<LoginRow[]>('logininfo')) ?? [];
     if (!login) return;
-    const row = { ...login, ...this.profile, user_travel_rate_km: this.mode_transport_amt };
+    const row = { ...login, ...sent, user_travel_rate_km: this.mode_transport_amt };
     await this.storage.set('logininfo', [row, ...others]);
   };
 
@@ -172,9 +176,9 @@ export class ResetpwdPage implements OnInit {
     });
   }
 
-  private sendInfo(): Promise<StatusReply | undefined> {
+  private sendInfo(profile: typeof this.profile): Promise<StatusReply | undefined> {
     const { varUsr: usernm, varCompany: company } = this.user;
-    const fields = { type: 'info', usernm, company, ...this.profile, mode_transport: this.mode_transport_amt };
+    const fields = { type: 'info', usernm, company, ...profile, mode_transport: this.mode_transport_amt };
     return answerToSave(this.user, this.user.changepwd(filled(fields)), this.saveinfo);
   }
 

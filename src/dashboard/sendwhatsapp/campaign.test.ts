@@ -2,6 +2,7 @@ import { provideHttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { NavController } from '@ionic/angular';
 import { of, throwError } from 'rxjs';
+import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
 import { Campaign } from './campaign';
 import { documentParts } from './document-parts';
@@ -61,13 +62,15 @@ describe('a campaign', () => {
     expect(JSON.parse(String(asked.mock.calls[0][0]['data']))).toMatchObject({ group: 'VIP', chk: 'PHONE' });
   });
 
-  it('ends with the login of its user', async () => {
-    const { campaign, user, sent } = newCampaign();
+  it('ends with the login of its user, and with his work for that company', async () => {
+    const { campaign, sent } = newCampaign();
+    const storage = TestBed.inject(AppStorage);
+    storage.owner = 'own/RAVI';
     campaign.selRange('1', '2');
     void campaign.sendOneByOne();
     await vi.advanceTimersByTimeAsync(1000);
-    user.varUsr = 'AMIT';
-    // The next user's own one keeps its distance.
+    storage.owner = 'other/RAVI';
+    // The next company's own one keeps its distance.
     campaign.open();
     campaign.showGroup({ GRP: 'VIP', HEADING: 'Key customers' }, parties);
     Object.assign(campaign, { itemname: 'Oil', send_path: '/help/imgs/items/502.svg' });
@@ -75,7 +78,7 @@ describe('a campaign', () => {
     void campaign.sendOneByOne();
     await vi.advanceTimersByTimeAsync(119_500);
     expect([sent.length, campaign.sendbtn]).toEqual([2, true]);
-    user.varUsr = '';
+    storage.owner = '';
     await vi.advanceTimersByTimeAsync(300_000);
     expect(sent).toHaveLength(2);
   });

@@ -7,6 +7,7 @@ import { askBeforeUnload } from '../../platform/windows';
 import { PartyRow } from '../../session/rows';
 import { MessageGroup } from '../../session/rows/dashboard';
 import { confirmed } from '../../session/user/question';
+import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
 import { MayBeLeft } from '../../shared/form/leaving';
 import { refuse, Refusal } from '../../shared/form/refuse';
@@ -43,6 +44,7 @@ const withCountry = (phone: unknown): string => dialled(String(phone)).slice(1);
 @Injectable({ providedIn: 'root' })
 export class Campaign {
   private readonly user = inject(UserService);
+  private readonly storage = inject(AppStorage);
 
   itemname = '';
   send_path = '';
@@ -56,6 +58,7 @@ export class Campaign {
   /** True while numbers are written to. */
   sendbtn = false;
   shwtimeSlot = false;
+  /** Its user, in the company for which he sends it. */
   private owner = '';
   /** The run that goes on. One of an earlier login may still wait for its next number. */
   private latest?: symbol;
@@ -66,7 +69,7 @@ export class Campaign {
   }
 
   private get isRunning(): boolean {
-    return this.sendbtn && this.owner === this.user.varUsr;
+    return this.sendbtn && this.owner === this.storage.owner;
   }
 
   /** A page that opens takes over a campaign that runs, and else begins a new one. */
@@ -133,7 +136,7 @@ export class Campaign {
     const refusal = this.refusal();
     if (refusal) return refuse(this.user, refusal);
     this.sendbtn = true;
-    this.owner = this.user.varUsr;
+    this.owner = this.storage.owner;
     const started = (this.latest = Symbol());
     const message = `Do you wish to forward  what\`s app to selected ${this.fnlarr.length} phone numbers`;
     if (this.index > 0 || (await confirmed(this.user, { message }))) await this.run(started);
@@ -141,7 +144,7 @@ export class Campaign {
   }
 
   private async run(started: symbol): Promise<void> {
-    const isOver = (): boolean => this.latest !== started || this.user.varUsr !== this.owner;
+    const isOver = (): boolean => this.latest !== started || this.storage.owner !== this.owner;
     const wasFirst = this.index === 0;
     while (this.index < this.fnlarr.length) {
       const refusal = this.refusal();

@@ -41,8 +41,8 @@ export class SendwhatsappPage implements OnInit {
   private readonly parties = inject(PartyMaster);
   private readonly pickers = inject(Pickers);
 
-  private groups: MessageGroup[] = [];
-  private items: ItemRow[] = [];
+  private groups?: MessageGroup[];
+  private items?: ItemRow[];
   protected startsno = '';
   protected endsno = '';
 
@@ -68,14 +68,16 @@ export class SendwhatsappPage implements OnInit {
   };
 
   protected async callItemList(): Promise<void> {
-    const picked = await this.pickers.row<ItemRow>('ITEMLIST', this.items);
+    if (!this.items) await this.itemList();
+    const picked = this.items && (await this.pickers.row<ItemRow>('ITEMLIST', this.items));
     if (!picked) return;
     this.campaign.itemname = picked.NAME ?? '';
     this.campaign.send_path = picked.IMGPATH ?? '';
   }
 
   protected async callGrpList(): Promise<void> {
-    const picked = await this.pickers.row<MessageGroup>('PGRP', this.groups as unknown as AnyRow[]);
+    if (!this.groups) await this.listPgrp();
+    const picked = this.groups && (await this.pickers.row<MessageGroup>('PGRP', this.groups as unknown as AnyRow[]));
     if (picked) this.campaign.showGroup(picked, (await this.parties.read()).rows);
   }
 

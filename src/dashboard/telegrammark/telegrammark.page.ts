@@ -59,25 +59,30 @@ export class TelegrammarkPage implements OnInit {
   protected readonly save = async (): Promise<void> => {
     if (this.busy) return;
     this.busy = true;
-    const answer = (await this.catchUp()) ? await this.send() : undefined;
+    const sent = (await this.catchUp()) && ticksOf(this.telegram_usr);
+    const answer = sent && (await this.send());
     this.busy = false;
     if (!answer) return;
     if (answer.STATUS === 'error') return this.user.showtoast(answer.MESSAGE ?? '');
-    this.unsaved.begin(ticksOf(this.telegram_usr));
+    this.unsaved.begin(sent);
     this.user.showtoast('Saved Successfully.');
   };
 
   /** The whole list goes out, with the marks that others have set meanwhile. */
   private async catchUp(): Promise<boolean> {
     const ticks = ticksOf(this.telegram_usr);
-    const opened = this.telegram_usr.filter(({ expandable }) => expandable).map(({ SUB }) => SUB);
     let groups: TelegramGroup[] = [];
     const isFresh = await this.unsaved.catchUp(this.user, ticks, {
       request: this.list(),
       again: this.save,
-      read: ({ DATA = [] }) => ticksOf((groups = DATA)),
+      read: ({ DATA = [] }) => {
+        // A tick that was set while the list was asked for belongs to the Save.
+        Object.assign(ticks, ticksOf(this.telegram_usr));
+        return ticksOf((groups = DATA));
+      },
     });
     if (!isFresh) return false;
+    const opened = this.telegram_usr.filter(({ expandable }) => expandable).map(({ SUB }) => SUB);
     this.telegram_usr = groups.map(group => ({
       ...group,
       expandable: opened.includes(group.SUB),

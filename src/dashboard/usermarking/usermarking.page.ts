@@ -76,8 +76,11 @@ export class UsermarkingPage implements OnInit {
     this.load();
   }
 
+  /** What was marked before a late list came stays. */
   private show(rows: MarkedUserRow[]): void {
-    this.rows = rows;
+    const cells = cellsOf(this.rows);
+    this.unsaved.renew(cells, cellsOf(rows));
+    this.rows = withCells(rows, cells);
     this.unsaved.begin(cellsOf(rows));
   }
 
@@ -92,6 +95,11 @@ export class UsermarkingPage implements OnInit {
     this.skeleton = false;
     if (answer?.STATUS === 'success') this.show(answer.DATA ?? []);
     else if (answer?.STATUS) this.user.showtoast(answer.MESSAGE ?? '');
+  };
+
+  protected readonly everybody = async (): Promise<MarkedUserRow[]> => {
+    if (!this.rows.length) await this.subadmin_usr();
+    return this.rows;
   };
 
   protected readonly mappedlist = async (): Promise<void> => {

@@ -221,13 +221,14 @@ describe('OfflineService', () => {
   const downloads: [string, string, string, unknown, unknown, [number, boolean]][] = [
     ['a new list', 'PARTYLIST', 'devparty.php', { data: [{}, {}] }, [{}, {}], [2, true]],
     ['an empty list', 'PARTYLIST', 'devparty.php', { data: [] }, [], [0, true]],
-    ['an error in the list', 'PARTYLIST', 'devparty.php', [{ errocr: 'error' }], ['old'], [0, false]],
+    ['an error in the list', 'PARTYLIST', 'devparty.php', [{ errocr: 'error' }], ['old'], [1, false]],
     ['no stations', 'STATIONSTATELIST', 'stationstate_list_ruz.php', { station: [] }, ['old'], [1, true]],
     ['an error', 'BEATLIST', 'beatPlan.php', { STATUS: 'error' }, ['old'], [0, false]],
     ['a started day', 'ATTENDANCE', 'check_attend.php', { status: 'Error' }, { status: 'Error' }, [1, true]],
   ];
-  it.each(downloads)('downloads %s', async (_, key, script, reply, stored, mark) => {
+  it.each(downloads)('downloads %s, and counts what is held', async (_, key, script, reply, stored, mark) => {
     await storage.set(key, ['old']);
+    await offline.load();
     const row = offline.sync.masters.find(master => master.key === key);
     const run = row && offline.download(row);
     await answer(script, reply);

@@ -233,10 +233,10 @@ export class OfflineService {
 
   /** The answer to a success. Anything else is told to the user. */
   private async send(key: QueueKey, sent: QueueEntry[], sync: SyncState): Promise<UploadAnswer | undefined> {
-    // The rest of a queue never goes out in the name of whoever logged in meanwhile.
-    if (sync.owner !== this.storage.owner) return undefined;
     const { send, failed } = uploads[key];
     const visible = await this.getGentbl('CHECKIN VISIBLE ONOFF');
+    // The rest of a queue never goes out in the name of whoever logged in meanwhile.
+    if (sync.owner !== this.storage.owner) return undefined;
     const data = JSON.stringify(sent.map(entry => asSent(entry, this.user.varParam)));
     const answer = await firstValueFrom(send(this.user, data, visible)).catch(() => undefined);
     if ((answer?.status ?? answer?.STATUS)?.toLowerCase() === 'success') return answer;
@@ -268,12 +268,13 @@ export class OfflineService {
     await this.showQueue(this.sync, 'formData');
   }
 
-  /** Downloads one master list. */
+  /** Downloads one master list. The count tells what the device holds, also where nothing came. */
   async download(row: MasterRow): Promise<void> {
     row.calling = 'NO';
     row.status = false;
     try {
-      mark(row, await this.fetch(row, this.sync.owner));
+      const stored = await this.fetch(row, this.sync.owner);
+      if (stored) mark(row, stored);
     } finally {
       row.calling = 'YES';
     }

@@ -26,7 +26,13 @@ export class Overlays {
     cssClass = 'custom-modal',
     shared: Partial<UserService> = {},
   ): Promise<T | undefined> {
-    return this.show<T>(modals[name], shared, component => this.modals.create({ component, componentProps, cssClass }));
+    const { type, pageLabel = type } = componentProps as { type?: string; pageLabel?: string };
+    const htmlAttributes = { 'data-shows': [name, pageLabel].join(' ') };
+    // On a slow line each tap on a field may ask for its list, which must not open over itself.
+    if (topModal()?.dataset['shows'] === htmlAttributes['data-shows']) return Promise.resolve(undefined);
+    return this.show<T>(modals[name], shared, component =>
+      this.modals.create({ component, componentProps, cssClass, htmlAttributes }),
+    );
   }
 
   /** Opens the popover's panel of that name, beside the control that was tapped where an event is given. */
@@ -82,7 +88,10 @@ export class Overlays {
     shared: Partial<UserService>,
     create: (component: Type<unknown>) => Promise<Overlay>,
   ): Promise<Overlay | undefined> {
+    const { pathname } = location;
     const component = await files().catch(() => undefined);
+    // Who has gone Back meanwhile must not find it open over the next page. A newer version concerns every page.
+    if (pathname !== location.pathname && shared.calledfor !== 'UPDATE') return undefined;
     if (!component) {
       this.user.showtoast('The answer did not arrive.');
       return undefined;
@@ -94,6 +103,12 @@ export class Overlays {
     return overlay;
   }
 }
+
+/** The kit clears `presented` as soon as a dialog begins to leave. */
+const topModal = (): HTMLElement | undefined =>
+  [...document.querySelectorAll<HTMLIonModalElement & { presented: boolean }>('ion-modal')].findLast(
+    ({ presented }) => presented,
+  );
 
 /** A screen reader says a dialog's visible title when it opens. */
 function nameByTitle(overlay: Overlay): void {

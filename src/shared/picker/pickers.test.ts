@@ -31,6 +31,24 @@ describe('the party picker', () => {
   });
 });
 
+it('a list whose page was left while its files were on their way stays closed', async () => {
+  let arrive = (_: never): void => undefined;
+  vi.spyOn(modals, 'partylist').mockReturnValue(new Promise(done => (arrive = done)));
+  const create = vi.fn();
+  TestBed.configureTestingModule({
+    providers: [
+      provideHttpClient(),
+      { provide: ModalController, useValue: { create } },
+      { provide: PopoverController, useValue: {} },
+    ],
+  });
+  const picked = TestBed.inject(Pickers).value('FOLLOWLIST', []);
+  history.pushState(null, '', '/next');
+  arrive(Component as never);
+  expect(await picked).toBeUndefined();
+  expect([create.mock.calls.length, isOpening()]).toEqual([0, false]);
+});
+
 it('a list that is on its way keeps its rows: a tap meanwhile opens nothing, and the app itself waits', async () => {
   vi.spyOn(modals, 'partylist').mockResolvedValue(Component as never);
   vi.spyOn(modals, 'calendar').mockResolvedValue(Component as never);

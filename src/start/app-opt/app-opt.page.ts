@@ -1,4 +1,4 @@
-import { Component, inject, OnInit } from '@angular/core';
+import { Component, inject, OnDestroy, OnInit } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { firstValueFrom, forkJoin } from 'rxjs';
 import { AppStorage, StorageFailure } from '../../session/storage';
@@ -24,17 +24,27 @@ interface CompanyEdition {
   styleUrl: './app-opt.page.scss',
   imports: [BarComponent, IonContent, NetworkBannerComponent],
 })
-export class AppOptPage implements OnInit {
+export class AppOptPage implements OnInit, OnDestroy {
   protected readonly user = inject(UserService);
   private readonly session = inject(Session);
   private readonly storage = inject(AppStorage);
 
   protected apptype_list: (GentblRow & { ALLOWED: 'Y' | 'N' })[] = [];
   protected waiting = true;
+  /** Until then nobody knows whether there are none. */
+  protected loaded = false;
   private comp_appdetail: CompanyEdition[] = [];
+  private loading?: HTMLIonLoadingElement;
+  private isLeft = false;
 
   ngOnInit(): void {
     void this.loadEditions();
+  }
+
+  /** Who goes Back while a company is asked for stays with the present one. */
+  ngOnDestroy(): void {
+    this.isLeft = true;
+    void this.loading?.dismiss();
   }
 
   readonly loadEditions = async (): Promise<void> => {
@@ -46,6 +56,7 @@ export class AppOptPage implements OnInit {
     const [editions, allowed] = (await answerOf(this.user, asked, this.loadEditions)) ?? [];
     this.waiting = false;
     if (!editions || !allowed) return;
+    this.loaded = true;
     if (!Array.isArray(editions)) return this.user.showtoast(editions.message ?? '');
     this.comp_appdetail = allowed;
     this.apptype_list = editions.map(row => ({ ...row, ALLOWED: this.editionOf(row) ? 'Y' : 'N' }));
@@ -60,21 +71,32 @@ export class AppOptPage implements OnInit {
     if (!edition || this.waiting) return;
     this.waiting = true;
     await this.user.showLoading();
-    const loading = this.user._loading;
+    this.loading = this.user._loading;
     try {
-      const answers = await this.askAs(edition);
-      if (answers) await this.enter(edition, answers);
+      const answers = await this.askFor(edition);
+      if (answers && !this.isLeft) await this.enter(edition, answers);
     } catch (failure) {
       if (failure instanceof StorageFailure) throw failure;
-      this.user.internetchecker(() => this.set_apptype(row), 'ACTION');
+      if (!this.isLeft) this.user.internetchecker(() => this.set_apptype(row), 'ACTION');
     } finally {
-      void loading?.dismiss();
+      void this.loading?.dismiss();
       this.waiting = false;
     }
   }
 
-  /** What a login would bring, asked with the edition's connection. Nothing where that company is closed to the user. */
-  private async askAs({ CONNSTR, CONNUSR, APP_TYPE }: CompanyEdition): Promise<Record<string, unknown> | undefined> {
+  /** What a login would bring. Nothing where that company is closed to the user. */
+  private async askFor(edition: CompanyEdition): Promise<Record<string, unknown> | undefined> {
+    const companyinfo = await this.askAs(edition, () => firstValueFrom(this.user.compinfo()));
+    if (companyinfo[0]?.errocr === 'error') {
+      this.user.errtoast(companyinfo[0].message ?? '', false);
+      return undefined;
+    }
+    const items = await this.askAs(edition, () => this.session.newLogin().loadItems());
+    return items && { companyinfo, productinfo: items.length ? items : undefined };
+  }
+
+  /** Sends a request with the edition's connection. Whatever goes out before the answer belongs to the present company. */
+  private askAs<T>({ CONNSTR, CONNUSR, APP_TYPE }: CompanyEdition, ask: () => Promise<T>): Promise<T> {
     const { user } = this;
     const { varCstr, varCusr, app_type } = user;
     const connect = (connection: Pick<UserService, 'varCstr' | 'varCusr' | 'app_type'>): void => {
@@ -83,13 +105,7 @@ export class AppOptPage implements OnInit {
     };
     connect({ varCstr: CONNSTR, varCusr: CONNUSR, app_type: APP_TYPE });
     try {
-      const companyinfo = await firstValueFrom(user.compinfo());
-      if (companyinfo[0]?.errocr === 'error') {
-        user.errtoast(companyinfo[0].message ?? '', false);
-        return undefined;
-      }
-      const items = await this.session.newLogin().loadItems();
-      return items && { companyinfo, productinfo: items.length ? items : undefined };
+      return ask();
     } finally {
       connect({ varCstr, varCusr, app_type });
     }

@@ -58,7 +58,8 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
     super();
     onNewDay(() => {
       this.tellTime();
-      this.renewDay();
+      // A visit may be stored, though its answer was lost. A working day is always marked today.
+      if (isOfDay(this.entry.action) || !this.saving.key.isPending) this.renewDay();
     });
   }
 

@@ -33,7 +33,8 @@ import { leadersOf, usersOf } from '../marks';
 export class MappingComponent {
   private readonly user = inject(UserService);
   private readonly pickers = inject(Pickers);
-  readonly rows = input.required<MarkedUserRow[]>();
+  /** Everybody's marks, which may have to be asked for. */
+  readonly everybody = input.required<() => Promise<MarkedUserRow[]>>();
   readonly saved = output();
 
   protected chosen = { subadmin: '', user: '' };
@@ -44,7 +45,9 @@ export class MappingComponent {
   }
 
   protected async choose(field: 'subadmin' | 'user'): Promise<void> {
-    const rows = field === 'subadmin' ? leadersOf(this.rows()) : usersOf(this.rows());
+    const everybody = await this.everybody()();
+    if (!everybody.length) return;
+    const rows = field === 'subadmin' ? leadersOf(everybody) : usersOf(everybody);
     const picked = await this.pickers.oneUser(rows as UserListRow[]);
     if (picked) this.chosen[field] = picked.NAME ?? '';
   }

@@ -45,7 +45,7 @@ const pages: MorePage[] = [
   { title: 'View Project Status', route: 'viewprojectstatus', shown: ({ app_type }) => app_type === 'PROJECT' },
   { title: 'View Orders', route: 'viewsaleord', shown: sells },
   { title: 'Requisition', route: 'preorders', shown: sells },
-  { title: 'Requisitions', route: 'vieworders', shown: sells },
+  { title: 'View Requisitions', route: 'vieworders', shown: sells },
   {
     title: 'Sale/View Order',
     route: 'kot',
