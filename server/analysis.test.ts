@@ -149,6 +149,73 @@ it('a day that was started twice and ended the next morning has both meters, and
   expect(lines[0]['METER_KM']).toBe(40);
 });
 
+it.each<[name: string, entries: [moment: string, action: string, km: number, until?: string][], days: unknown[]]>([
+  [
+    'a shift over midnight',
+    [
+      ['01-JAN-2020 20:00', 'ATTENDANCE', 0, '02-JAN-2020 1:08'],
+      ['01-JAN-2020 22:00', 'CALL BACK', 10],
+      ['01-JAN-2020 23:50', 'CALL BACK', 20],
+      ['02-JAN-2020 0:50', 'CALL BACK', 35],
+    ],
+    [['01-JAN-2020', 3, 35, '02-JAN 01:08:00']],
+  ],
+  [
+    'one that its user still works, or forgot to end, before a new start on the same date',
+    [
+      ['11-JAN-2020 20:00', 'ATTENDANCE', 0],
+      ['12-JAN-2020 0:50', 'CALL BACK', 35],
+      ['12-JAN-2020 9:00', 'ATTENDANCE', 85, '12-JAN-2020 17:00'],
+      ['12-JAN-2020 10:00', 'CALL BACK', 90],
+    ],
+    [
+      ['11-JAN-2020', 1, 35, '12-JAN 00:50:00'],
+      ['12-JAN-2020', 1, 5, '17:00:00'],
+    ],
+  ],
+  [
+    'a leave marked from home, and a visit checked out days later',
+    [
+      ['21-JAN-2020 9:00', 'ATTENDANCE', 0, '21-JAN-2020 18:18'],
+      ['21-JAN-2020 10:00', 'CALL BACK', 15, '23-JAN-2020 9:00'],
+      ['21-JAN-2020 20:00', 'ON LEAVE', 40],
+    ],
+    [['21-JAN-2020', 1, 15, '18:18:00']],
+  ],
+])('%s: every page tells the same calls and kilometres', (_, entries, days) => {
+  const USR = 'PRIYA';
+  for (const [DTTM, FOLLOWACTION, km, CHECKOUTDT] of entries) {
+    const [DT, INTIME] = DTTM.split(' ');
+    const place = { CHECKINLAT: String(28 + km / 111.195), CHECKINLONG: '77' };
+    company.visits.push({
+      SNO: `N${company.visits.length}`,
+      USR,
+      DT,
+      DTTM,
+      INTIME,
+      FOLLOWACTION,
+      CHECKOUTDT,
+      ...place,
+    });
+  }
+  const [fdt, tdt] = [entries[0][0], entries[entries.length - 1][0]].map(moment => moment.split(' ')[0]);
+  const asked = { fdt, tdt, visituser: `'${USR}'` };
+  ask('ADMIN', 'distance_matrix_all.php', { ...asked, type: 'DIRECTION', usr: JSON.stringify([{ USR }]) });
+
+  const attendance = ask<{ DATA: { USERDET: AttendanceDayRow[] }[] }>('ADMIN', 'userAttendReport.php', asked);
+  const summary = ask<{ DATA: AnyRow[] }>('ADMIN', 'dayEndSumm.php', { ...asked, type: 'DATEWISE' });
+  const timing = ask<AnyRow[]>('ADMIN', 'attendanceReport.php', asked);
+  const told = attendance.DATA[0].USERDET.map((day, i) => [
+    day.DATE,
+    day.NO_OF_CALLS,
+    day.CAL_DISTANCE,
+    timing[i]['OUTTIME'],
+  ]);
+  expect(told).toEqual(days);
+  expect(summary.DATA.map(line => [line['DT'], line['CALLS'], line['KM']])).toEqual(told.map(day => day.slice(0, 3)));
+  expect(timing.map(line => [line['DT'], line['CALLS']])).toEqual(told.map(day => day.slice(0, 2)));
+});
+
 it("a leader's general report has the whole team, and names only who made no entry", () => {
   const general = { ...month, subadmin: 'Y', visituser: 'MEENA' };
   const { DATA } = ask<{ DATA: ReportUserBlock[] }>('MEENA', 'dorvik_dtwiseRprt.php', general);

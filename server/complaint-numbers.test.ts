@@ -1,7 +1,9 @@
-import type { PartyRow, VisitRow } from '../src/session/rows';
+import type { PartyRow, SaveReply, VisitRow } from '../src/session/rows';
 import { Call } from './call';
 import { freshData } from './data';
+import { requestBody } from './request-body';
 import { scripts } from './scripts';
+import { nextReceipt } from './scripts/receipts';
 import { nextSerial } from './scripts/task-numbers';
 
 const data = freshData();
@@ -144,5 +146,41 @@ describe('a complaint belongs to its customer', () => {
     task.visits.push(day);
     expect(ask('close_checkin.php', { sno: 'd1' })).toMatchObject({ STATUS: 'error' });
     expect(day.FOLLOWACTION).toBe('ATTENDANCE');
+  });
+});
+
+describe('what somebody collects on a complaint or a task', () => {
+  const worker = company.users.find(({ USR }) => USR === 'AMIT') ?? second;
+  const [{ PARTY }] = company.parties;
+  const book = `${worker.USR}-1`;
+  const paid = { PARTY, REMARKS: 'Paid', RECEIPT_TYPE: book, PAYMENT: 'CASH', AMOUNT: '500', PRODUCT: 'Seal' };
+  const send = (script: string, fields: object) =>
+    (scripts[script](new Call(data, company, worker, requestBody({ ...paid, ...fields }))) as SaveReply).status;
+  const next = (): string => nextReceipt(new Call(data, company, worker, ''), book);
+  const row = { USR: first.USR, ALLOCATE_TO: worker.USR, FOLLOWACTION: 'TASK', PARTY };
+  company.visits.push({ ...row, SNO: 'paid', COMPLAINT_NO: 'COM-A-1' });
+  const stored = { RECEIPT_TYPE: book, PAYMENT: 'CASH', AMT: '500', PRODUCT: 'Seal' };
+
+  it.each([
+    ['a reply', 'visitat_complaint.php', { COMPLAINT_NO: 'COM-A-1', GEN_COMPNO: 'N' }],
+    ['another reply', 'visitat_complaint.php', { COMPLAINT_NO: 'COM-A-1', GEN_COMPNO: 'N' }],
+    ['a complaint', 'visitat_complaint.php', { COMPLAINT_NO: 'COM-A-2', GEN_COMPNO: 'Y' }],
+    ['a task', 'visitat_task.php', { ALLOCATE_TO: worker.USR }],
+  ])('is kept with its receipt, which nobody else gets: %s', (SAVE_KEY, script, fields) => {
+    const [used, RECEIPT_NO] = [`${Number(next()) - 1}`, next()];
+    const save = (own: object) => send(script, { ...fields, IMG: 'aGVsbG8=', SAVE_KEY, ...own });
+    if (company.entries.some(entry => entry.RECEIPT_NO === used)) expect(save({ RECEIPT_NO: used })).toBe('Error');
+    expect([save({ RECEIPT_NO }), save({ RECEIPT_NO })]).toEqual(['Success', 'Success']);
+    const { COMPLAINT_NO } = company.entries.at(-1) ?? {};
+    const kept = company.visits.find(visit => visit.COMPLAINT_NO === COMPLAINT_NO);
+    expect(kept).toMatchObject({ ...stored, RECEIPT_NO, IMG_PATH1: expect.stringContaining('/files/') as string });
+    expect(company.entries.at(-1)).toMatchObject({ ...stored, RECEIPT_NO });
+    expect(next()).toBe(`${Number(RECEIPT_NO) + 1}`);
+  });
+
+  it('and who collects nothing leaves it there', () => {
+    const nothing = { RECEIPT_TYPE: '', PAYMENT: '', AMOUNT: '', PRODUCT: '', SAVE_KEY: 'nothing' };
+    send('visitat_complaint.php', { COMPLAINT_NO: 'COM-A-1', GEN_COMPNO: 'N', ...nothing });
+    expect(company.visits.find(({ SNO }) => SNO === 'paid')).toMatchObject({ ...stored, RECEIPT_NO: '102' });
   });
 });

@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { demoCompanies } from './demo/companies';
 import { memoryFiles } from './files';
+import { dated } from './scripts/visit-table';
 import type { Data } from './tables';
 
 export const freshData = (): Data => ({
@@ -28,6 +29,8 @@ export function broughtUp(saved: Data): Data {
       users: held.users.map(user => ({ ...company.users.find(({ USR }) => USR === user.USR), ...user })),
       settings: [...held.settings, ...company.settings.filter(({ TYPE }) => !known.has(TYPE))],
       counters: { ...company.counters, ...held.counters },
+      // Older servers kept a missing date as it came.
+      visits: held.visits.map(row => (row.FOLLOWDT ? { ...row, FOLLOWDT: dated(row.FOLLOWDT) } : row)),
     };
   });
   return { ...fresh, ...saved, companies };

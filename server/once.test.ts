@@ -1,5 +1,7 @@
+import { base64 } from '../src/platform/form';
 import { Call } from './call';
 import { freshData } from './data';
+import { requestBody } from './request-body';
 import { scripts } from './scripts';
 
 const data = freshData();
@@ -89,12 +91,8 @@ describe('a save that comes again after a lost answer writes all that it brings 
   ])('%s', (what, script, table, first, mended, written) => {
     const before = company[table].length;
     for (const fields of [first, { ...first, ...mended }]) {
-      const texts = Object.entries(fields).map(([key, value]) => [
-        key,
-        typeof value === 'string' ? value : JSON.stringify(value),
-      ]);
-      const body = new URLSearchParams([...texts, ['SAVE_KEY', what]]);
-      scripts[script](new Call(data, company, admin, `&${body}`));
+      const body = requestBody({ ...fields, SAVE_KEY: what });
+      scripts[script](new Call(data, company, admin, body));
     }
     expect(company[table]).toHaveLength(before + 1);
     expect(company[table].at(-1)).toMatchObject(written);
@@ -153,4 +151,53 @@ it('milestones keep the number of their place, or get the next one that is free'
   expect(given).toEqual([second.USR, second.USR]);
   expect(allocate(two.PARTY, 'm2', user.USR, ['Plan'])).toEqual(['P-NEW-4']);
   expect(company.milestones.filter(({ PARTY }) => PARTY === two.PARTY).map(({ NAME }) => NAME)).toEqual(['Plan']);
+});
+
+describe('a change that comes again after a lost answer leaves what colleagues did since', () => {
+  const [user, , , admin] = company.users;
+  const [party, item] = [company.parties[2], company.items[0]];
+  const [task] = company.visits.filter(({ COMPLAINT_NO }) => COMPLAINT_NO);
+  const checklist = { SNO: 'c1', ENTDAY: 'MON', BEATNM: 'Shop', PARTYNM: 'Sweep', USERNM: admin.USR };
+  const { CODE: ccode = '', NAME: name = '' } = item;
+  const product = { ccode, name, unit: 'KG', grp: 'A', ctg: 'B', hsn: '1', type1: 'C', rate: '5' };
+  const account = { activedt: '01-JAN-2026', expdt: '31-DEC-2035', agent_dealer: 'AGENT', activeyn: 'Y', phone: '' };
+  const created = { ...account, usr: 'NINA', pwd: 'first' };
+  const changed = { ...account, usr: user.USR, pwd: base64(`unchanged/${user.USR}`), alwgps: 'N' };
+  const listed = { sno: 'c1', day: 'MON', lname: 'Shop', tname: 'Mop', usr: admin.USR };
+  const [{ STATION }] = company.stations;
+
+  it.each<[what: string, script: string, fields: object, record: () => object | undefined, since: object]>([
+    ['party', 'acs_modification.php', { data: { party: party.PARTY, add1: 'A' } }, () => party, { ADD1: 'B' }],
+    ['product', 'products_save.php', { mode: 'OLD', data: product }, () => item, { RATE: '7' }],
+    ['checklist', 'compliance_save.php', { mode: 'UPDATE', data: [listed] }, () => checklist, { PARTYNM: 'Wax' }],
+    ['account', 'createUser.php', { mode: 'MODIFY', data: changed }, () => user.login, { allowed_withoutgps: 'Y' }],
+    [
+      ...(['new account', 'createUser.php', { mode: 'SAVE', data: created }] as const),
+      ...([() => company.users.find(({ USR }) => USR === 'NINA'), { password: 'own', ACTIVEYN: 'N' }] as const),
+    ],
+    [
+      ...(['mark', 'usermarking.php', { agent: user.USR, type: 'station', state: STATION }] as const),
+      ...([() => company.areas, { [user.USR]: [] }] as const),
+    ],
+    [
+      ...([
+        'opened task',
+        'opencheckin.php',
+        { data: { SNO: task.SNO }, followdt: '05-JAN-2030', remarks: 'Go' },
+      ] as const),
+      ...([() => task, { FOLLOWACTION: 'CLOSE', CLOSE_DT: '06-JAN-2030', FOLLOWDT: '07-JAN-2030' }] as const),
+    ],
+  ])('%s', (what, script, fields, record, since) => {
+    company.checklists.push(checklist);
+    task.FOLLOWACTION = 'CLOSE';
+    const send = (): void => {
+      const body = requestBody({ ...fields, SAVE_KEY: `again ${what}` });
+      expect(JSON.stringify(scripts[script](new Call(data, company, admin, body)))).toMatch(/"success"/i);
+    };
+    send();
+    expect(record()).not.toMatchObject(since);
+    Object.assign(record() ?? {}, since);
+    send();
+    expect(record()).toMatchObject(since);
+  });
 });

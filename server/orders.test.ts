@@ -51,6 +51,9 @@ it('what is paid by cash card goes off its balance once, as it was saved last', 
   };
   [99.9, 120.5].forEach(pay);
   expect(card.BAL).toBe(before - 120.5);
+  // No bill puts money on a card.
+  pay(-500);
+  expect(card.BAL).toBe(before);
 });
 
 it.each([
@@ -71,4 +74,7 @@ it("a bill of the counter stands among the seller's orders at once, with what th
   const shownTo = (name: string) => ask(name, 'view_saleord.php', { ...day, filter_mode: 'D' });
   expect(shownTo('JOSEPH')).toMatchObject({ DATA: [{ PARTY: 'CASH', GRAND: 105, DETAIL: [{ AMT: 104.99 }] }] });
   expect(shownTo('RAVI')).toMatchObject({ DATA: [] });
+  for (const filter_mode of ['P', 'I', 'C']) {
+    expect(ask('JOSEPH', 'view_saleord.php', { ...day, filter_mode })).toMatchObject({ DATA: [{ GRAND: 105 }] });
+  }
 });

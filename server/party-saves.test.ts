@@ -58,10 +58,48 @@ it('a follow-up that is saved again after a lost answer takes its remark once', 
   expect(row.REMARKS).toBe(`${earlier}\nCall first\nCall first`);
 });
 
-it('a tagged party is where the days of its user begin', () => {
+it('a tagged party is where the days of its user begin, until its own tag is taken away', () => {
   save({ party: 'Depot', tag_baselocation: 'Y', station: '', state: 'OFFICE' }, 'k3');
-  expect(ravi.login).toMatchObject({ base_location: 'Depot' });
   expect(company.parties.at(-1)).toMatchObject({ PARTY: 'Depot', STATION: 'OFFICE' });
+  const login = { ...ravi.login };
+  const untag = (party = '') => {
+    admin.login = { ...login };
+    ask('acs_modification.php', admin, { data: JSON.stringify({ party, tag_baselocation: 'N' }) });
+    return admin.login['base_location'];
+  };
+  expect([login['base_location'], untag(company.parties[1].PARTY ?? ''), untag('Depot')]).toEqual([
+    'Depot',
+    'Depot',
+    '',
+  ]);
+});
+
+describe('two people work on the machines of one party', () => {
+  const machine = (name: string) => ({ MODELNO: name, SERIALNO: `S-${name}`, MREMARKS: '' });
+  const table = (names: string) => [...names].map(machine);
+
+  // What the form began with, what a colleague has stored since, what the user sends, and what is there afterwards.
+  it.each([
+    ['both add one', 'AB', 'ABC', 'ABD', 'ABDC'],
+    ['one is added, another removed', 'AB', 'ABC', 'A', 'AC'],
+    ['a removed one stays away', 'AB', 'B', 'ABD', 'BD'],
+    ['both change one', 'AB', 'AC', 'DB', 'DC'],
+    ['nobody else was there', 'AB', 'AB', 'CBA', 'CBA'],
+    ['an older app sends the whole table', undefined, 'ABC', 'AD', 'AD'],
+  ])('%s', (SAVE_KEY, was, held, now, left) => {
+    const [, party] = company.parties;
+    // The rows are stored as text, too, and so may they be sent.
+    Object.assign(party, { CONTACT: JSON.stringify(table(held)) });
+    const contact_table_was = was && JSON.stringify([...table(was), { MODELNO: '', SERIALNO: '', MREMARKS: '' }]);
+    const record = { party: party.PARTY, contact_table: table(now), contact_table_was };
+    const change = () => ask('acs_modification.php', admin, { data: JSON.stringify(record), SAVE_KEY });
+    change();
+    expect(party.CONTACT).toEqual(table(left));
+    // After a lost answer it comes again, and meanwhile there is another one.
+    Object.assign(party, { CONTACT: table(`${left}X`) });
+    change();
+    expect(party.CONTACT).toEqual(table(`${left}X`));
+  });
 });
 
 it('what comes under a former name belongs to the party, until another one has it', () => {

@@ -29,9 +29,11 @@ export function ownParty(call: Call, name: unknown): PartyRow | undefined {
 /** The name under which a record is kept. What stands for no party may have one later: without blanks too many. */
 export const presentName = (call: Call, name: string): string => findParty(call, name)?.PARTY ?? tidy(name);
 
-/** A tagged party is where the user's days begin, from the next login on. */
-export function tagBase({ user }: Call, request: PartySaveRequest, { PARTY }: PartyRow): void {
-  if (request['tag_baselocation'] === 'Y') user.login = { ...user.login, base_location: PARTY ?? '' };
+/** A tagged party is where the user's days begin, from the next login on, until its tag is taken away. */
+export function tagBase({ user, rights }: Call, request: PartySaveRequest, { PARTY }: PartyRow): void {
+  const tag = request['tag_baselocation'];
+  if (tag !== 'Y' && !(tag === 'N' && rights['base_location'] === PARTY)) return;
+  user.login = { ...user.login, base_location: tag === 'Y' ? (PARTY ?? '') : '' };
 }
 
 /** What the service itself writes into a new party, whatever its form says. */
@@ -57,15 +59,38 @@ export function mayChange({ company, user, rights }: Call): boolean {
   return user.agent_dealer === 'ADMIN' || editions.includes(company.edition);
 }
 
+type Machine = Record<'MODELNO' | 'SERIALNO' | 'MREMARKS', unknown>;
+const machinesIn = (contact_table: unknown) => rowOfRecord({ contact_table }).CONTACT as unknown as Machine[];
+const isIn = (rows: Machine[], wanted: Machine): boolean => {
+  const written = ({ MODELNO, SERIALNO, MREMARKS }: Machine) => JSON.stringify([MODELNO, SERIALNO, MREMARKS].map(text));
+  return rows.some(row => written(row) === written(wanted));
+};
+
+/**
+ * Forms send all machines of a party, and beside them those that they began with: what others have added or removed
+ * since then stays so.
+ */
+function machinesOf(call: Call, { CODEC, CONTACT }: PartyRow, request: PartySaveRequest): Machine[] {
+  const now = machinesIn(request['contact_table']);
+  const save = `MACHINES ${CODEC}`;
+  // A save that comes again goes on from what its first time has written.
+  const began = call.noted(save) ?? request['contact_table_was'];
+  call.note(save, JSON.stringify(now));
+  if (began === undefined) return now;
+  const [held, was] = [CONTACT, began].map(machinesIn);
+  const others = held.filter(row => !isIn(was, row) && !isIn(now, row));
+  return [...now.filter(row => isIn(held, row) || !isIn(was, row)), ...others];
+}
+
 /** Writes a change into its party. What the form didn't know, and the numbers of the party, stay as they are. */
 export function changeParty(call: Call, request: PartySaveRequest): PartyRow | undefined {
   const code = text(request['partycode']);
-  const { parties } = call.company;
-  const party = (code && parties.find(({ CODEC }) => CODEC === code)) || findParty(call, request.party);
+  const party = (code && call.parties.find(({ CODEC }) => CODEC === code)) || ownParty(call, request.party);
   if (!party || !mayChange(call)) return undefined;
   const { PARTY, CODEC, AGENT } = party;
   const row = rowOfRecord(request);
-  Object.assign(party, row, { PARTY, CODEC, AGENT: row.AGENT || AGENT });
+  const machines = 'CONTACT' in row && { CONTACT: machinesOf(call, party, request) };
+  call.write<object>(party, `PARTY ${CODEC}`, { ...row, ...machines, PARTY, CODEC, AGENT: row.AGENT || AGENT });
   tagBase(call, request, party);
   return party;
 }

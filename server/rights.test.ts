@@ -1,5 +1,5 @@
 import Fastify from 'fastify';
-import type { GentblRow, PartyRow, StatusReply } from '../src/session/rows';
+import type { GentblRow, PartyRow, StatusReply, VisitRow } from '../src/session/rows';
 import { Call } from './call';
 import { freshData } from './data';
 import { issueHandle, whoCalls } from './login';
@@ -145,6 +145,10 @@ it("a visit is told to those who want to hear of its user's", () => {
     return lists?.['TELEGRAM_USR'].map(({ NAME }) => NAME);
   };
   expect([told('AMIT')?.sort(), told('RAVI'), told('ADMIN')]).toEqual([['ADMIN', 'MEENA'], ['ADMIN'], []]);
+  // Of working days the office hears, and no colleague.
+  const login = issueHandle(data, { tenant: marketing.tenant, user: 'RAVI' });
+  const lists = ask<Record<string, GentblRow[]>>('telegram_gentbl.php', login, marketing);
+  expect(lists?.['TELEGRAM CHATID'].map(({ NAME }) => NAME)).toEqual(['Office']);
 });
 
 it("a dealer's connection opens only what a dealer's login needs", () => {
@@ -218,4 +222,50 @@ it("everybody may store a picture in the company's own folder, but only administ
     'error',
   ]);
   expect([await store('AMIT', 'a.png', 'tea'), await store('ADMIN', 'a.png', 'tea')]).toEqual(['error', 'success']);
+});
+
+it('the closing message, with the link to rate, reaches the present phone of a complaint of its sender alone', () => {
+  const [party] = task.parties;
+  const complaint = { SNO: 'p1', COMPLAINT_NO: 'COM-RAVI-800', PARTY: party.PARTY, PHONE: '1', FOLLOWACTION: 'CLOSE' };
+  task.visits.push({ ...complaint, USR: 'RAVI', ALLOCATE_TO: 'RAVI' });
+  const told = (user: string, complaint_no: string): string[] => {
+    data.outbox = [];
+    const message = { type: 'close', phone: '9999999999', complaint_no };
+    ask('dorvik_sms.php', issueHandle(data, { tenant: task.tenant, user }), task, { data: JSON.stringify(message) });
+    return data.outbox.map(({ to }) => to);
+  };
+  expect(told('RAVI', 'COM-RAVI-800')).toEqual([party.PHONE]);
+  expect([told('FARAH', 'COM-RAVI-800'), told('RAVI', 'COM-RAVI-801')]).toEqual([[], []]);
+});
+
+it('no old visit becomes a working day', () => {
+  const login = issueHandle(data, { tenant: task.tenant, user: 'RAVI' });
+  const day = { DT: '05-JAN-2026', DTTM: '05-JAN-2026 9:07', INTIME: '9:07', METER_DIFF: '500' };
+  const visit: VisitRow = { SNO: 'v1', USR: 'RAVI', PARTY: task.parties[0].PARTY, ...day };
+  task.visits.push(visit);
+  const action = 'ATTENDANCE';
+  const out = { SNO: 'v1', COUTDEVDT: '05-JAN-2026 10:07', meter_reading: '500' };
+  for (const [script, FOLLOWACTION, fields] of [
+    ['modify_followup_manage.php', 'MEETING', { sno: 'v1', action, next_followdt: '05-JAN-2030' }],
+    ['opencheckin.php', 'CLOSE', { data: JSON.stringify({ SNO: 'v1' }), action, followdt: '05-JAN-2030' }],
+    ['checkout_offline.php', 'MEETING', { data: JSON.stringify([{ ...out, FOLLOWACTION: action }]) }],
+    ['checkout.php', 'MEETING', { ...out, vis_followaction: 'N', followaction: action }],
+  ] as const) {
+    Object.assign(visit, { FOLLOWACTION, OUTTIME: '' });
+    ask(script, login, task, fields);
+    expect([script, visit.FOLLOWACTION]).toEqual([script, FOLLOWACTION]);
+  }
+});
+
+it('who is bound to one party changes no other, by its code or its name', () => {
+  const [own, other] = marketing.parties;
+  const user = marketing.users.find(({ USR }) => USR === 'AMIT');
+  Object.assign(user ?? {}, { login: { fix_party: 'Y' } });
+  own.AGENT = 'AMIT';
+  const login = issueHandle(data, { tenant: marketing.tenant, user: 'AMIT' });
+  const change = (party: object) =>
+    ask<StatusReply>('acs_modification.php', login, marketing, { data: JSON.stringify({ ...party, add1: 'Mine' }) });
+  const answers = [{ partycode: other.CODEC }, { party: other.PARTY }, { party: own.PARTY }].map(change);
+  expect(answers.map(answer => answer?.STATUS)).toEqual(['error', 'error', 'success']);
+  expect([own.ADD1 === 'Mine', other.ADD1 === 'Mine']).toEqual([true, false]);
 });

@@ -4,7 +4,7 @@ it('prints what its font has, and stands in for the rest', async () => {
   const document = tablePdf({
     orientation: 'p',
     head: [['Müller ₹']],
-    body: [['₹ 5 हि'], ['x'.repeat(40)]],
+    body: [['₹ 5 हि'], ['x'.repeat(40)], ['It’s – “ok”…']],
     title: '',
     from: '',
     to: '',
@@ -12,9 +12,10 @@ it('prints what its font has, and stands in for the rest', async () => {
     company: '',
     printedBy: 'RAVI',
   });
-  const text = await document.text();
+  const text = Buffer.from(await document.arrayBuffer()).toString('latin1');
   expect(text).toContain('(Rs. 5 ??)');
   expect(text).toContain('(Note Rs.)');
+  expect(text).toContain('(It\x92s \x96 \x93ok\x94\x85)');
   // A long address leaves room to the columns beside it.
   expect(text).toContain(`(${'x'.repeat(30)} ${'x'.repeat(10)})`);
 });

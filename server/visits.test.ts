@@ -1,10 +1,11 @@
 import type { VisitRow } from '../src/session/rows';
 import { Call } from './call';
-import { freshData } from './data';
+import { broughtUp, freshData } from './data';
 import { scripts } from './scripts';
 
 const data = freshData();
 const company = data.companies.find(({ edition }) => edition === 'DORVIK') ?? data.companies[0];
+afterEach(() => void vi.useRealTimers());
 
 /** Runs a script for one of the company's users, and hands back what they recorded last. */
 function recorded(user: number, ...requests: [script: string, fields: Record<string, string>][]): VisitRow {
@@ -60,7 +61,7 @@ it('a visit is paid by the same record, whether there was a network or not', () 
     OUTTIME: '10:00:00',
   });
   const { SNO, SNO_LOCAL, USR } = offline;
-  expect(offline).toEqual({ ...online, SNO, SNO_LOCAL, USR });
+  expect(offline).toEqual({ ...online, SNO, SNO_LOCAL, USR, RECEIPT_NO: '102' });
 });
 
 it('a visit that comes again the next morning took place when it was first saved', () => {
@@ -73,13 +74,32 @@ it('a visit that comes again the next morning took place when it was first saved
   expect(saved).toMatchObject({ DT: '05-JAN-2026', INTIME: '18:07', REMARKS: 'Met Anil' });
 });
 
+it('no two receipts of a book get one number, also where it was chosen on two devices', () => {
+  const [PARTY] = company.parties.map(party => party.PARTY ?? '');
+  const pay = (SAVE_KEY: string, RECEIPT_NO: string) =>
+    recorded(3, ['visitat_receipt.php', { PARTY, dttm: '05-JAN-2026 9:07', RECEIPT_TYPE: 'C', RECEIPT_NO, SAVE_KEY }]);
+  const number = ({ RECEIPT_NO }: VisitRow) => RECEIPT_NO;
+  const first = pay('one', '101');
+  expect(pay('one', '101')).toBe(first);
+  expect(pay('two', '101')).toBe(first);
+  expect(number(pay('two', '102'))).toBe('102');
+  company.entries.push({ ...company.entries[0], RECEIPT_TYPE: 'C', RECEIPT_NO: '103' });
+  expect(number(pay('three', '103'))).toBe('102');
+  const queued = { PARTY, dttm: '05-JAN-2026 9:07', RECEIPT_TYPE: 'C', RECEIPT_NO: '101', SNO_LOCAL: 7 };
+  const upload = () => recorded(3, ['visitat_receipt_offline.php', { data: JSON.stringify([queued]) }]);
+  expect([number(upload()), number(upload())]).toEqual(['104', '104']);
+  expect(number(pay('four', ''))).toBe('');
+});
+
 it('no two days of a vehicle are paid for the same kilometres', () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-01-05T09:00') });
   const [script, end] = ['visitat_receipt.php', 'checkout.php'];
   const start = (day: string, meter_reading: string): [string, Record<string, string>] => [
     script,
     { DT: day, dttm: `${day} 9:00`, FOLLOWACTION: 'ATTENDANCE', TRANSPORT_MODE: 'BIKE', meter_reading, SAVE_KEY: day },
   ];
   const first = recorded(2, start('05-JAN-2026', '1000'));
+  vi.setSystemTime(new Date('2026-01-06T09:00'));
   const second = recorded(2, start('06-JAN-2026', '1080'));
   const left = { COUTDEVDT: '06-JAN-2026 18:00:00', SNO: first.SNO ?? '' };
   recorded(2, [end, { ...left, meter_reading: '1150' }]);
@@ -93,6 +113,113 @@ it('no two days of a vehicle are paid for the same kilometres', () => {
   const before = company.visits.length;
   recorded(2, [script, { ...start('06-JAN-2026', '1100')[1], dttm: '06-JAN-2026 19:00', SAVE_KEY: 'again' }]);
   expect(company.visits).toHaveLength(before);
+});
+
+/** What the service answers one of the users at a moment of January 2026. */
+function answers<T>(user: number, moment: string, script: string, fields: Record<string, string> = {}): T {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(`2026-01-${moment}`) });
+  return scripts[script](new Call(data, company, company.users[user], `&${new URLSearchParams(fields)}`)) as T;
+}
+const stamp = (moment: string) => `${moment.slice(0, 2)}-JAN-2026 ${moment.slice(3).replace(/^0/, '')}`;
+const at = (moment: string, own: object = {}) => ({ DT: stamp(moment).slice(0, 11), dttm: stamp(moment), ...own });
+const day = { PARTY: 'Start of Day', FOLLOWACTION: 'ATTENDANCE' };
+
+describe('a working day', () => {
+  const own = () => company.visits.filter(({ USR, FOLLOWACTION }) => USR === 'SUNIL' && FOLLOWACTION === 'ATTENDANCE');
+  const user = company.users.findIndex(({ USR }) => USR === 'SUNIL');
+  beforeEach(() => (company.visits = company.visits.filter(({ USR }) => USR !== 'SUNIL')));
+
+  it('over midnight counts the parties since it began; one that was forgotten, those before the next', () => {
+    const [one, two, three] = company.parties.map(party => party.PARTY ?? '');
+    const check = (moment: string, fields: object) =>
+      answers<{ sno: string }>(user, moment, 'visitat_receipt.php', at(moment, fields)).sno;
+    const count = (SNO: string) =>
+      answers<{ parties_cnt: number }>(user, '06T23:00', 'visitedparties_cnt.php', { SNO }).parties_cnt;
+    check('05T10:00', { PARTY: three });
+    const night = check('05T20:00', day);
+    check('05T20:30', { PARTY: one });
+    check('06T00:10', { PARTY: one });
+    check('06T00:50', { PARTY: two });
+    expect(count(night)).toBe(2);
+    const next = check('06T09:00', day);
+    check('06T10:00', { PARTY: three });
+    expect([count(night), count(next), count('')]).toEqual([2, 1, 1]);
+  });
+
+  it('begins today, or the clock of the device is named; what is stored already passes', () => {
+    const start = (here: string, device: string) =>
+      answers<{ status: string; message: string }>(user, here, 'visitat_receipt.php', {
+        ...at(device, day),
+        SAVE_KEY: 'start',
+      });
+    expect(start('06T09:00', '05T09:00')).toEqual({
+      status: 'Error',
+      message: expect.stringContaining('05-JAN-2026 09:00 AM, but it is 06-JAN-2026 09:00 AM') as string,
+    });
+    expect([start('05T09:00', '05T09:00').status, start('06T09:00', '06T09:00').status]).toEqual([
+      'Success',
+      'Success',
+    ]);
+    expect(own()).toMatchObject([{ DT: '05-JAN-2026' }]);
+  });
+
+  it.each<[what: string, uploads: string[], days: string[]]>([
+    ['is one', ['09:00', '09:05'], ['9:00 to ']],
+    ['has begun with the earlier of both', ['09:05', '09:00 18:00'], ['9:00 to 18:00:00']],
+    ['is one, also where the first has ended it', ['09:00 18:00', '09:05'], ['9:00 to 18:00:00']],
+    ['is another one after the end of the first', ['09:00 12:00', '12:00'], ['9:00 to 12:00:00', '12:00 to ']],
+  ])('that was begun without a network on two devices %s', (_, uploads, days) => {
+    const entries = uploads.map((times, i) => {
+      const [begun, ended] = times.split(' ');
+      return { ...at(`05T${begun}`, day), SNO_LOCAL: i + 1, COUTDEVDT: ended && `${stamp(`05T${ended}`)}:00` };
+    });
+    // Each comes twice: its first answer got lost.
+    for (const entry of [...entries, ...entries])
+      answers(user, '05T19:00', 'visitat_receipt_offline.php', { data: JSON.stringify([entry]) });
+    expect(own().map(({ INTIME, OUTTIME }) => `${INTIME} to ${OUTTIME ?? ''}`)).toEqual(days);
+  });
+});
+
+it('what was ordered after midnight counts for the visit that began before; a missing date is stored empty', () => {
+  const [PARTY] = company.parties.map(party => party.PARTY ?? '');
+  const fields = at('05T23:40', { PARTY, FOLLOWDT: 'NaN-undefined-NaN' });
+  answers(1, '05T23:40', 'visitat_receipt.php', fields);
+  expect(company.visits.at(-1)?.FOLLOWDT).toBe('');
+  company.visits.push({ FOLLOWDT: 'NaN-undefined-NaN' });
+  expect(
+    broughtUp(data)
+      .companies.find(({ tenant }) => tenant === company.tenant)
+      ?.visits.at(-1)?.FOLLOWDT,
+  ).toBe('');
+  company.visits.pop();
+  const line = { icode: '501', name: 'Rice', qnty: '1' };
+  for (const [SNO_LOCAL, dt, dttm] of [
+    [1, '04-JAN-2026', '04-JAN-2026 12:00'],
+    [2, '05-JAN-2026', '06-JAN-2026 0:10'],
+  ]) {
+    const bill = { SNO_LOCAL, party: PARTY, dt, dttm, i_data: [line], b_data: [{ grand: '40' }] };
+    answers(1, '06T00:10', 'P_pos_v2app.php', { data: JSON.stringify([bill]) });
+  }
+  const [order] = company.orders;
+  company.orders.push({
+    ...order,
+    PARTY,
+    ENTUSR: company.users[1].USR,
+    DT: '06-JAN-2026',
+    lines: [{ ...order.lines[0], AMT: 2 }],
+  });
+  expect(answers(1, '06T00:20', 'getcurrent_party_detail.php')).toMatchObject({ ORDER_DETAIL: [{ GRAND: 42 }] });
+});
+
+it('an order counts for its beat as long as a visit does', () => {
+  const [beat] = company.beats.filter(({ VISIT_DAY }) => VISIT_DAY === '7');
+  Object.assign(beat, { LAST_ORDER_DT: stamp('05T10:00'), PM_CNT: 1 });
+  const user = company.users.findIndex(({ USR }) => USR === beat.USERNM);
+  const counts = ['11T10:00', '13T10:00'].map(moment => {
+    const { DATA } = answers<{ DATA: typeof company.beats }>(user, moment, 'beatvisit.php');
+    return DATA.find(({ SNO }) => SNO === beat.SNO)?.PM_CNT;
+  });
+  expect(counts).toEqual([1, 0]);
 });
 
 it('a changed plan never puts a party into its beat twice', () => {

@@ -40,8 +40,16 @@ test('a month is analysed down to one visit, and its period is still there on th
   await expect(days.getByRole('button', { name: date })).toBeVisible();
   await day.click();
   await expect(page).toHaveURL(/partylist/);
+  await page.getByRole('button', { name: '360' }).click();
+  await expect(page).toHaveURL(/vodashdet/);
   await page.reload();
-  await expect(page).toHaveURL(/vodash/);
+  await page.getByRole('button', { name: 'Back' }).click();
+  await expect(page).toHaveURL(/vodash$/);
+  await page.getByRole('button', { name: 'Report' }).click();
+  await page.getByRole('button', { name: 'WhatsApp Locations' }).click();
+  await expect(page).toHaveURL(/partylist/);
+  await page.reload();
+  await expect(page.locator('app-locations')).toBeVisible();
 });
 
 test("a leader's first list waits for the answer about the team", async ({ page }) => {

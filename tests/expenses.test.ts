@@ -91,16 +91,20 @@ test('a collection leads from the check-in and back, with the next number and it
   expect(await ask('visitat_receipt.php', visit)).toMatchObject({ status: 'Success' });
 
   await open(page, tenants.MARKETING, 'leela', '/checkin');
+  // Without its number a collection isn't stored.
+  await page.route('**/expense_sequence.php', route => route.abort(), { times: 1 });
   await page.getByRole('button', { name: /^Collection/ }).click();
   await expect(page).toHaveURL(/expenses/);
   await expect(page.getByRole('heading', { name: 'Enter Collection' })).toBeVisible();
   await expect(page.getByRole('button', { name: 'Customer Name' })).toContainText('Regal Opticals');
+  await page.getByLabel('Collection Amount').fill('250');
+  await page.getByLabel('Payment Mode').selectOption('Cheque');
+  await press(page, 'Save');
+  await expect(page.getByText('Select Sequence')).toBeVisible();
   await page.getByRole('button', { name: 'Sequence' }).click();
   await page.locator('app-partylist').getByText('CHQ', { exact: true }).click();
   const number = /CHQ-LEELA-(\d+)/;
   await expect(page.getByRole('button', { name: 'Sequence' })).toContainText(number);
-  await page.getByLabel('Collection Amount').fill('250');
-  await page.getByLabel('Payment Mode').selectOption('Cheque');
   await expect(page.getByLabel('Description of bills')).toHaveValue('Cheque Received for 250');
   await press(page, 'Save');
   await expect(page).toHaveURL(/checkin/);
@@ -166,4 +170,14 @@ test('a form that was left open overnight has the new day, and gives up what was
   await expect(merchant).toHaveValue('');
   await press(page, 'New entry');
   await expect(page.locator('ion-alert')).toHaveCount(0);
+
+  // What may be stored, though its answer was lost, keeps its day.
+  await pickCategory(page, 'Food & Stay');
+  await page.getByLabel('Expense Amount').fill('120');
+  await page.getByLabel('Payment Mode').selectOption('Cash');
+  await page.route('**/p_expenses.php', route => route.abort(), { times: 1 });
+  await press(page, 'Save');
+  await expect(page.getByText('Something went wrong')).toBeVisible();
+  await page.clock.fastForward('24:00:00');
+  await expect(date).toContainText('06-JAN-2030');
 });

@@ -143,6 +143,15 @@ test('is refreshed after a chat that was left by the device’s own back button'
   const refreshed = page.waitForRequest('**/new_task_detail.php');
   await page.goBack();
   await refreshed;
+
+  // A reloaded chat doesn't know its task. It gives way to this page, and Back doesn't lead to it again.
+  await page.getByText('Fix pump at west gate').click();
+  await expect(page.locator('app-chat article, app-chat .empty').first()).toBeVisible();
+  await page.reload();
+  await expect(page).toHaveURL(/new-task-in/);
+  await page.goBack();
+  await page.goBack();
+  await expect(page).not.toHaveURL(/new-task-in|chat/);
 });
 
 test('a search keeps its text, its hits and the focus, whatever comes meanwhile', async ({ page }) => {

@@ -1,5 +1,5 @@
 import { utils, write } from '@e965/xlsx';
-import { expect, Page, test } from '@playwright/test';
+import { expect, Page, Route, test } from '@playwright/test';
 import { api, login, ready, scriptsOf, tenants } from './login';
 
 const desktop = { viewport: { width: 1440, height: 900 }, isMobile: false, hasTouch: false };
@@ -254,6 +254,9 @@ test('a requisition is filled from a category, saved, called up and changed', as
   await save.click();
   await expect(page.getByText('This requisition was changed meanwhile. Call it up again.')).toBeVisible();
   await callUp();
+  // What was given up can't be changed or saved while the other one is on its way.
+  const late = async (route: Route) => (await page.waitForTimeout(500), route.continue());
+  await page.route('**/P_viewreq.php', late, { times: 1 });
   await page.getByRole('button', { name: 'Leave' }).click();
   await page.getByRole('button', { name: 'More Toor Dal Small' }).click();
   await save.click();

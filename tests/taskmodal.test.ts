@@ -108,16 +108,24 @@ test("a complaint closes with the customer's code, and opens again", async ({ pa
   await choose(page, 'Task type', 'Complaint');
   await save(page);
 
+  const message = page.getByRole('textbox', { name: 'Message' });
+  await message.fill('It stops on the third');
   await editFromChat(page);
   await modal(page).getByRole('button', { name: 'Close' }).click();
+  await page.getByRole('button', { name: 'Stay', exact: true }).click();
+  await modal(page).getByRole('button', { name: 'Back' }).click();
+  await expect(message).toHaveValue('It stops on the third');
+  await editFromChat(page);
+  await modal(page).getByRole('button', { name: 'Close' }).click();
+  await page.getByRole('button', { name: 'Leave', exact: true }).click();
   await page.getByRole('button', { name: 'Yes' }).click();
   const code = page.getByPlaceholder('Enter OTP Here...');
   await code.fill('12');
   await page.getByRole('button', { name: 'Ok' }).click();
   await expect(page.getByText('Invalid OTP')).toBeVisible();
   const number = await modal(page).getByLabel('Task No').innerText();
-  const [message] = await outbox(page, `closes complaint ${number}`);
-  await code.fill(/^\d+/.exec(message.text)?.[0] ?? '');
+  const [sent] = await outbox(page, `closes complaint ${number}`);
+  await code.fill(/^\d+/.exec(sent.text)?.[0] ?? '');
   await code.press('Enter');
   await expect(page).toHaveURL(/new-task-in/);
 
@@ -132,8 +140,8 @@ test("a complaint closes with the customer's code, and opens again", async ({ pa
   const told = async (): Promise<unknown[]> =>
     (await outbox(page, `Complaint No :${number}`)).map(({ to, text }) => [to, /has been \w+/.exec(text)?.[0]]);
   await expect.poll(told).toEqual([
-    [message.to, 'has been opened'],
-    [message.to, 'has been closed'],
+    [sent.to, 'has been opened'],
+    [sent.to, 'has been closed'],
   ]);
 });
 

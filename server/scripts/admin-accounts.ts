@@ -1,11 +1,11 @@
 import { randomBytes, randomInt } from 'node:crypto';
-import type { SaveReply, StatusReply } from '../../src/session/rows';
+import type { LoginRow, SaveReply, StatusReply } from '../../src/session/rows';
 import type { UserAccountData, UserAccountRow } from '../../src/session/rows/dashboard';
 import { getFormatDt, readDate } from '../../src/platform/dates';
 import { base64 } from '../../src/platform/form';
 import { Call, changes, Scripts } from '../call';
 import { endLogins, loginOf } from '../login';
-import { hashPassword } from '../password';
+import { hashPassword, isPassword } from '../password';
 import { keepPicture } from '../services';
 import type { Company, User } from '../tables';
 
@@ -66,20 +66,20 @@ function fault({ usr, activedt, expdt, agent_dealer, phone }: UserAccountData): 
   return phone && !/^\d{10}$/.test(phone) ? 'Contact No. should be 10 digits.' : '';
 }
 
-function writeAccount(user: User, account: UserAccountData): void {
-  Object.assign(user, {
-    agent_dealer: account.agent_dealer,
+function writeAccount(call: Call, user: User, account: UserAccountData): void {
+  call.write<User>(user, `ACCOUNT ${user.USR}`, {
+    agent_dealer: account.agent_dealer as User['agent_dealer'],
     ACTIVEYN: flag(account.activeyn),
     ACTIVEDT: getFormatDt(account.activedt),
     EXPIRYDT: getFormatDt(account.expdt),
     PHONE: account.phone,
-    login: {
-      ...user.login,
-      allowed_withoutgps: flag(account.alwgps),
-      viewallparty: flag(account.allparty),
-      allowed_gpssave: flag(account.gpsallowed),
-      distance_yn: flag(account.distance_yn),
-    },
+  });
+  user.login ??= {};
+  call.write<LoginRow>(user.login, `RIGHTS ${user.USR}`, {
+    allowed_withoutgps: flag(account.alwgps),
+    viewallparty: flag(account.allparty),
+    allowed_gpssave: flag(account.gpsallowed),
+    distance_yn: flag(account.distance_yn),
   });
 }
 
@@ -104,8 +104,13 @@ function createAccount(call: Call): StatusReply {
     EXPTYP: '',
     TELE_ID: '',
   };
-  user.password = hashPassword(account.pwd);
-  writeAccount(user, account);
+  // Sent again after a lost answer, it leaves alone what the user has chosen since.
+  const first = call.noted(`PASSWORD ${USR}`);
+  if (!first || !isPassword(first, account.pwd)) {
+    user.password = hashPassword(account.pwd);
+    call.note(`PASSWORD ${USR}`, user.password);
+  }
+  writeAccount(call, user, account);
   if (!made) users.push(user);
   call.note('ACCOUNT', USR);
   return { STATUS: 'success' };
@@ -124,7 +129,7 @@ function changeAccount(call: Call): StatusReply {
   if (user === call.user && (account.activeyn !== 'Y' || account.agent_dealer !== user.agent_dealer)) {
     return refused('You can’t take your own rights away.');
   }
-  writeAccount(user, account);
+  writeAccount(call, user, account);
   return { STATUS: 'success' };
 }
 

@@ -1,4 +1,4 @@
-import { getFormatDt, getFormatDt_s, gettmonlyAMPM, getday, readDate } from '../../src/platform/dates';
+import { DateLike, getFormatDt, getFormatDt_s, gettmonlyAMPM, getday, readDate } from '../../src/platform/dates';
 import type { AttendanceDayRow, CollectionRow } from '../../src/session/rows/analysis';
 import type { VisitRow } from '../../src/session/rows/visits';
 import type { ExpenseMode } from '../../src/session/rows/expenses';
@@ -12,6 +12,7 @@ import {
   inPeriod,
   isAttendance,
   isCall,
+  isLeave,
   isSeen,
   madeRows,
   meterKm,
@@ -34,12 +35,21 @@ interface Way {
   amount: number;
 }
 
+/** By the number of the entry that they led to. */
+export type Ways = Map<VisitRow['SNO'], Way>;
+
 const legKilometres = (leg?: Leg): number | undefined =>
   leg?.manual ? Number(leg.manual) : leg?.metres === undefined ? undefined : leg.metres / 1000;
 
-/** The ways of a day. Kilometres that were entered for all of it are shared out; without any way its start has them. */
+/**
+ * The ways of a day. None leads to its first entry, unless a manager says so. Kilometres that were entered for all of it
+ * are shared out; without any way its start has them.
+ */
 function dayWays({ company }: Call, day: VisitRow[]): (number | undefined)[] {
-  const legs = day.map(({ SNO }) => legKilometres(company.legs[SNO ?? '']));
+  const legs = day.map(({ SNO }, i) => {
+    const leg = company.legs[SNO ?? ''];
+    return legKilometres(i ? leg : { manual: leg?.manual });
+  });
   const entered = company.dayDistances[dayKey(day[0])];
   if (entered === undefined) return legs;
   const measured = legs.reduce<number>((total, km) => total + (km ?? 0), 0);
@@ -51,16 +61,18 @@ function dayWays({ company }: Call, day: VisitRow[]): (number | undefined)[] {
  * The ways of whole days, by the entries that they led to. Reports sum them up by visit, by day and by user: so each
  * gets what it adds to the rounded sum before it, and all of them come to the same.
  */
-export function waysOf(call: Call, rows: VisitRow[]): Map<VisitRow, Way> {
-  const ways = new Map<VisitRow, Way>();
-  for (const [, day] of groupBy(inOrder(rows), ({ USR, DT }) => `${USR}/${DT}`)) {
+export function waysOf(call: Call, rows: VisitRow[]): Ways {
+  const ways: Ways = new Map();
+  // A leave is marked from anywhere, and is no stop on the way.
+  const stops = inOrder(rows.filter(row => !isLeave(row)));
+  for (const [, day] of groupBy(stops, ({ USR, DT }) => `${USR}/${DT}`)) {
     const rate = rateOf(call, day[0].USR ?? '');
     let [exact, km, amount] = [0, 0, 0];
     for (const [i, way] of dayWays(call, day).entries()) {
       if (way === undefined) continue;
       exact += way;
       const [kmSoFar, amountSoFar] = [cents(exact), cents(cents(exact) * rate)];
-      ways.set(day[i], { km: cents(kmSoFar - km), amount: cents(amountSoFar - amount) });
+      ways.set(day[i].SNO, { km: cents(kmSoFar - km), amount: cents(amountSoFar - amount) });
       [km, amount] = [kmSoFar, amountSoFar];
     }
   }
@@ -68,8 +80,8 @@ export function waysOf(call: Call, rows: VisitRow[]): Map<VisitRow, Way> {
 }
 
 /** What these entries come to; nothing where no way is known. */
-export function travelled(ways: Map<VisitRow, Way>, rows: VisitRow[]): Way | undefined {
-  const known = rows.flatMap(row => ways.get(row) ?? []);
+export function travelled(ways: Ways, rows: VisitRow[]): Way | undefined {
+  const known = rows.flatMap(({ SNO }) => ways.get(SNO) ?? []);
   return known.length
     ? { km: sum(known.map(({ km }) => km)), amount: sum(known.map(({ amount }) => amount)) }
     : undefined;
@@ -92,13 +104,14 @@ const callCounts = (call: Call): object => ({
   })),
 });
 
-/** A day that its user forgot to end was ended on another one. */
-function timeOf(moment: string | null | undefined, day: string): string {
-  const date = moment ? getFormatDt(moment) : day;
-  return `${date === day ? '' : `${date.slice(0, 6)} `}${moment ? gettmonlyAMPM(readDate(moment)) : ''}`;
-}
+/** A day that ran over midnight, or that its user forgot to end, has ended on another date: this stands before the time. */
+export const otherDate = (moment: DateLike, day: string): string =>
+  getFormatDt(moment) === day ? '' : `${getFormatDt_s(moment)} `;
 
-function attendanceDay(call: Call, USR: string, rows: VisitRow[], ways: Map<VisitRow, Way>): AttendanceDayRow[] {
+const timeOf = (moment: string | null | undefined, day: string): string =>
+  moment ? otherDate(moment, day) + gettmonlyAMPM(readDate(moment)) : '';
+
+function attendanceDay(call: Call, USR: string, rows: VisitRow[], ways: Ways): AttendanceDayRow[] {
   // Who ended the day too early has started it again.
   const starts = rows.filter(isAttendance);
   const [start, last] = [starts.at(0), starts.at(-1)];

@@ -3,6 +3,7 @@ import type { MapRow } from '../../src/session/rows/analysis';
 import type { VisitRow } from '../../src/session/rows/visits';
 import { Call } from '../call';
 import { ledBy } from './admin-team';
+import { byWorkingDay } from './working-day';
 
 /** Whose work the caller may see: the own, and that of the users whom they lead. An administrator sees everybody's. */
 export const isSeen = ({ company, user }: Call): ((name?: string | null) => boolean) => {
@@ -12,9 +13,10 @@ export const isSeen = ({ company, user }: Call): ((name?: string | null) => bool
 
 /** Entries that the caller or their team made, were given, or hear of. */
 export function seenRows(call: Call): VisitRow[] {
-  if (call.user.agent_dealer === 'ADMIN') return call.company.visits;
+  const rows = byWorkingDay(call.company.visits);
+  if (call.user.agent_dealer === 'ADMIN') return rows;
   const seen = isSeen(call);
-  return call.company.visits.filter(({ USR, ALLOCATE_TO, FOLLOWUP_USER }) =>
+  return rows.filter(({ USR, ALLOCATE_TO, FOLLOWUP_USER }) =>
     [USR, ALLOCATE_TO, ...(FOLLOWUP_USER ?? '').split(',')].some(seen),
   );
 }
@@ -37,7 +39,7 @@ export function inPeriod<T extends Pick<VisitRow, 'DT'>>({ text }: Call, rows: T
 /** What the caller and their team did themselves. */
 export function madeRows(call: Call): VisitRow[] {
   const seen = isSeen(call);
-  return call.company.visits.filter(({ USR }) => seen(USR));
+  return byWorkingDay(call.company.visits).filter(({ USR }) => seen(USR));
 }
 
 /** Who leads a team and says so with nobody's name but the own asks for all of them. */
@@ -66,7 +68,7 @@ export const isAttendance = ({ FOLLOWACTION }: VisitRow): boolean => FOLLOWACTIO
 /** The kilometres by the meter, over all starts of a day. */
 export const meterKm = (rows: VisitRow[]): number =>
   rows.filter(isAttendance).reduce((total, { METER_DIFF }) => total + (Number(METER_DIFF) || 0), 0);
-const isLeave = ({ FOLLOWACTION }: VisitRow): boolean => FOLLOWACTION === 'ON LEAVE';
+export const isLeave = ({ FOLLOWACTION }: VisitRow): boolean => FOLLOWACTION === 'ON LEAVE';
 /** Something done for a party, not a mark of the working day. */
 export const isCall = (row: VisitRow): boolean => !isAttendance(row) && !isLeave(row);
 

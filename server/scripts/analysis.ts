@@ -2,8 +2,20 @@ import { onlyTime, readDate } from '../../src/platform/dates';
 import type { AnyRow, VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
 import { presentName } from '../party-table';
-import { analysisRow, filtered, groupBy, inOrder, inPeriod, namesIn, ofUsers, seenRows } from './analysis-rows';
-import { dayScripts } from './analysis-days';
+import {
+  analysisRow,
+  filtered,
+  groupBy,
+  inOrder,
+  inPeriod,
+  isAttendance,
+  isCall,
+  isLeave,
+  namesIn,
+  ofUsers,
+  seenRows,
+} from './analysis-rows';
+import { dayScripts, otherDate } from './analysis-days';
 import { dayReportScripts, reportRows } from './report-days';
 
 export { seenRows };
@@ -55,19 +67,28 @@ function consoleRows(call: Call): VisitRow[] {
     .map(row => analysisRow(call, row));
 }
 
-/** Each user's days with the first and the last entry. */
-function timingSheet(call: Call): AnyRow[] {
-  const days = new Map<string, Date[]>();
-  for (const { USR, DT, DTTM } of ofUsers(call, inPeriod(call, seenRows(call)))) {
-    const key = `${DT}\n${USR}`;
-    days.set(key, [...(days.get(key) ?? []), readDate(DTTM ?? '')]);
-  }
-  return [...days].map(([key, times]) => {
-    const [DT, USR] = key.split('\n');
-    const [first, last] = [Math.min(...times.map(Number)), Math.max(...times.map(Number))];
-    return { DT, USR, INTIME: onlyTime(new Date(first)), OUTTIME: onlyTime(new Date(last)), CALLS: times.length };
-  });
+/**
+ * The moments between which a day lies. Its own end counts before the check-outs of visits, which may follow days later,
+ * and a leave doesn't lengthen it.
+ */
+function momentsOf(day: VisitRow[]): number[] {
+  const worked = day.filter(row => !isLeave(row));
+  const starts = worked.filter(isAttendance);
+  const ends = (starts.length ? starts : worked).map(({ CHECKOUTDT }) => CHECKOUTDT);
+  const known = [...(worked.length ? worked : day).map(({ DTTM }) => DTTM), ...ends].filter(moment => !!moment);
+  return known.map(moment => readDate(moment ?? '').getTime());
 }
+
+/** Each user's days: when they began and ended, and the calls between. */
+const timingSheet = (call: Call): AnyRow[] =>
+  groupBy(inOrder(ofUsers(call, inPeriod(call, seenRows(call)))), ({ USR, DT }) => `${DT}\n${USR}`).map(([, day]) => {
+    const [{ DT, USR }] = day;
+    const moments = momentsOf(day);
+    const [INTIME, OUTTIME] = [Math.min(...moments), Math.max(...moments)].map(
+      moment => otherDate(moment, DT ?? '') + onlyTime(new Date(moment)),
+    );
+    return { DT, USR, INTIME, OUTTIME, CALLS: day.filter(isCall).length };
+  });
 
 /** What the analysis lists, the WhatsApp log and the notices ask. */
 export const analysisScripts: Scripts = {

@@ -159,7 +159,8 @@ export const chatScripts: Scripts = {
     const hear = (name = ''): boolean =>
       Object.hasOwn(telegramMarks, name) && telegramMarks[name].includes(call.user.USR);
     return {
-      'TELEGRAM CHATID': rows,
+      // The office hears of working days.
+      'TELEGRAM CHATID': call.settings('TELEGRAM CHATID').filter(({ YREGISTER }) => YREGISTER === 'Y'),
       'TASK TELEGRAM': rows,
       TELEGRAM_USR: rows.filter(({ NAME }) => hear(NAME ?? '')),
     };

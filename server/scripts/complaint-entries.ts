@@ -1,8 +1,9 @@
 import { getDtTmNew, getFormatDt } from '../../src/platform/dates';
 import type { VisitRow } from '../../src/session/rows';
 import { Call } from '../call';
-import { presentName } from '../party-table';
+import { findParty, presentName } from '../party-table';
 import { keepPicture } from '../services';
+import { takenReceipt } from './receipts';
 import { dayIsOpen } from './visit-table';
 import type { WorkEntry } from '../tables';
 
@@ -46,11 +47,36 @@ export function addEntry(call: Call, row: VisitRow, own: Partial<WorkEntry> = {}
   });
 }
 
+/** A remark below the earlier ones. Sent again after a lost answer, it takes the place of the first time's. */
+export function remarked(call: Call, { SNO, REMARKS }: VisitRow, remark: string): string {
+  const held = REMARKS ?? '';
+  const save = `REMARK ${SNO}`;
+  const earlier = call.noted(save);
+  call.note(save, remark);
+  const at = earlier ? held.lastIndexOf(earlier) : -1;
+  if (!earlier || at < 0) return [held, remark].filter(Boolean).join('\n');
+  return held.slice(0, at) + remark + held.slice(at + earlier.length);
+}
+
+/** Who closed a record, and when, follows its state: whatever writes that ends with this. */
+export function markClosing({ user }: Call, row: VisitRow): void {
+  const isClosed = row.FOLLOWACTION === 'CLOSE';
+  if (isClosed === !!row.CLOSE_DT) return;
+  Object.assign(row, { CLOSE_USR: isClosed ? user.USR : '', CLOSE_DT: isClosed ? getFormatDt(Date.now()) : '' });
+}
+
+/** The phone of a record's customer. It may have been corrected since. */
+export const customerPhone = (call: Call, { PARTY, PHONE }: VisitRow): string =>
+  findParty(call, PARTY)?.PHONE || PHONE || '';
+
+/** Projects have none: there a number begins with the short name of its project, whatever that is. */
+export const isComplaint = ({ company }: Call, { COMPLAINT_NO, CURRENTCALL_TYPE }: VisitRow): boolean =>
+  company.edition !== 'PROJECT' && (CURRENTCALL_TYPE === 'Complaint' || !!COMPLAINT_NO?.startsWith('COM-'));
+
 /** A complaint that has a code is closed with it, and one that has none yet gets it first where the company wants that. */
 export function lacksCode(call: Call, row: VisitRow): ReturnType<typeof refused> | undefined {
-  const { COMPLAINT_NO, CURRENTCALL_TYPE, OTP } = row;
-  const isComplaint = CURRENTCALL_TYPE === 'Complaint' || !!COMPLAINT_NO?.startsWith('COM-');
-  const isAsked = isComplaint && call.settings('COMPLAINT_CLOSE_OTP')[0]?.NAME === 'YES';
+  const { OTP } = row;
+  const isAsked = isComplaint(call, row) && call.settings('COMPLAINT_CLOSE_OTP')[0]?.NAME === 'YES';
   if (!OTP && !isAsked) return undefined;
   if (OTP && call.text('OTP') === OTP) return undefined;
   return refused("This complaint is closed with the customer's code. Please choose it again.");
@@ -67,6 +93,28 @@ export function barred(call: Call, row: VisitRow, action: string): ReturnType<ty
   return action === 'CLOSE' ? lacksCode(call, row) : undefined;
 }
 
+/** What was sold and collected on the way, in the columns of a check-in. */
+export const dealt = ({ text }: Call) => ({
+  PRODUCT: text('PRODUCT'),
+  PAYMENT: text('PAYMENT'),
+  AMT: text('AMOUNT'),
+  RECEIPT_TYPE: text('RECEIPT_TYPE'),
+  RECEIPT_NO: text('RECEIPT_NO'),
+});
+
+/** A picture, in the column from which lists and maps show it. */
+export const pictured = (call: Call, picture = call.text('IMG')): Pick<VisitRow, 'IMG_PATH1'> =>
+  picture ? { IMG_PATH1: keepPicture(call.data, picture) } : {};
+
+/**
+ * Why the receipt can't be written: another record has its number. The row itself doesn't count, since the receipts of all
+ * who worked on it stand in its entries.
+ */
+export function lacksReceipt(call: Call, row?: VisitRow): ReturnType<typeof refused> | undefined {
+  const taken = takenReceipt(call, dealt(call), row, earlierEntry(call, row?.COMPLAINT_NO));
+  return taken ? refused(taken) : undefined;
+}
+
 export interface Reply {
   action: string;
   followdt: string;
@@ -78,24 +126,30 @@ export interface Reply {
 /** A reply to a complaint or a milestone. The same save sent again writes over its first time. */
 export function reply(call: Call, row: VisitRow, { action, followdt, remark, closeRemark, picture }: Reply): void {
   const FOLLOWACTION = action || (row.FOLLOWACTION ?? '');
-  const closing = { CLOSE_DT: getFormatDt(Date.now()), CLOSE_USR: call.user.USR, REMARK_NEW: closeRemark ?? '' };
-  const written = { FOLLOWACTION, FOLLOWDT: followdt, ...(action === 'CLOSE' && closing) };
+  const closing = action === 'CLOSE' && { REMARK_NEW: closeRemark ?? '' };
+  const earlier = earlierEntry(call, row.COMPLAINT_NO);
+  const sold = dealt(call);
+  // Who has collected nothing leaves what others have, unless the first time of his save has told something.
+  const told = Object.entries(sold).filter(([column, value]) => value || earlier?.[column as keyof typeof sold]);
+  const written = { FOLLOWACTION, FOLLOWDT: followdt, ...Object.fromEntries(told), ...closing };
   call.write<VisitRow>(row, `REPLY ${row.COMPLAINT_NO}`, written);
-  const IMG = picture ? keepPicture(call.data, picture) : '';
-  if (IMG) row.IMG = IMG;
-  addEntry(call, row, { REMARKS: remark, IMG, FOLLOWACTION });
+  markClosing(call, row);
+  const photo = pictured(call, picture);
+  Object.assign(row, photo);
+  addEntry(call, row, { REMARKS: remark, IMG: photo.IMG_PATH1 ?? '', FOLLOWACTION, ...sold });
 }
 
 export interface DayMark {
   action: string;
   party: string;
   remark: string;
+  /** The days of a leave; a form that asks for one day alone has no last one. */
   from?: string;
   to?: string;
 }
 
 /** The start of a day, or a leave, marked without a visit: a check-in at the party where days begin. */
-export function markDay(call: Call, { action, party, remark, from = '', to = '' }: DayMark) {
+export function markDay(call: Call, { action, party, remark, from = '', to = from }: DayMark) {
   const { company, user, text } = call;
   if (action === 'ATTENDANCE' && dayIsOpen(call)) return refused('Please Mark Timeout');
   const make = (): VisitRow => {
@@ -103,6 +157,7 @@ export function markDay(call: Call, { action, party, remark, from = '', to = '' 
     return { SNO, MIN_SNO: SNO, USR: user.USR };
   };
   const now = Date.now();
+  const [LEAVE_FROM, LEAVE_TO] = action === 'ON LEAVE' ? [from, to] : ['', ''];
   const { DT, DTTM, INTIME } = call.earlier<VisitRow>(company.visits, 'SNO') ?? {};
   const row = call.once(company.visits, 'SNO', make, {
     DT: DT ?? getFormatDt(now),
@@ -111,11 +166,11 @@ export function markDay(call: Call, { action, party, remark, from = '', to = '' 
     PARTY: presentName(call, party),
     REMARKS: remark,
     FOLLOWACTION: action,
-    FOLLOWDT: getFormatDt(now),
+    FOLLOWDT: DT ?? getFormatDt(now),
     CHECKINLAT: text('LATI') || text('curr_latitude'),
     CHECKINLONG: text('LNG') || text('curr_longitude'),
-    LEAVE_FROM: from,
-    LEAVE_TO: to,
+    LEAVE_FROM,
+    LEAVE_TO,
   });
   const message = action === 'ON LEAVE' ? 'Leave marked successfully' : 'Attendance marked successfully';
   return { status: 'Success', message, sno: row.SNO, indbl: '' };

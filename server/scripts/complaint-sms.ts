@@ -1,7 +1,7 @@
 import { randomBytes, randomInt } from 'node:crypto';
 import type { VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
-import { byNumber, isConcerned } from './complaint-entries';
+import { byNumber, customerPhone, isConcerned } from './complaint-entries';
 import type { Company, Data } from '../tables';
 
 interface SmsData {
@@ -21,10 +21,10 @@ const texts: Record<string, string> = {
   'Your complaint': 'has been registered',
 };
 
-/** The code with which the complaint will be closed. Only the customer gets it, at the number that the complaint holds. */
+/** The code with which the complaint will be closed. Only the customer gets it. */
 function sendCode(call: Call, { sno, sendsms, sendwhatsapp, complaint_no, company }: SmsData): object {
   const row = call.company.visits.find(({ SNO }) => sno && SNO === sno);
-  const phone = row && isConcerned(call, row) ? row.PHONE : undefined;
+  const phone = row && isConcerned(call, row) ? customerPhone(call, row) : undefined;
   if (row && phone) row.OTP ||= String(randomInt(100_000, 1_000_000));
   const send = (channel: 'sms' | 'whatsapp'): string => {
     if (!phone) return 'ERROR';
@@ -48,10 +48,15 @@ function feedbackLink({ company }: Call, { COMPLAINT_NO }: VisitRow): string {
 
 function sendSms(call: Call): object {
   const message = call.json<SmsData>('data');
-  const { type = '', phone = '', complaint_no = '', company = '', remark = '' } = message;
+  const { type = '', complaint_no = '', company = '', remark = '' } = message;
   if (type === 'OTP') return sendCode(call, message);
-  if (!phone) return { STATUS: 'error', MESSAGE: 'The phone number is missing.' };
   const closed = type === 'close' ? byNumber(call, complaint_no) : undefined;
+  if (type === 'close' && !(closed && isConcerned(call, closed))) {
+    return { STATUS: 'error', MESSAGE: 'This complaint is not yours.' };
+  }
+  // The form may know an old phone, and whoever gets the link can rate.
+  const phone = closed ? customerPhone(call, closed) : message.phone;
+  if (!phone) return { STATUS: 'error', MESSAGE: 'The phone number is missing.' };
   const link = closed?.FOLLOWACTION === 'CLOSE' ? `\nPlease rate our service: ${feedbackLink(call, closed)}` : '';
   call.send('sms', phone, `${company}: complaint ${complaint_no} ${texts[type] ?? ''}. ${remark}`.trim() + link);
   return { STATUS: 'success', MESSAGE: 'Message sent successfully' };

@@ -3,8 +3,20 @@ import type { VisitRow } from '../../src/session/rows';
 import type { ComplaintSubfieldValue } from '../../src/session/rows/complaints';
 import { Call, changes, Scripts, words } from '../call';
 import { findParty, ownParty, presentName } from '../party-table';
-import { keepPicture } from '../services';
-import { addEntry, barred, byNumber, isConcerned, lacksCode, markDay, refused, reply } from './complaint-entries';
+import {
+  addEntry,
+  barred,
+  byNumber,
+  dealt,
+  isConcerned,
+  lacksCode,
+  lacksReceipt,
+  markClosing,
+  markDay,
+  pictured,
+  refused,
+  reply,
+} from './complaint-entries';
 import { saveFollowup } from './followup-entry';
 import { takeSerial } from './task-numbers';
 import { isOfDay } from './visit-table';
@@ -20,21 +32,18 @@ const saved = ({ SNO: sno, COMPLAINT_NO: indbl }: VisitRow, message: string) => 
 function written(call: Call): VisitRow {
   const { text } = call;
   const party = findParty(call, text('PARTY'));
-  const IMG = text('IMG') && keepPicture(call.data, text('IMG'));
   return {
     PARTY: party?.PARTY,
     PHONE: party?.PHONE ?? '',
     REMARKS: text('REMARKS'),
-    PRODUCT: text('PRODUCT'),
-    PAYMENT: text('PAYMENT'),
-    AMT: text('AMOUNT'),
     FOLLOWDT: text('FOLLOWDT') || getFormatDt(Date.now()),
     FOLLOWACTION: text('FOLLOWACTION') || 'TASK',
     CURRENTCALL_TYPE: text('currentcalltype'),
     ALLOCATE_TO: text('ALLOCATE_TO'),
     LATITUDE: text('LATI'),
     LONGITUDE: text('LNG'),
-    ...(IMG && { IMG }),
+    ...dealt(call),
+    ...pictured(call),
   };
 }
 
@@ -87,10 +96,13 @@ function register(call: Call): object {
   if (text('ALLOCATE_TO') && !call.findUser(text('ALLOCATE_TO'))) {
     return refused(`There is no user ${text('ALLOCATE_TO')}.`);
   }
+  const refusal = lacksReceipt(call, call.earlier(company.visits, 'SNO'));
+  if (refusal) return refusal;
   const entry = written(call);
   const row = call.once(company.visits, 'SNO', () => newEntry(call), entry);
+  markClosing(call, row);
   const { REMARKS, ALLOCATE_TO, FOLLOWACTION } = words(entry);
-  addEntry(call, row, { REMARKS, ALLOCATE_TO, FOLLOWACTION });
+  addEntry(call, row, { REMARKS, ALLOCATE_TO, FOLLOWACTION, ...dealt(call) });
   return saved(row, 'Saved Successfully');
 }
 
@@ -101,7 +113,8 @@ function replyTo(call: Call, complaint: VisitRow): object {
   // Another follow-up may open what was closed. Closing takes the code there, too.
   const adds = !!text('CALLED_ADD');
   const closes = action === 'CLOSE' && complaint.FOLLOWACTION !== 'CLOSE';
-  const refusal = adds ? closes && lacksCode(call, complaint) : barred(call, complaint, action);
+  const locked = adds ? closes && lacksCode(call, complaint) : barred(call, complaint, action);
+  const refusal = locked || lacksReceipt(call, complaint);
   if (refusal) return refusal;
   reply(call, complaint, {
     action,
@@ -120,7 +133,8 @@ function visit(call: Call): object {
   if (text('FOLLOWDT') && isNaN(readDate(text('FOLLOWDT')).getTime()))
     return refused('The follow-up date is not valid.');
   const action = text('FOLLOWACTION');
-  if (isOfDay(action)) return markDay(call, { action, party: text('PARTY'), remark: text('REMARKS') });
+  const mark = { action, party: text('PARTY'), remark: text('REMARKS'), from: text('FOLLOWDT') };
+  if (isOfDay(action)) return markDay(call, mark);
   // One that comes again would be taken for a reply to itself.
   if (text('CALLED_ADD') && call.earlier(call.company.visits, 'SNO')) return saveFollowup(call);
   const registers = text('GEN_COMPNO') === 'Y' && !text('CALLED_ADD');

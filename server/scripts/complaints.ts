@@ -1,7 +1,7 @@
 import { getFormatDt } from '../../src/platform/dates';
 import type { VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
-import { isConcerned, lacksCode } from './complaint-entries';
+import { isConcerned, lacksCode, markClosing } from './complaint-entries';
 import { complaintPartyScripts } from './complaint-parties';
 import { complaintSmsScripts } from './complaint-sms';
 import { complaintVisitScripts } from './complaint-visits';
@@ -40,9 +40,8 @@ export const complaintScripts: Scripts = {
       BILLAPPROVED_REM: call.text('approved_rem'),
       BILLCLOSE_TYPE: call.text('BILL_TYPE').toUpperCase(),
       FOLLOWACTION: 'CLOSE',
-      CLOSE_USR: call.user.USR,
-      CLOSE_DT: getFormatDt(Date.now()),
     } satisfies VisitRow);
+    markClosing(call, row);
     return { status: 'Success', message: 'Saved Successfully' };
   }),
 

@@ -40,7 +40,7 @@ function save(call: Call): object {
   if (text('mode') === 'UPDATE') {
     const row = company.checklists.find(({ SNO }) => SNO === sent.sno);
     if (!row) return refused('This task does not exist any more.');
-    Object.assign(row, written);
+    call.write(row, `CHECKLIST ${row.SNO}`, written);
     return success('Updated successfully');
   }
   call.once(company.checklists, 'SNO', () => ({ SNO: call.next('CHECKLIST'), ...written, IMG: null }), written);

@@ -1,3 +1,4 @@
+import { getDtTm12, getFormatDt } from '../../src/platform/dates';
 import type { VisitRow } from '../../src/session/rows/visits';
 import { endRefusal, meteredDay, startRefusal } from '../../src/shared/attendance/meter-readings';
 import { Call } from '../call';
@@ -15,5 +16,10 @@ export const refusedEnd = (call: Call, day: VisitRow): string =>
 
 /** The same for a start. Its own save may come again. */
 export function refusedStart(call: Call, sent: VisitRow): string {
-  return startRefusal(meteredDay(sent), otherDays(call, call.earlier(call.company.visits, 'SNO')));
+  const earlier = call.earlier(call.company.visits, 'SNO');
+  const [DTTM, now] = [sent.DTTM ?? '', Date.now()];
+  // The day that runs is looked for by today's date: this one would never be found, and be begun again and again.
+  if (!earlier && getFormatDt(DTTM) !== getFormatDt(now))
+    return `This device's clock says ${getDtTm12(DTTM)}, but it is ${getDtTm12(now)}. Please set it, and start again.`;
+  return startRefusal(meteredDay(sent), otherDays(call, earlier));
 }

@@ -3,6 +3,7 @@ import type { SaveReply, VisitRow } from '../../src/session/rows';
 import { Call } from '../call';
 import { findParty } from '../party-table';
 import { actingOn, findTask } from './chat';
+import { markClosing } from './complaint-entries';
 import { taskNumbers } from './task-numbers';
 
 const refused = (message: string): SaveReply => ({ status: 'Error', message });
@@ -39,5 +40,6 @@ export function saveFollowup(call: Call): SaveReply & { sno?: string | null; ind
     CURRENTCALL_TYPE: text('currentcalltype'),
     ...(complaint && { COMPLAINT_NO: complaint.COMPLAINT_NO, COMPLAINT_BLNO: complaint.COMPLAINT_BLNO }),
   });
+  markClosing(call, row);
   return { status: 'Success', message: 'Saved Successfully', sno: row.SNO, indbl: row.COMPLAINT_NO };
 }

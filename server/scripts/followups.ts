@@ -2,8 +2,8 @@ import { getFormatDt, readDate } from '../../src/platform/dates';
 import type { ErrocrRow, StatusReply, VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
 import { seenRows } from './analysis';
-import { addEntry, lacksCode } from './complaint-entries';
-import { mayInstruct, teamTask } from './task-rights';
+import { addEntry, lacksCode, markClosing, remarked } from './complaint-entries';
+import { mayInstruct, notADay, teamTask } from './task-rights';
 import { listed } from './tasks';
 import { isCheckIn, isOfDay } from './visit-table';
 
@@ -75,35 +75,25 @@ function counts(call: Call): object {
 
 const refused = (MESSAGE: string): StatusReply => ({ STATUS: 'error', MESSAGE });
 
-function remarked(held: string, remark: string, earlier = ''): string {
-  const at = earlier ? held.lastIndexOf(earlier) : -1;
-  if (at < 0) return [held, remark].filter(Boolean).join('\n');
-  return held.slice(0, at) + remark + held.slice(at + earlier.length);
-}
-
 /** Moves or closes a follow-up. What was remarked before stays, and only a manager's instruction replaces another. */
 function modify(call: Call): StatusReply {
-  const { user, text } = call;
+  const { text } = call;
   const row = teamTask(call, text('sno'));
   if (!row || isOfDay(row.FOLLOWACTION)) return refused('This follow-up is not yours to change.');
+  if (isOfDay(text('action'))) return refused(notADay);
   if (isNaN(dayOf(text('next_followdt')))) return refused('Please select Followup Date.');
   const closes = text('action') === 'CLOSE';
   const refusal = closes && row.FOLLOWACTION !== 'CLOSE' ? lacksCode(call, row) : undefined;
   if (refusal) return refused(refusal.message);
   const remark = text('remarks').trim();
-  // Sent again after a lost answer, the remark takes the place of the first time's.
-  const save = `REMARK ${text('sno')}`;
-  const earlier = call.noted(save);
-  call.note(save, remark);
-  call.write<VisitRow>(row, save, {
+  call.write<VisitRow>(row, `FOLLOWUP ${row.SNO}`, {
     FOLLOWDT: getFormatDt(text('next_followdt')),
     FOLLOWACTION: text('action') || row.FOLLOWACTION,
-    REMARKS: remarked(row.REMARKS ?? '', remark, earlier),
+    REMARKS: remarked(call, row, remark),
     EXTREM2: (mayInstruct(call) && text('extrem2')) || row.EXTREM2,
     ACTED_FOLLOWUP: 'Y',
-    CLOSE_USR: closes ? user.USR : '',
-    CLOSE_DT: closes ? getFormatDt(Date.now()) : '',
   });
+  markClosing(call, row);
   addEntry(call, row, { REMARKS: remark });
   return { STATUS: 'success', MESSAGE: closes ? 'Follow-up closed.' : 'Follow-up updated.' };
 }

@@ -1,6 +1,7 @@
 import type { LinkMark } from '../../src/shared/task/notices';
 import { Call } from '../call';
 import { freshData } from '../data';
+import { requestBody } from '../request-body';
 import type { User } from '../tables';
 import { linkChatScripts } from './link-chat';
 
@@ -17,12 +18,8 @@ const { COMPLAINT_NO = '', USR = '', ALLOCATE_TO = '' } = task;
 
 /** Calls a script as a user of the task's share link, and tells the answer as text. */
 function ask(script: string, name: string | null, fields: Record<string, unknown>, link = COMPLAINT_NO): string {
-  const texts = Object.entries(fields).map(([key, value]) => [
-    key,
-    typeof value === 'string' ? value : JSON.stringify(value),
-  ]);
   const user = company.users.find(held => held.USR === name) as User;
-  const call = new Call(data, company, user, `&${new URLSearchParams(texts)}`, link ?? '');
+  const call = new Call(data, company, user, requestBody(fields), link ?? '');
   return JSON.stringify(linkChatScripts[script](call));
 }
 

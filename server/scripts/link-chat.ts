@@ -15,6 +15,7 @@ import {
   usersOf,
   withCopies,
 } from './chat';
+import { isComplaint } from './complaint-entries';
 import { closeTask, sendClosingCode } from './tasks';
 
 const task = (call: Call): VisitRow | undefined => findTask(call, call.text('COMPLAINT_NO'));
@@ -38,7 +39,7 @@ function marks(call: Call): StatusReply & { DATA?: LinkMark[] } {
   const found = findTask(call, call.text('taskno'));
   if (!found || !actingOn(call, found)) return { STATUS: 'error', MESSAGE: notYours };
   const number = found.COMPLAINT_NO ?? '';
-  const isCustomer = !!call.link && number.startsWith('COM-');
+  const isCustomer = !!call.link && isComplaint(call, { COMPLAINT_NO: number });
   const names = isCustomer ? [found.ALLOCATE_TO ?? ''] : usersOf(found);
   return { STATUS: 'success', DATA: names.map(USR => ({ USR, MARK: linkMark(call.data, call.company, number, USR) })) };
 }
@@ -60,7 +61,7 @@ export const linkChatScripts: Scripts = {
     return {
       DATA: [{ SNO, COMPLAINT_NO, USR, ALLOCATE_TO, FOLLOWUP_USER, REMARKS, ...dates, FOLLOWACTION, PARTY, PHONE }],
       'TASK TELEGRAM': reachable(call).filter(({ NAME }) => told.includes(NAME ?? '')),
-      COMPLAINT_CLOSE_OTP: call.settings('COMPLAINT_CLOSE_OTP'),
+      COMPLAINT_CLOSE_OTP: isComplaint(call, found) ? call.settings('COMPLAINT_CLOSE_OTP') : [],
       COMMUNICATION_Y_N: call.settings('COMMUNICATION_Y_N'),
     };
   },

@@ -3,7 +3,7 @@ import { beeline } from '../../src/platform/map-distance';
 import type { MapRow } from '../../src/session/rows/analysis';
 import type { StatusReply, VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
-import { dayKey, groupBy, inOrder, inPeriod, isSeen, namesIn } from './analysis-rows';
+import { dayKey, groupBy, inOrder, inPeriod, isLeave, isSeen, madeRows, namesIn } from './analysis-rows';
 import { travelled, waysOf } from './analysis-days';
 import type { Leg } from '../tables';
 
@@ -18,12 +18,11 @@ const length = (value: unknown): number | undefined => {
 
 /** The held entry behind each posted row, with what is known of the way to it. Others' entries are left alone. */
 function postedLegs(call: Call, key: string): { row: MapRow; held: VisitRow; leg: Leg }[] {
-  const seen = isSeen(call);
-  const rows = new Map(call.company.visits.map(row => [row.SNO, row]));
+  const rows = new Map(madeRows(call).map(row => [row.SNO, row]));
   const { legs } = call.company;
   return (call.json<MapRow[] | null>(key) ?? []).flatMap(row => {
     const held = row.SNO ? rows.get(row.SNO) : undefined;
-    if (!held?.SNO || !seen(held.USR)) return [];
+    if (!held?.SNO) return [];
     return [{ row, held, leg: (legs[held.SNO] ??= {}) }];
   });
 }
@@ -82,9 +81,12 @@ function compute(call: Call): StatusReply {
     return { STATUS: 'error', MESSAGE: 'Please check the dates.' };
   }
   const names = (call.json<{ USR?: string }[] | null>('usr') ?? []).map(({ USR }) => USR);
-  const rows = inOrder(inPeriod(call, company.visits).filter(({ USR }) => names.includes(USR ?? '')));
+  const rows = inOrder(inPeriod(call, madeRows(call)).filter(({ USR }) => names.includes(USR ?? '')));
   let measured = 0;
-  for (const [, day] of groupBy(rows.filter(placeOf), dayKey)) {
+  for (const [, day] of groupBy(
+    rows.filter(row => placeOf(row) && !isLeave(row)),
+    dayKey,
+  )) {
     day.slice(1).forEach((row, before) => {
       const leg = (company.legs[row.SNO ?? ''] ??= {});
       const [from, to] = [placeOf(day[before]), placeOf(row)];
@@ -107,7 +109,7 @@ const usersOrDistances = changes((call: Call) => {
 function byDay(call: Call): object {
   if (call.user.agent_dealer !== 'ADMIN') return refuse;
   const names = namesIn(call.text('usr'));
-  const rows = inPeriod(call, call.company.visits).filter(({ USR }) => names[0] === 'ALL' || names.includes(USR ?? ''));
+  const rows = inPeriod(call, madeRows(call)).filter(({ USR }) => names[0] === 'ALL' || names.includes(USR ?? ''));
   const ways = waysOf(call, rows);
   const DATA = groupBy(inOrder(rows), ({ USR }) => USR).map(([USR, own]) => ({
     USR,

@@ -1,3 +1,4 @@
+import { readDate } from '../../src/platform/dates';
 import type {
   BeatPlanRequest,
   CheckOutEntry,
@@ -8,7 +9,9 @@ import type { AnyRow, VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts, word } from '../call';
 import { changeParty, findParty, newParty, partyNamed, tagBase, tidy } from '../party-table';
 import { keepPicture } from '../services';
+import { markClosing } from './complaint-entries';
 import { masterScripts } from './masters';
+import { freeReceipt } from './receipts';
 import { saveBeat } from './visit-beats';
 import { checkIn, isOfDay, queuedCheckOut, Sent } from './visit-table';
 
@@ -50,28 +53,55 @@ const sentBy =
   key =>
     word(entry[key]);
 
+/** What was queued knows its minute alone. */
+const minuteOf = (moment?: string | null): number => readDate(moment ?? '').setSeconds(0);
+const endOf = (moment?: string | null): number => (moment ? minuteOf(moment) : Infinity);
+
+/** The day that its user had begun on another device: he works one at a time. */
+function overlappingDay({ company, user }: Call, { FOLLOWACTION, DT, DTTM }: VisitRow, ended?: string) {
+  if (FOLLOWACTION !== 'ATTENDANCE') return undefined;
+  const days = company.visits.filter(row => row.USR === user.USR && row.FOLLOWACTION === FOLLOWACTION && row.DT === DT);
+  return days.find(day => minuteOf(day.DTTM) < endOf(ended) && minuteOf(DTTM) < endOf(day.CHECKOUTDT));
+}
+
+/** Joins a day to the one that runs already, which has begun with the earlier of both. */
+function joinDay(call: Call, day: VisitRow, sent: VisitRow, SNO_LOCAL: string): void {
+  if (!day.OUTTIME && minuteOf(sent.DTTM) < minuteOf(day.DTTM)) Object.assign(day, sent);
+  call.note('DAY', day.SNO ?? '', SNO_LOCAL);
+}
+
 /** A visit comes once, however often it is sent; a check-out that was made since is added to it. */
 function saveVisit(call: Call, entry: VisitQueueEntry): Refusal {
   const { company, user, data } = call;
   const SNO_LOCAL = word(entry.SNO_LOCAL);
-  let visit = company.visits.find(row => row.USR === user.USR && row.SNO_LOCAL === SNO_LOCAL);
+  const joined = call.noted('DAY', SNO_LOCAL);
+  let visit = company.visits.find(
+    row => row.USR === user.USR && (joined ? row.SNO === joined : row.SNO_LOCAL === SNO_LOCAL),
+  );
   if (!visit) {
     const daily = isOfDay(word(entry['FOLLOWACTION']));
     if (!SNO_LOCAL || !entry.PARTY) return 'The visit has no party.';
     if (!daily && !findParty(call, entry.PARTY)) return `There is no party ${entry.PARTY}.`;
-    visit = { SNO: call.next('SNO'), SNO_LOCAL, USR: user.USR, ...checkIn(call, sentBy(entry)) };
+    const sent = freeReceipt(call, checkIn(call, sentBy(entry)));
     // The photo was encoded before it was queued.
-    if (entry['IMG']) visit.IMG_PATH1 = keepPicture(data, decodeURIComponent(word(entry['IMG'])));
-    company.visits.push(visit);
+    if (entry['IMG']) sent.IMG_PATH1 = keepPicture(data, decodeURIComponent(word(entry['IMG'])));
+    visit = overlappingDay(call, sent, entry.COUTDEVDT);
+    if (visit) joinDay(call, visit, sent, SNO_LOCAL);
+    else company.visits.push((visit = { SNO: call.next('SNO'), SNO_LOCAL, USR: user.USR, ...sent }));
+    markClosing(call, visit);
   }
   closeVisit(call, visit, entry);
   return undefined;
 }
 
-function closeVisit({ data }: Call, visit: VisitRow, entry: CheckOutEntry): void {
+function closeVisit(call: Call, visit: VisitRow, entry: CheckOutEntry): void {
   if (!entry.COUTDEVDT || visit.OUTTIME) return;
+  const { FOLLOWACTION } = visit;
   Object.assign(visit, queuedCheckOut(sentBy(entry)));
-  if (entry['img_src']) visit.OUT_IMG = keepPicture(data, word(entry['img_src']));
+  // A visit becomes no working day by its check-out.
+  if (isOfDay(visit.FOLLOWACTION) && !isOfDay(FOLLOWACTION)) visit.FOLLOWACTION = FOLLOWACTION;
+  markClosing(call, visit);
+  if (entry['img_src']) visit.OUT_IMG = keepPicture(call.data, word(entry['img_src']));
 }
 
 function saveCheckOut(call: Call, entry: CheckOutEntry): Refusal {

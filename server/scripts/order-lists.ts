@@ -47,6 +47,8 @@ interface SoldLine extends SaleOrderViewLine {
   NAME: string;
   CTG: string;
   AMT: number;
+  /** What the rounding of its bill adds. */
+  RND?: number;
 }
 
 /** An order, or whatever else was sold, with the columns that each of its lines carries. */
@@ -88,7 +90,7 @@ const soldInRange = (call: Call): Sold[] =>
     ({ ENTUSR, ENTDT }) => isShownTo(call, ENTUSR) && isInRange(call, ENTDT),
   );
 
-const total = (lines: { AMT: number }[]): number => sum(lines.map(({ AMT }) => AMT));
+const total = (lines: SoldLine[]): number => sum(lines.flatMap(({ AMT, RND = 0 }) => [AMT, RND]));
 
 /** The lines by one of their columns, in the order of its values. */
 function grouped(lines: SoldLine[], column: 'PARTY' | 'NAME' | 'CTG'): [name: string, lines: SoldLine[]][] {
@@ -115,7 +117,12 @@ const views: Record<string, (sold: Sold[]) => SaleOrderViewRow[]> = {
     })),
 };
 
-const linesOf = (sold: Sold[]): SoldLine[] => sold.flatMap(({ DETAIL }) => DETAIL);
+/** A bill's rounding counts with its first line, so that every grouping comes to what was paid. */
+const linesOf = (sold: Sold[]): SoldLine[] =>
+  sold.flatMap(({ GRAND, DETAIL }) => {
+    const [first, ...others] = DETAIL;
+    return GRAND === undefined || !first ? DETAIL : [{ ...first, RND: sum([GRAND, -total(DETAIL)]) }, ...others];
+  });
 
 /** Writes rows into a file; its name goes out as the answer's message. */
 function exported(call: Call, title: string, rows: AnyRow[]): StatusReply {

@@ -1,8 +1,9 @@
 import { getFormatDt, onlyTime, readDate } from '../../src/platform/dates';
 import type { SaveReply, StatusReply, VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
-import { addEntry } from './complaint-entries';
-import { mayInstruct, ownTask, teamTask } from './task-rights';
+import { addEntry, markClosing, remarked } from './complaint-entries';
+import { mayInstruct, notADay, ownTask, teamTask } from './task-rights';
+import { isOfDay } from './visit-table';
 
 const saved = (message: string): SaveReply => ({ status: 'success', message });
 const refused = (message: string): SaveReply => ({ status: 'error', message });
@@ -24,10 +25,10 @@ function addSetting(call: Call, TYPE: string, name: string, PRODISC = ''): SaveR
 }
 
 /** What somebody says as he opens a row again. A milestone's text is its name: there only the history has the remark. */
-function reopenedWith(call: Call, { COMPLAINT_NO, REMARKS }: VisitRow): VisitRow {
+function reopenedWith(call: Call, row: VisitRow): VisitRow {
   const remark = call.text('remarks');
-  if (!remark || call.company.milestones.some(held => held.COMPLAINT_NO === COMPLAINT_NO)) return {};
-  return mayInstruct(call) ? { EXTREM2: remark } : { REMARKS: [REMARKS, remark].filter(Boolean).join('\n') };
+  if (!remark || call.company.milestones.some(({ COMPLAINT_NO }) => COMPLAINT_NO === row.COMPLAINT_NO)) return {};
+  return mayInstruct(call) ? { EXTREM2: remark } : { REMARKS: remarked(call, row, remark) };
 }
 
 /** What the popover's panels save. */
@@ -54,17 +55,17 @@ export const panelScripts: Scripts = {
   'opencheckin.php': changes(call => {
     const task = teamTask(call, call.json<VisitRow | null>('data')?.SNO);
     if (!task) return refusedTask('This task is not yours.');
+    if (isOfDay(call.text('action'))) return refusedTask(notADay);
     const isOpen = task.FOLLOWACTION !== 'CLOSE';
     if (call.isTaken(`OPEN ${task.SNO}`, isOpen)) return refusedTask('This task is open already.');
     const follow = readDate(call.text('followdt'));
-    Object.assign(task, {
+    call.write<VisitRow>(task, `OPEN ${task.SNO}`, {
       FOLLOWACTION: call.text('action') || 'TASK',
       FOLLOWDT: getFormatDt(follow),
       FOLLOW_TM: call.text('FOLLOWTM') || onlyTime(follow),
       ...reopenedWith(call, task),
-      CLOSE_USR: '',
-      CLOSE_DT: '',
     });
+    markClosing(call, task);
     addEntry(call, task, { REMARKS: call.text('remarks') });
     return { STATUS: 'SUCCESS', MESSAGE: 'Task opened.' };
   }),

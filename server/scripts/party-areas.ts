@@ -20,9 +20,11 @@ function mark(call: Call): object {
   if (!place || !area) return refused(`${area} is not in the list of stations and states.`);
   const areas = areasOf(call);
   const own = areas[agent] ?? [];
-  if (call.isTaken(`AREA ${agent} ${place[column]}`, own.includes(place[column])))
-    return refused(`${agent} has ${place[column]} already.`);
-  areas[agent] = [...new Set([...own, place[column]])];
+  const name = `AREA ${agent} ${place[column]}`;
+  // A colleague may have taken away what this save has marked before.
+  const isMarked = call.noted(name) === name;
+  if (call.isTaken(name, own.includes(place[column]))) return refused(`${agent} has ${place[column]} already.`);
+  if (!isMarked) areas[agent] = [...own, place[column]];
   return { status: 'SUCCESS', message: 'Saved Successfully' };
 }
 

@@ -39,8 +39,8 @@ function lacksBalance(call: Call, bill: PosBill): boolean {
   if (!card) return false;
   const key = word(bill.SAVE_KEY) || word(bill.SNO_LOCAL);
   const earlier = call.earlier(call.company.bills, 'BLNO', key) as PosBill | undefined;
-  const back = earlier && cardOf(call, earlier) === card ? numeric(earlier.b_data?.[0]?.cardamt) : 0;
-  return numeric(bill.b_data?.[0]?.cardamt) > sum([numeric(card.BAL), back]);
+  const back = earlier && cardOf(call, earlier) === card ? byCard(earlier) : 0;
+  return byCard(bill) > sum([numeric(card.BAL), back]);
 }
 
 /** The first item whose discount is more than its price. An amount that was only rounded may be half a paisa over. */
@@ -50,11 +50,13 @@ const overdrawn = ({ i_data = [] }: PosBill): string | undefined =>
     return Math.abs(numeric(itmdscrs)) - Math.abs(full) > 0.009;
   })?.name ?? undefined;
 
+/** What a bill took off its cash card. None puts money on it: what comes back from a return is paid in cash. */
+const byCard = ({ b_data }: PosBill): number => Math.max(0, numeric(b_data?.[0]?.cardamt));
+
 /** What was paid by cash card goes off the card's balance. */
 function charge(call: Call, bill: PosBill, times = 1): void {
-  const { cardamt } = bill.b_data?.[0] ?? {};
   const card = cardOf(call, bill);
-  if (card) card.BAL = sum([numeric(card.BAL), -times * numeric(cardamt)]);
+  if (card) card.BAL = sum([numeric(card.BAL), -times * byCard(bill)]);
 }
 
 /** The round shows where an order was taken. */

@@ -35,7 +35,7 @@ function saveItem(call: Call) {
   if (call.text('mode') === 'OLD') {
     const known = items.find(isThis);
     if (!known) throw new Refusal(`There is no item ${CODE}.`);
-    Object.assign(known, written);
+    call.write(known, `ITEM ${CODE}`, written);
     return { STATUS: 'success', MESSAGE: 'Saved successfully' };
   }
   const earlier = call.earlier(items, 'CODE');

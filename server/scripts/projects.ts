@@ -171,13 +171,14 @@ const saved = (row?: VisitRow) => ({
 function replyToMilestone(call: Call, [sent]: SentMilestone[]): object {
   const action = sent?.FOLLOWUP_ACTION ?? '';
   if (!isDate(sent?.FOLLOWUP_DT)) return refused('The follow-up date is not valid.');
-  if (isOfDay(action)) return markDay(call, { action, party: call.text('PARTY'), remark: sent.REMARKS ?? '' });
+  const followdt = getFormatDt(sent?.FOLLOWUP_DT || Date.now());
+  const mark = { action, party: call.text('PARTY'), remark: sent?.REMARKS ?? '', from: followdt };
+  if (isOfDay(action)) return markDay(call, mark);
   const row = byNumber(call, sent?.CALLNO ?? '');
   if (!row) return refused('This task does not exist.');
-  if (!isConcerned(call, row)) return refused('This task is not yours.');
+  if (!isConcerned(call, row)) return refused('This task was given to a colleague meanwhile.');
   const refusal = barred(call, row, action);
   if (refusal) return refusal;
-  const followdt = getFormatDt(sent.FOLLOWUP_DT || Date.now());
   reply(call, row, { action, followdt, remark: sent.REMARKS ?? '', picture: call.text('IMG') });
   return saved(row);
 }
@@ -194,7 +195,9 @@ function milestoneRow(call: Call, held: Milestone): MilestoneRow {
   const done = call.company.entries.filter(({ COMPLAINT_NO }) => COMPLAINT_NO === held.COMPLAINT_NO);
   const last = done.at(-1);
   const row = byNumber(call, held.COMPLAINT_NO) ?? {};
-  const left = row.TARGET_DT ? Math.round((midnight(row.TARGET_DT) - midnight(Date.now())) / day) : null;
+  // The days of a closed milestone stand still.
+  const at = (row.FOLLOWACTION === 'CLOSE' && row.CLOSE_DT) || Date.now();
+  const left = row.TARGET_DT ? Math.round((midnight(row.TARGET_DT) - midnight(at)) / day) : null;
   return {
     SNO: row.SNO,
     COMPLAINT_NO: held.COMPLAINT_NO,

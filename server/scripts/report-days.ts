@@ -3,15 +3,13 @@ import type { ReportDayBlock, ReportGroup, ReportUserBlock, ReportVisitRow } fro
 import type { VisitRow } from '../../src/session/rows/visits';
 import { Call, Scripts } from '../call';
 import { ledBy } from './admin-team';
-import { askedDays, askedRows, byCategory, expenses, travelled, waysOf } from './analysis-days';
+import { askedDays, askedRows, byCategory, expenses, travelled, Ways, waysOf } from './analysis-days';
 import { analysisRow, asksTeam, groupBy, inPeriod, isCall, isSeen, madeRows, meterKm, namesIn } from './analysis-rows';
 import type { ExpenseEntry } from '../tables';
 
-type Ways = ReturnType<typeof waysOf>;
-
 /** An entry as the reports by day show it: its way in kilometres, and what the user gets for it. */
 function reportRow(call: Call, row: VisitRow, ways: Ways): ReportVisitRow {
-  const way = ways.get(row);
+  const way = ways.get(row.SNO);
   return {
     ...analysisRow(call, row),
     DEVICEDT: getDtTm12(row.DTTM || row.DT || ''),

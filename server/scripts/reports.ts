@@ -5,6 +5,7 @@ import { Call, Scripts } from '../call';
 import { whoCalls } from '../login';
 import { keepSheet } from '../services';
 import { findTask } from './chat';
+import { namesIn } from './analysis-rows';
 import { marketing } from './report-days';
 import { statusColumns } from './task-reports';
 import type { Data } from '../tables';
@@ -32,12 +33,13 @@ const headings: Record<string, string> = {
   DISTANCE_AMT: 'Travel',
   METER_KM: 'Km by meter',
   CHECKOUTRMK: 'Out remark',
+  PRODISC: 'Users',
 };
 
 /** What people read, in the order of reading. Rows with none of these columns show all of theirs. */
 const readable =
   `DT,DATE,COMPLAINT_NO,USR,USER,ALLOCATE_TO,PARTY,PRODUCT,REMARKS,INTIME,OUTTIME,CALLS,TARGET_DT,FOLLOWDT,
-FOLLOWUPDT,FOLLOWACTION,FOLLOWUPACTION,CLOSE_DT,KM,METER_KM,DIST_MTR,DISTANCE_AMT,CTG,AMT,PHONE,STATION,FOLLOWUP_USER,CLOSE_USR,RATING`.split(
+FOLLOWUPDT,FOLLOWACTION,FOLLOWUPACTION,CLOSE_DT,KM,METER_KM,DIST_MTR,DISTANCE_AMT,CTG,AMT,PHONE,AREA,STATION,FOLLOWUP_USER,CLOSE_USR,RATING`.split(
     /,\s*/,
   );
 
@@ -95,8 +97,10 @@ function laidOut(rows: AnyRow[]): (AnyRow | string)[] {
   });
 }
 
+/** A page has room for these. */
+const mostColumns = 12;
 /** A line across all columns. */
-const inOneCell = (content: string) => [{ content, colSpan: 11 }];
+const inOneCell = (content: string) => [{ content, colSpan: mostColumns }];
 
 /** The names of the reports that don't bring theirs: what they post there is the filter in force. */
 const titles: Record<string, string> = {
@@ -108,14 +112,25 @@ const titles: Record<string, string> = {
   'sumMrktRprt.php': 'Summary Mkt Report',
 };
 
+/** Two reports go to one script: what users did, and the history of a party with everybody. */
+function visitsTitle(text: Text, rows: AnyRow[], isByDay: boolean): string {
+  if (text('visituser') === 'ALL' && !isByDay) return `Customer History of ${String(rows[0]?.['PARTY'])}`;
+  const names = namesIn(text('visituser')).filter(name => !['ALL', 'SUBADMIN'].includes(name));
+  return names.length === 1 ? `General Report of ${names[0]}` : 'General Report';
+}
+
 /** The posted rows on paper, in their order. */
 function reportPdf(script: string, text: Text, posted = postedRows(text)): Blob {
   const lines = laidOut(posted);
   const rows = lines.filter(line => typeof line !== 'string');
+  const isByDay = rows.length < lines.length;
+  const name = script === 'dorvik_usrwisePdf.php' ? visitsTitle(text, rows, isByDay) : titles[script];
+  // Lists without a period bring their name in its place.
+  const heading = firstOf(text, 'subheader2', 'fromtodate');
+  const [period, caption] = /\d/.test(heading) ? [heading, ''] : ['', heading];
   const silent = (JSON.parse(text('usrdata') || '[]') as { USR?: string }[]).map(({ USR }) => USR).join(', ');
-  // A page has room for these.
   const known = columnsOf(rows, text('vtype'));
-  const columns = (rows.length < lines.length ? ofDay.filter(column => known.includes(column)) : known).slice(0, 11);
+  const columns = (isByDay ? ofDay.filter(column => known.includes(column)) : known).slice(0, mostColumns);
   return tablePdf({
     orientation: columns.length > 6 ? 'l' : 'p',
     head: [columns.map(column => ({ content: inWords(column), styles: { halign: side(column) } }))],
@@ -128,11 +143,11 @@ function reportPdf(script: string, text: Text, posted = postedRows(text)): Blob 
     columnStyles: Object.fromEntries(columns.map((column, place) => [place, { cellPadding: 4, halign: side(column) }])),
     company: firstOf(text, 'topheader', 'company'),
     title:
-      [titles[script], firstOf(text, 'reportname', 'reportval', 'subheader3')].filter(Boolean).join(', ') || 'Report',
+      [name, firstOf(text, 'reportname', 'reportval', 'subheader3'), caption].filter(Boolean).join(', ') || 'Report',
     from: '',
-    to: firstOf(text, 'subheader2', 'fromtodate'),
+    to: period,
     note: text('subheader1'),
-    printedBy: firstOf(text, 'loggedinuser', 'LLUSR', 'topheader'),
+    printedBy: firstOf(text, 'LLUSR', 'loggedinuser', 'loginuser'),
   });
 }
 

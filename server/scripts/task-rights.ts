@@ -15,6 +15,9 @@ export function teamTask(call: Call, sno: VisitRow['SNO']): VisitRow | undefined
   return [row?.USR, row?.ALLOCATE_TO].some(isSeen(call)) ? row : undefined;
 }
 
+/** The row of an old visit would bring its day and its kilometres along. */
+export const notADay = 'Please mark the working day or a leave by itself.';
+
 /** Administrators and team leaders leave an instruction where others remark. */
 export const mayInstruct = ({ company, user }: Call): boolean =>
   user.agent_dealer === 'ADMIN' || Object.hasOwn(company.subadmins, user.USR);

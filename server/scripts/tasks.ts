@@ -6,7 +6,7 @@ import { isOpen } from '../login';
 import { findParty, presentName } from '../party-table';
 import { seenRows } from './analysis';
 import { chatCounts, findTask, withCopies } from './chat';
-import { addEntry, lacksCode } from './complaint-entries';
+import { addEntry, customerPhone, dealt, lacksCode, lacksReceipt, markClosing, pictured } from './complaint-entries';
 import { nextSerial, taskNumbers } from './task-numbers';
 import { ownTask } from './task-rights';
 import { isOfDay } from './visit-table';
@@ -74,6 +74,14 @@ function newTask(call: Call): VisitRow {
   };
 }
 
+/** Some forms take a picture and a payment along, which no later change of the task touches. */
+function addTask(call: Call): VisitRow {
+  const [entry, sold] = [written(call), dealt(call)];
+  const task = call.once(call.company.visits, 'SNO', () => newTask(call), { ...entry, ...sold, ...pictured(call) });
+  addEntry(call, task, { REMARKS: entry.REMARKS ?? '', ...sold });
+  return task;
+}
+
 function saveTask(call: Call): object {
   const { company, user, text } = call;
   const isOld = text('UPDATE_TASK') === 'OLD';
@@ -87,9 +95,13 @@ function saveTask(call: Call): object {
   if ([text('FOLLOWDT'), text('TARGETDT')].some(date => date && isNaN(readDate(date).getTime()))) {
     return refuse('The dates of the task are not valid.');
   }
+  const refusal = lacksReceipt(call, old ?? call.earlier(company.visits, 'SNO'));
+  if (refusal) return refusal;
   const isCorrected = !!old?.OTP && old.PARTY !== presentName(call, text('PARTY'));
   if (old) call.write(old, `TASK ${old.SNO}`, written(call));
-  const task = old ?? call.once(company.visits, 'SNO', () => newTask(call), written(call));
+  const milestone = old && company.milestones.find(({ COMPLAINT_NO }) => COMPLAINT_NO === old.COMPLAINT_NO);
+  if (milestone) milestone.PARTY = old.PARTY ?? '';
+  const task = old ?? addTask(call);
   // Only the first customer has got the code, and who closes the complaint asks the present one for it.
   if (isCorrected) sendClosingCode(call, task);
   const { COMPLAINT_NO: indbl, SNO: sno, COMPLAINT_BLNO: blno } = task;
@@ -105,16 +117,16 @@ function saveTask(call: Call): object {
 
 /** Who closed a task may hear so again: the first answer may have got lost. */
 export function closeTask(call: Call, task: VisitRow | undefined): StatusReply {
-  const { USR: CLOSE_USR } = call.user;
   if (!task) return { STATUS: 'error', MESSAGE: 'This task is not yours to close.' };
   // A working day stands in the same table, and is what its user is paid by.
   if (isOfDay(task.FOLLOWACTION)) return { STATUS: 'error', MESSAGE: 'A working day can’t be closed as a task.' };
   const isClosed = task.FOLLOWACTION === 'CLOSE';
-  if (isClosed && task.CLOSE_USR !== CLOSE_USR) return { STATUS: 'error', MESSAGE: 'This task is closed already.' };
+  if (isClosed && task.CLOSE_USR !== call.user.USR) return { STATUS: 'error', MESSAGE: 'This task is closed already.' };
   const refusal = isClosed ? undefined : lacksCode(call, task);
   if (refusal) return { STATUS: 'error', MESSAGE: refusal.message };
   if (!isClosed) {
-    Object.assign(task, { FOLLOWACTION: 'CLOSE', CLOSE_DT: getFormatDt(Date.now()), CLOSE_USR });
+    task.FOLLOWACTION = 'CLOSE';
+    markClosing(call, task);
     addEntry(call, task);
   }
   return { STATUS: 'success', MESSAGE: 'Closed Successfully' };
@@ -126,7 +138,7 @@ const closeOwn = (call: Call): StatusReply =>
 
 /** A complaint has one code: whoever got it at the registration needs no other. It goes to the customer's present phone. */
 export function sendClosingCode(call: Call, task: VisitRow | undefined): object[] {
-  const phone = task && (findParty(call, task.PARTY)?.PHONE || task.PHONE);
+  const phone = task && customerPhone(call, task);
   if (!phone) return [{ STATUS: 'error', MESSAGE: 'This complaint has no phone number, or is not yours.' }];
   const OTP = (task.OTP ||= String(randomInt(100_000, 1_000_000)));
   call.send('sms', phone, `${OTP} is the code that closes complaint ${task.COMPLAINT_NO}.`);

@@ -68,7 +68,9 @@ function beatVisits({ company, user }: Call): BeatRow[] {
           !isOfDay(visit.FOLLOWACTION) &&
           readDate(visit.DTTM ?? '').getTime() > since,
       );
-      return { ...row, VISIT_CNT: visits.length, LAST_VISIT_DT: visits.at(-1)?.DTTM ?? row.LAST_VISIT_DT };
+      // An order counts as long as a visit does.
+      const PM_CNT = readDate(row.LAST_ORDER_DT ?? '').getTime() > since ? row.PM_CNT : 0;
+      return { ...row, PM_CNT, VISIT_CNT: visits.length, LAST_VISIT_DT: visits.at(-1)?.DTTM ?? row.LAST_VISIT_DT };
     });
 }
 

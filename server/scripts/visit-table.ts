@@ -7,6 +7,9 @@ import { findParty } from '../party-table';
 /** One value of a visit as the app sends it, whether in a form or in a queue. */
 export type Sent = (key: string) => string;
 
+/** A device sends a missing date as a text in which nothing is a number. */
+export const dated = (text: string): string => (text.includes('NaN') ? '' : text);
+
 /** Tasks and follow-ups of the same table were never checked in. */
 export const isCheckIn = ({ INTIME }: VisitRow): boolean => !!INTIME;
 export const isOfDay = (action?: string | null): boolean => ['ATTENDANCE', 'ON LEAVE'].includes(action ?? '');
@@ -26,7 +29,7 @@ export const checkIn = (call: Call, sent: Sent): VisitRow => ({
   INTIME: sent('dttm').split(' ')[1] ?? '0:00',
   REMARKS: sent('REMARKS'),
   PRODUCT: sent('PRODUCT'),
-  FOLLOWDT: sent('FOLLOWDT'),
+  FOLLOWDT: dated(sent('FOLLOWDT')),
   FOLLOWACTION: sent('FOLLOWACTION'),
   PAYMENT: sent('PAYMENT'),
   AMT: sent('AMOUNT'),
@@ -61,7 +64,7 @@ export const queuedCheckOut = (sent: Sent): VisitRow => ({
   ...checkOut(sent),
   ...(sent('meter_out') && { METER: sent('meter_out'), METER_DIFF: sent('meter_difference') }),
   ...(sent('FOLLOWACTION') && { FOLLOWACTION: sent('FOLLOWACTION') }),
-  ...(sent('FOLLOWDT') && { FOLLOWDT: sent('FOLLOWDT') }),
+  ...(dated(sent('FOLLOWDT')) && { FOLLOWDT: sent('FOLLOWDT') }),
 });
 
 const ownOpen = ({ company, user }: Call): VisitRow[] =>

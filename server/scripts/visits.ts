@@ -1,4 +1,4 @@
-import { getDtTmNew, getFormatDt } from '../../src/platform/dates';
+import { getDtTmNew, getFormatDt, readDate } from '../../src/platform/dates';
 import { numeric, sum } from '../../src/platform/money';
 import type { PosBill } from '../../src/session/offline/entries';
 import type { SaveReply } from '../../src/session/rows/common';
@@ -6,11 +6,24 @@ import type { CallLogRow, VisitRow } from '../../src/session/rows/visits';
 import { Call, changes, Scripts } from '../call';
 import { findParty } from '../party-table';
 import { keepPicture } from '../services';
+import { markClosing } from './complaint-entries';
 import { saveFollowup } from './followup-entry';
 import { collectedFrom, linkExpensePicture } from './expense-table';
 import { refusedEnd, refusedStart } from './day-meters';
 import { beatScripts } from './visit-beats';
-import { attendance, checkIn, checkOut, dayIsOpen, endOfDay, isCheckIn, isOfDay, openVisits } from './visit-table';
+import { nextReceipt, takenReceipt } from './receipts';
+import {
+  attendance,
+  checkIn,
+  checkOut,
+  dated,
+  dayIsOpen,
+  endOfDay,
+  isCheckIn,
+  isOfDay,
+  openVisits,
+} from './visit-table';
+import { runningDay } from './working-day';
 
 type SavedVisit = SaveReply & { sno?: string; DT?: string };
 
@@ -20,12 +33,14 @@ function saveVisit(call: Call): SavedVisit {
   if (!isOfDay(action) && !findParty(call, party)) return { status: 'Error', message: 'This party does not exist.' };
   if (action === 'ATTENDANCE' && dayIsOpen(call)) return { status: 'Error', message: 'Please Mark Timeout' };
   // A visit that comes again, maybe the next morning, took place when it was first saved.
-  const { DT, DTTM, INTIME } = call.earlier<VisitRow>(company.visits, 'SNO') ?? {};
+  const earlier = call.earlier<VisitRow>(company.visits, 'SNO');
+  const { DT, DTTM, INTIME } = earlier ?? {};
   const written: VisitRow = { ...checkIn(call, text), ...(DTTM && { DT, DTTM, INTIME }) };
-  const refusal = action === 'ATTENDANCE' && refusedStart(call, written);
+  const refusal = action === 'ATTENDANCE' ? refusedStart(call, written) : takenReceipt(call, written, earlier);
   if (refusal) return { status: 'Error', message: refusal };
   if (text('IMG')) written.IMG_PATH1 = keepPicture(data, text('IMG'));
   const visit = call.once<VisitRow>(company.visits, 'SNO', () => ({ SNO: call.next('SNO'), USR: user.USR }), written);
+  markClosing(call, visit);
   const message = { ATTENDANCE: 'Attendance marked successfully', 'ON LEAVE': 'Leave marked successfully' };
   return {
     status: 'Success',
@@ -48,9 +63,10 @@ function saveCheckOut(call: Call): SavedVisit | { alert: string; alert_message: 
   const { CHECKOUTDT, OUTTIME } = visit;
   Object.assign(visit, checkOut(call.text), OUTTIME && { CHECKOUTDT, OUTTIME });
   // What was asked at the check-out takes the place of what the check-in said.
-  if (!isOfDay(visit.FOLLOWACTION)) {
+  if (!isOfDay(visit.FOLLOWACTION) && !isOfDay(text('followaction'))) {
     if (text('vis_followaction') === 'N' && text('followaction')) visit.FOLLOWACTION = text('followaction');
-    if (text('vis_followdt') === 'N' && text('followdt')) visit.FOLLOWDT = text('followdt');
+    if (text('vis_followdt') === 'N' && dated(text('followdt'))) visit.FOLLOWDT = text('followdt');
+    markClosing(call, visit);
   }
   if (text('meter_reading'))
     Object.assign(visit, { METER: text('meter_reading'), METER_DIFF: text('meter_difference') });
@@ -76,14 +92,13 @@ function linkPicture({ company, user, data, text }: Call): SaveReply {
   return { status: 'success', message: 'Image saved successfully' };
 }
 
-/** What a party ordered from the user on the day of a visit, by sale order or at the counter. */
+/** What a party ordered from the user since the day of a visit, by sale order or at the counter. */
 function orderedBy({ company, user }: Call, { PARTY, DT }: VisitRow): number {
-  const day = getFormatDt(DT ?? '');
-  const orders = company.orders.filter(
-    row => row.ENTUSR === user.USR && row.PARTY === PARTY && getFormatDt(row.DT) === day,
-  );
+  const isSince = (moment: string): boolean => readDate(moment) >= readDate(getFormatDt(DT ?? ''));
+  const orders = company.orders.filter(row => row.ENTUSR === user.USR && row.PARTY === PARTY && isSince(row.DT));
+  // A bill of the early morning is booked on the day before.
   const bills = (company.bills as PosBill[]).filter(
-    row => row['USR'] === user.USR && row.party === PARTY && getFormatDt(row.dt ?? '') === day,
+    row => row['USR'] === user.USR && row.party === PARTY && isSince(row.dttm || row.dt || ''),
   );
   return sum([
     ...orders.flatMap(({ lines }) => lines.map(({ AMT }) => AMT)),
@@ -104,15 +119,12 @@ function currentParty(call: Call): object {
   };
 }
 
-/** The user's receipt book, with the number that follows the highest one used. */
-function receiptBooks({ company, user }: Call): object {
-  const book = `${user.USR}-1`;
-  const written = company.visits
-    .filter(({ RECEIPT_TYPE }) => RECEIPT_TYPE === book)
-    .map(row => numeric(row.RECEIPT_NO));
-  const last = Math.max(100, ...written);
-  const row = { PRODCONS: book, PRODISC: 'Receipt book 1', MAX_RECEIPT_NO: String(last + 1) };
-  return { 'USER RECEIPT NO': [row], MAX_RECEIPT: String(last) };
+/** The user's receipt book, with its next number. */
+function receiptBooks(call: Call): object {
+  const book = `${call.user.USR}-1`;
+  const next = nextReceipt(call, book);
+  const row = { PRODCONS: book, PRODISC: 'Receipt book 1', MAX_RECEIPT_NO: next };
+  return { 'USER RECEIPT NO': [row], MAX_RECEIPT: String(Number(next) - 1) };
 }
 
 /**
@@ -133,10 +145,12 @@ function callLog({ company, user }: Call): CallLogRow[] {
 
 /** How many parties the user was at on the day that ends, which may have run over midnight. */
 function visitedParties({ company, user, text }: Call): number {
-  const day = company.visits.find(({ SNO, USR }) => text('SNO') && SNO === text('SNO') && USR === user.USR);
-  const date = day?.DT ?? getFormatDt(new Date());
-  const visits = company.visits.filter(row => row.USR === user.USR && isCheckIn(row) && row.DT === date);
-  return new Set(visits.filter(row => !isOfDay(row.FOLLOWACTION)).map(({ PARTY }) => PARTY)).size;
+  const own = company.visits.filter(row => row.USR === user.USR && isCheckIn(row));
+  const days = own.filter(({ FOLLOWACTION }) => FOLLOWACTION === 'ATTENDANCE');
+  const day = days.find(({ SNO }) => SNO === text('SNO')) ?? days.at(-1);
+  const dayOf = runningDay(own);
+  const visits = own.filter(row => day && !isOfDay(row.FOLLOWACTION) && dayOf(row) === day);
+  return new Set(visits.map(({ PARTY }) => PARTY)).size;
 }
 
 /** Visits, the working day and beat plans, as they are recorded with a network. */

@@ -15,6 +15,12 @@ export interface WorkEntry {
   FOLLOWACTION: string;
   REMARKS: string;
   IMG?: string;
+  /** What was sold and collected then. */
+  PRODUCT?: string;
+  PAYMENT?: string;
+  AMT?: string;
+  RECEIPT_TYPE?: string;
+  RECEIPT_NO?: string;
   /** The key of the save that made it. */
   key?: string;
 }

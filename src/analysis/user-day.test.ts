@@ -1,7 +1,9 @@
 import type { AttendanceDayRow } from '../session/rows/analysis';
+import type { VisitRow } from '../session/rows/visits';
 import { dayVisits, rateOf, totalsOf } from './user-day';
 
-const visit = (USR: string, DTTM: string, place: [unknown, unknown] = ['28.6', 77.2]) => ({
+const visit = (USR: string, DTTM: string, place: [unknown, unknown] = ['28.6', 77.2], own: VisitRow = {}) => ({
+  ...own,
   USR,
   DTTM,
   DT: DTTM.split(' ')[0],
@@ -11,7 +13,9 @@ const visit = (USR: string, DTTM: string, place: [unknown, unknown] = ['28.6', 7
 
 it("a day's visits are one user's, that day's and those with a place, in their order", () => {
   const rows = [
-    visit('RAM', '05-MAR-2026 14:00'),
+    visit('RAM', '05-MAR-2026 14:00', undefined, { SNO: '10' }),
+    visit('RAM', '05-MAR-2026 14:00', undefined, { SNO: '9' }),
+    visit('RAM', '05-MAR-2026 20:00', undefined, { FOLLOWUPACTION: 'ON LEAVE' }),
     visit(' ram ', '05-MAR-2026 9:30'),
     visit('RAMESH', '05-MAR-2026 10:00'),
     visit('RAM', '06-MAR-2026 10:00'),
@@ -19,7 +23,7 @@ it("a day's visits are one user's, that day's and those with a place, in their o
     visit('RAM', '05-MAR-2026 11:00', ['undefined', 77]),
     visit('RAM', '05-MAR-2026 11:00', [28, null]),
   ];
-  expect(dayVisits(rows, 'Ram', '05-MAR-2026')).toEqual([rows[1], rows[0]]);
+  expect(dayVisits(rows, 'Ram', '05-MAR-2026')).toEqual([rows[3], rows[1], rows[0]]);
 });
 
 it.each([

@@ -19,11 +19,17 @@ export function rowsOf<T extends VisitRow>(rows: readonly T[], usr: string): T[]
 export const isPlaced = ({ LATITUDE, LONGITUDE }: Pick<MapRow, 'LATITUDE' | 'LONGITUDE'>): boolean =>
   numberOf(LATITUDE) !== undefined && numberOf(LONGITUDE) !== undefined;
 
-/** What a user did on a day, as far as its place is known, from the first to the last. The rows are the given ones. */
+/**
+ * Where a user was on a day, as far as it is known, from the first place to the last. A leave is marked from anywhere, and
+ * is no stop on the way. The rows are the given ones.
+ */
 export function dayVisits<T extends VisitRow>(rows: readonly T[], usr: string, date: string): T[] {
   const day = getFormatDt(date);
-  const visits = rowsOf(rows, usr).filter(row => row.DT && getFormatDt(row.DT) === day && isPlaced(row));
-  return sort_data(visits, 'DTTM', 'date', true);
+  const visits = rowsOf(rows, usr).filter(
+    row => row.DT && getFormatDt(row.DT) === day && isPlaced(row) && row.FOLLOWUPACTION !== 'ON LEAVE',
+  );
+  // The service lists the newest first, also of one minute.
+  return sort_data(sort_data(visits, 'SNO', 'number', true), 'DTTM', 'date', true);
 }
 
 /** What a user gets for a kilometre: the own rate before the company's. */

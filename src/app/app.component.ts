@@ -14,7 +14,6 @@ import { PartyMaster } from '../session/party-master';
 import { Session } from '../session/session.service';
 import { bottomBar } from '../session/user/feedback';
 import { UserService } from '../session/user/user.service';
-import { openDialogs } from '../shared/form/leaving';
 import { AfterLogin } from '../shared/login/after-login';
 import { closeAll } from './close-overlay.guard';
 import { PageStack } from '../shared/form/page-stack';
@@ -58,9 +57,7 @@ export class AppComponent {
     tellMissingFiles(router, this.user);
     const afterLogin = inject(AfterLogin);
     const [stack, location] = [inject(PageStack), inject(Location)];
-    askBeforeUnload(() =>
-      [...stack.pages.map(page => page.mayBeLeft?.() ?? true), ...openDialogs()].some(may => may !== true),
-    );
+    askBeforeUnload(() => stack.holdsUnsaved);
     const { events } = router;
     // The bottom bar marks the shown page, however its user came there, and where he stayed after all.
     events

@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import { CanActivateFn, NavigationStart, Route, Router, Routes } from '@angular/router';
 import { pages } from '../pages';
+import { UserService } from '../session/user/user.service';
 import { LoginPageModule } from '../start/login/login.module';
 import { closeOverlay } from './close-overlay.guard';
 import { passLogin } from './login.guard';
@@ -9,8 +10,15 @@ import { restoreLogin, severalEditions } from './restore-login.guard';
 /** Pages that outside links open, without a login. */
 const open = /^(urlchat|fdk)/;
 
-/** The rows of its lists are handed over in memory: an app that starts there goes on to the analysis. */
-const hasRows: CanActivateFn = (_, __, router = inject(Router)) => router.navigated || router.parseUrl('/vodash');
+/**
+ * The rows of most lists are handed over in memory: without them, as after a reload, their address leads on to the
+ * analysis. The WhatsApp log loads its own.
+ */
+const hasRows: CanActivateFn = (_, __, router = inject(Router), user = inject(UserService)) => {
+  const { partytype = user.partytype } = (router.getCurrentNavigation()?.extras.state ?? {}) as { partytype?: string };
+  const areThere = partytype === 'VPDASH' ? Array.isArray(user.partydata) : router.navigated;
+  return partytype === 'WHATSAPP_INFO' || areThere || router.parseUrl('/vodash');
+};
 
 function guards(path: string): Route['canActivate'] {
   if (path.startsWith('login')) return [passLogin];

@@ -3,15 +3,19 @@ import { firstValueFrom } from 'rxjs';
 import { Fields, filled } from '../platform/form';
 import { UserService } from '../session/user/user.service';
 import { downloadReport } from '../shared/report/report-file';
+import { NewestRequest } from '../shared/request/newest-request';
 
 /** Has the service write the rows that a page shows into a spreadsheet, and downloads it. */
 @Injectable()
 export class RowsExport {
   private readonly user = inject(UserService);
+  private readonly request = inject(NewestRequest);
   running = false;
 
   async download(script: string, rows: object[], fields: Fields): Promise<void> {
     if (this.running) return;
+    const { waiting, again } = this.request;
+    if (!rows.length && (waiting || again)) return this.user.showtoast('The list is not here yet.');
     this.running = true;
     const request = this.user.p_service(script, filled({ data: JSON.stringify(rows), ...fields }));
     const answer = await firstValueFrom(request).catch(() => undefined);

@@ -14,6 +14,7 @@ import { ownParty } from '../shared/party/find-party';
 import { Overlays } from '../shared/picker/overlays.service';
 import {
   blankMachine,
+  changeOfForm,
   clearedForm,
   defaultBranch,
   formOfParty,
@@ -191,6 +192,11 @@ export abstract class PartyPage {
   ): Promise<PartySaveRequest | undefined> {
     const records = (await this.user.storage.get<PartySaveRequest[]>(queue)) ?? [];
     return records.findLast(({ party }) => party === name);
+  }
+
+  /** What the user has changed of the party, with `form` as it is sent. */
+  protected changeOf(form: PartyForm): PartySaveRequest {
+    return changeOfForm(form, this.unsaved.changed(this.form), this.unsaved.filled);
   }
 
   /** Whoever picks the party next must begin with what was saved here: a new master may be long in coming. */

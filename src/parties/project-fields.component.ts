@@ -27,6 +27,7 @@ import { PartyForm } from '../shared/party/party-record';
       }
     </div>
   `,
+  styleUrl: './_party-form.scss',
   styles: `
     :host {
       display: grid;

@@ -17,15 +17,19 @@ export async function askStations(user: UserService, again: () => unknown): Prom
     if (answer[0]?.errocr) user.showtoast(answer[0].message ?? '');
     return [];
   }
-  return told(user, answer.station);
+  return told(user, answer.station, 'No data Found');
 }
 
-/** The stations that the device keeps. */
+/** The stations that the device keeps. A login doesn't bring them. */
 export const storedStations = async (user: UserService): Promise<StationRow[]> =>
-  told(user, await user.storage.get<StationRow[]>('STATIONSTATELIST'));
+  told(
+    user,
+    await user.storage.get<StationRow[]>('STATIONSTATELIST'),
+    'The stations are not on this device yet. Sync Data loads them.',
+  );
 
-function told(user: UserService, rows?: StationRow[] | null): StationRow[] {
-  if (!rows?.length) user.showtoast('No data Found');
+function told(user: UserService, rows: StationRow[] | null | undefined, message: string): StationRow[] {
+  if (!rows?.length) user.showtoast(message);
   return rows ?? [];
 }
 

@@ -3,13 +3,19 @@ const foreign = (0.5).toLocaleString().includes(',') ? /[^\d.,-]/g : /[^\d.-]/g;
 const isNumber = (field: unknown): field is HTMLInputElement =>
   field instanceof HTMLInputElement && field.type === 'number';
 
+/** Some numbers stand in text fields, which say by their keyboard what they take. */
+const takesNumber = (field: unknown): boolean =>
+  isNumber(field) ||
+  (field instanceof HTMLInputElement &&
+    field.matches(':not([type])[inputmode=numeric], :not([type])[inputmode=decimal]'));
+
 /**
- * What isn't part of a number never reaches a number field. Browsers take in letters and the comma of "1,250" and then
- * hand over an empty value, or what follows the comma. What is pasted comes without them.
+ * What isn't part of a number never reaches its field. Browsers take in letters and the comma of "1,250" and then hand
+ * over an empty value, or what follows the comma. What is pasted comes without them.
  */
 function refuseForeign(event: InputEvent): void {
   const { target, data } = event;
-  if (!data || !isNumber(target)) return;
+  if (!data || !takesNumber(target)) return;
   const own = data.replace(foreign, '');
   if (own === data) return;
   event.preventDefault();
@@ -22,7 +28,7 @@ function leaveToPage({ target }: Event): void {
   if (isNumber(target) && target === document.activeElement) target.blur();
 }
 
-/** For every number field of the app, also those that come later. */
+/** For every field of the app that takes a number, also those that come later. */
 export function guardNumbers(): void {
   document.addEventListener('beforeinput', refuseForeign);
   document.addEventListener('wheel', leaveToPage, { passive: true });

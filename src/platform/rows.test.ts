@@ -25,5 +25,6 @@ describe('filter', () => {
     expect(filter(rows, ['DT', 'TM'], '(L')).toEqual([rows[0]]);
     expect(filter(['Pune', 'Surat'], undefined, 'su')).toEqual(['Surat']);
   });
+  it('takes no blank around a word for a part of it', () => expect(filter(rows, ['DT'], ' jan ')).toEqual([rows[0]]));
   it('answers the list itself for a blank text', () => expect(filter(rows, ['DT'], ' ')).toBe(rows));
 });

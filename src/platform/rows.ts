@@ -45,12 +45,9 @@ const sortValue: Record<SortKind, () => ReadValue> = {
 
 /** The rows of which a listed column holds the text, letter case ignored; without columns, the texts that hold it. */
 export function filter<T>(list: T[], columns: string[] | undefined, text?: string | null): T[] {
-  if (!text?.trim()) return list;
-  const wanted = text.toLowerCase();
-  const holds = (value: unknown): boolean =>
-    String(value ?? '')
-      .toLowerCase()
-      .includes(wanted);
+  const wanted = wantedText(text);
+  if (!wanted) return list;
+  const holds = (value: unknown): boolean => foldText(value).includes(wanted);
   if (!columns?.length) return list.filter(element => element !== undefined && holds(element));
   return list.filter(row => columns.some(column => holds((row as Record<string, unknown>)[column])));
 }
@@ -61,8 +58,8 @@ export const foldText = (text: unknown): string =>
     .toLowerCase()
     .replaceAll("'", '`');
 
-/** What the user searches for. The blank that a phone's keyboard puts behind a word doesn't count. */
-export const wantedText = (term: unknown): string => foldText(term).trimEnd();
+/** What the user searches for. The blanks that a phone's keyboard puts around a word don't count. */
+export const wantedText = (term: unknown): string => foldText(term).trim();
 
 /** What a row is searched for. The line breaks keep a term from matching across two columns. */
 export const searchText = (row: Row, columns: readonly string[]): string =>

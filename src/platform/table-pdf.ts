@@ -13,11 +13,12 @@ export interface TablePdf {
   to: string;
   note: string;
   company: string;
+  /** Empty where nobody told. */
   printedBy: string;
 }
 
-/** The fonts that every PDF reader has know Latin letters only. */
-const printable = (text: string): string => text.replaceAll('₹', 'Rs.').replace(/[^\n -ÿ]/g, '?');
+/** The fonts that every PDF reader has know Latin letters only, and what phones put between them by themselves. */
+const printable = (text: string): string => text.replaceAll('₹', 'Rs.').replace(/[^\n -ÿ‘’“”–—…•€]/g, '?');
 
 /** A web address may break, or it would take its room from the dates beside it. */
 const breakable = (text: string): string => text.replace(/\S{30}(?=\S)/g, '$& ');
@@ -51,7 +52,12 @@ export function tablePdf(table: TablePdf): Blob {
   for (let page = 1; page <= pages; page++) {
     pdf.setPage(page);
     heading(pdf, table);
-    footer(pdf, table, `Printed by ${table.printedBy} on ${printed}`, `Page ${page} of ${pages}`);
+    footer(
+      pdf,
+      table,
+      `Printed ${table.printedBy && `by ${table.printedBy} `}on ${printed}`,
+      `Page ${page} of ${pages}`,
+    );
   }
   return pdf.output('blob');
 }

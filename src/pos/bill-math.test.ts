@@ -1,4 +1,4 @@
-import { discountWithin, exclusive, fixed2, inclusive, Priced, totals } from './bill-math';
+import { exclusive, fixed2, inclusive, percentWithin, Priced, totals } from './bill-math';
 
 const gst = (percent: number): Priced => ({ SGST: percent, CGST: String(percent), VATPERCENT: '0' });
 const vat = (VATPERCENT: number, CESS: number): Priced => ({ VATPERCENT, CESS, SGST: 9, CGST: 9 });
@@ -91,8 +91,9 @@ it.each([
   ['8', '10', '8'],
   ['', '10', ''],
   ['5', 0, 0],
+  ['-10', '10', ''],
 ])('all items get %s percent of at most %s: %s', (typed, limit, given) =>
-  expect(discountWithin(typed, limit)).toBe(given),
+  expect(percentWithin(typed, limit)).toBe(given),
 );
 
 it.each([

@@ -85,6 +85,10 @@ export function inclusive(line: Priced) {
 /** What a discount comes to: what was typed, or the most that may be given. */
 export const discountWithin = (typed: Amount, limit: Amount): Amount => (num(typed) > num(limit) ? limit : typed);
 
+/** The same for a percent. Below 0 it would raise the price. */
+export const percentWithin = (typed: Amount, limit: Amount): Amount =>
+  num(typed) < 0 ? '' : discountWithin(typed, limit);
+
 /** The amounts of a line that its bill adds up. */
 type Summed = Partial<
   Record<'AMT' | 'DISCAMT' | 'amttax' | 'c_sgst' | 'c_cgst' | 'c_igst' | 'c_cess' | 'c_vat', Amount>

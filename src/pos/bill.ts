@@ -80,10 +80,10 @@ export class Bill extends BillFields {
     this.sumUp();
   }
 
-  /** The bill as it stands, but for what only this moment shows. */
+  /** The bill as it stands, but for what only this moment shows, and for the password: it is written down nowhere. */
   get fields(): Partial<BillFields> {
     const names = Object.keys(new BillFields()) as (keyof BillFields)[];
-    const now = { close_pop: undefined, show_save_load: false };
+    const now = { close_pop: undefined, show_save_load: false, disc_pass: '' };
     return { ...Object.fromEntries(names.map(name => [name, this[name]])), ...now };
   }
 

@@ -344,6 +344,20 @@ describe('the counter', () => {
     expect(parts.lines.disabled_kot).toBe(true);
   });
 
+  it('a bill whose answer was lost stays as it is, once it was emptied line by line for the next customer', async () => {
+    const parts = open();
+    add('150')(parts);
+    fates['P_pos_v2app.php'] = 'lost';
+    await parts.saving.save(vi.fn());
+    delete fates['P_pos_v2app.php'];
+    parts.lines.get_discall('10');
+    parts.lines.del(parts.bill.lists[0]);
+    add('30')(parts);
+    await parts.saving.save(vi.fn());
+    const sums = server.company.bills.map(({ b_data }) => (b_data as { grand: string }[])[0].grand);
+    expect(sums).toEqual(['150.00', '30.00']);
+  });
+
   it('a batch whose answer was lost is stored once', async () => {
     const { said, lines, bill, item } = open();
     lines.passdata(item());

@@ -1,12 +1,14 @@
 import { queueOwner } from '../session/queues';
 import { PartyRow } from '../session/rows';
+import type { PosDepartmentRow } from '../session/rows/pos';
 import { UserService } from '../session/user/user.service';
 import type { Bill } from './bill';
 import type { Masters } from './masters';
 import type { Opener } from './opener';
 
 interface Kept {
-  department: string;
+  /** Its list comes later than the next scan. */
+  department: PosDepartmentRow;
   /** The party of the open visit: the next one must not get its lines. */
   visited?: string | null;
   bill: Bill['fields'];
@@ -38,7 +40,7 @@ export class KeptBill {
     const { bill, masters, place } = this;
     // After a logout there is nobody to keep it for.
     if (!bill.noofitems || bill.saved || !this.user.varUsr) return this.forget();
-    const kept: Kept = { department: masters.selectedcode, visited: visited?.PARTY, bill: bill.fields };
+    const kept: Kept = { department: masters.department, visited: visited?.PARTY, bill: bill.fields };
     sessionStorage.setItem(place, JSON.stringify(kept));
   }
 

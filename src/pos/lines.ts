@@ -5,7 +5,7 @@ import { UserService } from '../session/user/user.service';
 import { Batches } from './batches';
 import { Bill } from './bill';
 import { BillLine, blankLine, isInclusive, isSet, lineOf, ownName, rateColumn } from './bill-line';
-import { Amount, discountWithin, num } from './bill-math';
+import { Amount, num, percentWithin } from './bill-math';
 import { Masters } from './masters';
 import { Payment } from './payment';
 import { AmountRules, discountAmount, discountBy, forAll, recompute } from './recompute';
@@ -136,6 +136,8 @@ export class Lines {
     bill.lists = bill.lists.filter(other => other !== line);
     if (bill.close_pop === line) bill.close_pop = undefined;
     if (!bill.lists.length) this.pushrow();
+    // What comes next is another customer's: it neither replaces a bill whose answer got lost, nor has its discount.
+    if (!bill.noofitems) bill.write({ SNO_LOCAL: undefined, SAVE_KEY: undefined, tax: '', disc_pass: '' });
     this.payment.g_tot();
   }
 
@@ -185,7 +187,7 @@ export class Lines {
   }
 
   get_discall(percent: string): void {
-    this.bill.tax = discountWithin(percent, this.masters.disc_limit);
+    this.bill.tax = percentWithin(percent, this.masters.disc_limit);
     for (const line of this.discounted) discountBy(line, this.bill.tax, this.rules);
     this.payment.g_tot();
   }

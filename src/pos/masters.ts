@@ -1,5 +1,6 @@
 import { DestroyRef, inject, Injectable } from '@angular/core';
 import { from, map, Observable } from 'rxjs';
+import { foldText, wantedText } from '../platform/rows';
 import { StatusReply } from '../session/rows';
 import type { BankRow, CashCardRow, PosCategoryRow } from '../session/rows/pos';
 import type { PosDepartmentRow, PosDepartments, PosSettings, PrinterRow } from '../session/rows/pos';
@@ -184,9 +185,15 @@ export class Masters {
     this.chosen = true;
   }
 
+  /** The bill's department, as far as it decides about prices, payment and date. */
+  get department(): PosDepartmentRow {
+    const { selectedcode: CODE, chk3: CHK3, add_rate: FLD3, mxdt: MXDT, pos_payment: PYMT } = this;
+    return { CODE, CHK3, FLD3, MXDT, PYMT };
+  }
+
   /** An open bill stays with its department, whichever stands first in the answer. */
-  resume(code: string): void {
-    this.selectedcode = code;
+  resume(department: PosDepartmentRow): void {
+    this.applyDepartment(department);
     this.chosen = true;
   }
 
@@ -206,16 +213,16 @@ export class Masters {
   }
 
   search_ctg(text: string): void {
-    const wanted = text.toUpperCase();
-    this.master = this.master1.filter(({ CTG }) => CTG?.toUpperCase().includes(wanted));
+    const wanted = wantedText(text);
+    this.master = this.master1.filter(({ CTG }) => foldText(CTG).includes(wanted));
   }
 
   cancel_ctg(): void {
     this.master = this.master1;
   }
 
-  /** Whether the discount fields are open. */
+  /** Whether the discount fields are open. Their password comes with the departments. */
   get mayDiscount(): boolean {
-    return this.bill.disc_pass.toUpperCase() === this.discount_pwd.toUpperCase();
+    return !!this.dept_code && this.bill.disc_pass.toUpperCase() === this.discount_pwd.toUpperCase();
   }
 }

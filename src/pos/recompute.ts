@@ -1,5 +1,5 @@
 import { BillLine, fullAmount, isInclusive } from './bill-line';
-import { Amount, discountWithin, exclusive, fixed2, hasPercent, inclusive, num } from './bill-math';
+import { Amount, discountWithin, exclusive, fixed2, hasPercent, inclusive, num, percentWithin } from './bill-math';
 
 /** What of the bill and the company decides about a line's amount. */
 export interface AmountRules {
@@ -25,7 +25,7 @@ export function recompute(line: BillLine, { tax, rate_editable }: AmountRules = 
 
 /** Gives a line a discount percent. An emptied one takes the amount with it that it had brought. */
 export function discountBy(line: BillLine, typed: Amount, rules?: AmountRules): void {
-  const percent = discountWithin(typed, 100);
+  const percent = percentWithin(typed, 100);
   if (!hasPercent(percent) && hasPercent(line.DISCOUNT)) line.DISCAMT = 0;
   line.DISCOUNT = percent;
   recompute(line, { ...rules, tax: '' });

@@ -25,6 +25,7 @@ const first = (checks: Check[]): Refusal | undefined => {
 };
 
 export const quantityField = (bill: Bill, line: BillLine): string => `qnty-${bill.lists.indexOf(line)}`;
+export const rateField = (bill: Bill, line: BillLine): string => `rate-${bill.lists.indexOf(line)}`;
 
 const mismatch = 'Something went wrong.Item total not matched with grand total.Click clear button to regenerate bill.';
 
@@ -49,7 +50,7 @@ export function checkLines(
     const { NAME } = line;
     const refusal = first([
       [!num(line.QNTY), `Enter Quantity for ${NAME}`, { field: quantityField(bill, line) }],
-      [!num(line.RATE), `Enter Rate for ${NAME}`],
+      [!num(line.RATE), `Enter Rate for ${NAME}`, { field: rateField(bill, line) }],
       // Its rate or quantity was lowered after the discount was given.
       [!num(line.AMT) || isOverdrawn(line), `Amount cannot be null for ${NAME}`],
       [line.HSNTRSNO == null, 'HSN cannot be null'],

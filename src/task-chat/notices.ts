@@ -1,4 +1,4 @@
-import { TaskNews } from '../shared/task/notices';
+import { fitting, TaskNews } from '../shared/task/notices';
 
 /** What the notices of a chat tell of its task. */
 export interface TaskFacts {
@@ -26,12 +26,15 @@ const lines = (...texts: string[]): string => texts.join(' \n');
 export function messageNews(task: TaskFacts, { user, text, quote }: Said, company: string | null): NewsTexts {
   const { complaintno, allocated_by, allocated_to, dt, remarks } = task;
   const by = `Allocated By : ${allocated_by}`;
-  const about = [`Task Date : ${dt}`, `Task : ${remarks}`];
   const head = company === null ? '' : `[${company} (Communication)]`;
-  const said = `${user}${reply(quote)}`;
+  const told = (remarks: string, quote: string, text: string): string =>
+    lines(`Task Date : ${dt}`, `Task : ${remarks}`, `${user}${reply(quote)}${text}`);
   return {
-    messenger: lines(head, '', complaintno, by, `Allocated To : ${allocated_to}`, ...about, `${said}${text}`),
-    whatsapp: `${complaintno}\n${lines(by, `Assigned To : ${allocated_to}`, ...about, `${said}*${text}*`)}`,
+    messenger: fitting(
+      (...parts) => lines(head, '', complaintno, by, `Allocated To : ${allocated_to}`, told(...parts)),
+      [remarks, quote, text],
+    ),
+    whatsapp: `${complaintno}\n${lines(by, `Assigned To : ${allocated_to}`, told(remarks, quote, `*${text}*`))}`,
   };
 }
 
@@ -46,17 +49,20 @@ export function complaintNews(task: TaskFacts, { user, text, quote }: Said): str
 /** A message of the link chat for the task's users. The messenger gets the typed texts in quotation marks. */
 export function linkMessageNews(task: TaskFacts, { user, text, quote }: Said): NewsTexts {
   const { complaintno, allocated_by, allocated_to, remarks, dt } = task;
-  const said = `${user}${reply(quote)}`;
   return {
-    messenger: lines(
-      `(Communication)\n Task No : ${complaintno}`,
-      `Assigned By:${allocated_by}`,
-      `Assigned To:${allocated_to}`,
-      `Remark:${JSON.stringify(remarks)}`,
-      `Date:${dt}`,
-      `${said}${JSON.stringify(text)}`,
+    messenger: fitting(
+      (remarks, quote, text) =>
+        lines(
+          `(Communication)\n Task No : ${complaintno}`,
+          `Assigned By:${allocated_by}`,
+          `Assigned To:${allocated_to}`,
+          `Remark:${JSON.stringify(remarks)}`,
+          `Date:${dt}`,
+          `${user}${reply(quote)}${JSON.stringify(text)}`,
+        ),
+      [remarks, quote, text],
     ),
-    whatsapp: linkText(`Task No :${complaintno}`, allocated_by, task, `${said}*${text}*`),
+    whatsapp: linkText(`Task No :${complaintno}`, allocated_by, task, `${user}${reply(quote)}*${text}*`),
   };
 }
 
@@ -70,7 +76,7 @@ const linkText = (head: string, by: string, { allocated_to, remarks, dt }: TaskF
 
 /** That the link's user closed the task, for its users. */
 export const closingNews = ({ complaintno, remarks }: TaskFacts, user: string): NewsTexts => ({
-  messenger: `Task No :${complaintno} ( ${remarks} )  has been closed by ${user}`,
+  messenger: fitting(text => `Task No :${complaintno} ( ${text} )  has been closed by ${user}`, [remarks]),
   whatsapp: `Task No : ${complaintno} (${remarks}) has been closed by ${user}`,
 });
 

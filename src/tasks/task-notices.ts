@@ -1,6 +1,6 @@
 import { GentblRow } from '../session/rows';
 import { UserService } from '../session/user/user.service';
-import { audienceOf, TaskNews, tellComplainant, tellUsers } from '../shared/task/notices';
+import { audienceOf, fitting, TaskNews, tellComplainant, tellUsers } from '../shared/task/notices';
 import { TaskToSave } from './task-body';
 
 type ToldTask = Pick<TaskToSave, 'party' | 'remark' | 'allocate_to' | 'followup_usr' | 'targetdt' | 'complaint_no'>;
@@ -48,10 +48,13 @@ export const details = ({ allocate_to, followup_usr, targetdt }: ToldTask, line:
 export function newTaskNews(task: ToldTask, by: string): News {
   const { party, remark } = task;
   const head = 'New Task has been assigned by';
-  const quoted = JSON.stringify(remark);
   const lines = details(task, '\n');
   return {
-    messenger: `${head} ${by}\n ${details(task, '\n ')}\n Remark : ${quoted}\n Project/Department : ${party}`,
+    messenger: fitting(
+      text =>
+        `${head} ${by}\n ${details(task, '\n ')}\n Remark : ${JSON.stringify(text)}\n Project/Department : ${party}`,
+      [remark],
+    ),
     whatsapp: `${head} ${by}\n\n${lines}\nTask : *${remark}*\nProject/Department : ${party}`,
     complainant:
       `New Complaint has been assigned by ${party}\n\n${lines}` +
@@ -63,9 +66,12 @@ export function editedTaskNews(task: ToldTask, by: string): News {
   const { party, remark } = task;
   const lines = details(task, '\n');
   return {
-    messenger:
-      `${by} has modified task ${JSON.stringify(remark)}\n Task Detail:` +
-      `\n ${details(task, '\n ')}\n Project/Department : ${party}`,
+    messenger: fitting(
+      text =>
+        `${by} has modified task ${JSON.stringify(text)}\n Task Detail: ` +
+        `\n ${details(task, '\n ')}\n Project/Department : ${party}`,
+      [remark],
+    ),
     whatsapp: `${by} has modified task ${remark}\nTask Detail:\n\n${lines}*\nProject/Department : ${party}`,
     complainant:
       `${by} has modified Complaint ${remark}Complaint Detail:` +
@@ -76,7 +82,7 @@ export function editedTaskNews(task: ToldTask, by: string): News {
 export function statusNews(taskNo: string, remark: string, status: 'closed' | 'opened', by: string): News {
   const news = (text: string): string => `No :${taskNo} ( ${text} )  has been ${status} by ${by}`;
   return {
-    messenger: `Task ${news(JSON.stringify(remark))}`,
+    messenger: fitting(text => `Task ${news(JSON.stringify(text))}`, [remark]),
     whatsapp: `Task ${news(remark)}`,
     complainant: `Complaint ${news(remark)}`,
   };

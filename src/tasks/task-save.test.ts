@@ -74,7 +74,7 @@ describe('the news of a task', () => {
     ],
     [
       editedTaskNews(told, 'RAVI'),
-      `RAVI has modified task "Fix \\"A\\""\n Task Detail:\n${spaced}\n Project/Department : Lab`,
+      `RAVI has modified task "Fix \\"A\\""\n Task Detail: \n${spaced}\n Project/Department : Lab`,
       `RAVI has modified task Fix "A"\nTask Detail:\n\n${people}*\nProject/Department : Lab`,
       `RAVI has modified Complaint Fix "A"Complaint Detail:\n\n${people}*\nProject/Department/Complainant : Lab`,
     ],

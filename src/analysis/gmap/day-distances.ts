@@ -56,16 +56,13 @@ export function showLeg(row: MapRow, { distance, duration }: RouteLeg): void {
   row.DX_TIMEVAL = duration?.value ?? 0;
 }
 
-/**
- * The metres of all stored ways, each written out in its row. Of a part of the day the way to its first row isn't drawn,
- * so it doesn't count.
- */
+/** The metres of all stored ways, each written out in its row. The way to the first one isn't drawn, so it doesn't count. */
 export function cal_dist(rows: MapRow[], isPart: boolean): number {
   if (!isPart && rows[0] && isEmpty(rows[0].DIST_MTR)) rows[0].DIST_MTR = 0;
   return rows.reduce((sum, row, i) => {
     const metres = Number(row.DIST_MTR) || 0;
     row.DX_DISTANCE = legText(metres);
-    return isPart && i === 0 ? sum : sum + metres;
+    return i ? sum + metres : sum;
   }, 0);
 }
 

@@ -29,8 +29,10 @@ export function zoompic(user: UserService, row: MapRow, show: (meter: Meter) => 
   const remarks = { INREMARK: row.REMARKS, OUTREMARK: row.CHECKOUTRMK };
   const asked = (!inFolder && user.db_typ === 'O') || (inFolder && user.camera_cloud_yn === 'Y');
   if (!asked) {
-    const img = `${user.flat_filepath}${row.IMG_PATH1 ?? ''}`;
-    if (inFolder && user.db_typ === 'P' && row.IMG_PATH1) show({ zoom: { img, pagetype: 'VPDASH', ...remarks } });
+    const img = `${user.flat_filepath ?? ''}${row.IMG_PATH1 ?? ''}`;
+    if (inFolder && user.db_typ === 'P' && row.IMG_PATH1) {
+      show({ ...readingsOf(row), zoom: { img, pagetype: 'VPDASH', ...remarks } });
+    }
     return;
   }
   row.showloading = 'YES';

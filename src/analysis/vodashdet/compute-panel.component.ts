@@ -12,7 +12,7 @@ import { IconButtonComponent } from '../../shared/controls/icon-button.component
 import { monthPeriod } from '../../shared/report/periods';
 import { Overlays } from '../../shared/picker/overlays.service';
 import { Pickers } from '../../shared/picker/pickers.service';
-import { refuse } from '../../shared/form/refuse';
+import { forgive, refuse } from '../../shared/form/refuse';
 import { UnsavedForm } from '../../shared/form/unsaved-form';
 
 interface UserDistances {
@@ -80,11 +80,14 @@ export class ComputePanelComponent implements OnInit {
 
   protected async opn_users(): Promise<void> {
     const picked = await this.pickers.oneUser(this.comp_userlist);
-    if (picked) this.comp_user = picked.USR ?? '';
+    if (!picked) return;
+    this.comp_user = picked.USR ?? '';
+    forgive();
   }
 
   protected get_allusr(): void {
     this.comp_user = '';
+    forgive();
   }
 
   protected async compute_dist(): Promise<void> {

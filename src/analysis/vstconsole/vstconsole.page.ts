@@ -251,9 +251,11 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
     this.grdData.set(userColumn ? this.grdData1.filter(row => (row[userColumn] ?? '') === usernm) : this.grdData1);
   }
 
-  /** Searches everything that came, whichever user was looked at. */
+  /** Searches everything that came: whoever was looked at leaves the heading. */
   protected filter_task(term: string): void {
     this.srchTerm = term;
+    this.usernm = '';
+    this.userColumn = undefined;
     this.grdData.set(matchRows(this.grdData1, searched, term));
   }
 

@@ -101,6 +101,7 @@ export class CheckinprojectPage extends WorkForm<ProjectEntry> {
   /** What stood on yesterday in the table is allocated today. */
   protected override newDay(): void {
     super.newDay();
+    if (this.key.isPending) return;
     for (const row of this.free()) Object.assign(row, { ALLOCATE_DT: inputDate(today()), FOLLOWUP_DT: today() });
   }
 
@@ -130,9 +131,10 @@ export class CheckinprojectPage extends WorkForm<ProjectEntry> {
     const picked = await this.pickers.value('CURRENTCALLLIST', offered);
     const added = offered.filter(row => !types.includes(row));
     types.push(...added);
-    if (!picked || entry !== this.entry) return;
     // The service has told nothing yet of the milestones of a type that was just added.
-    const known = (!added.length && (await this.currentcalldetail)) || (await this.readMilestones());
+    if (added.length) this.currentcalldetail = Promise.resolve(undefined);
+    if (!picked || entry !== this.entry) return;
+    const known = (await this.currentcalldetail) ?? (await this.readMilestones());
     if (!known || entry !== this.entry) return;
     entry.calltype = picked.NAME ?? '';
     // Elsewhere the call types are kinds of complaints, and none of them is a milestone.

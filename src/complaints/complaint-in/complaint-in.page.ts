@@ -9,6 +9,7 @@ import { complaintVisit } from '../../shared/task/complaint-record';
 import { ComplaintRules } from '../../shared/task/complaint-rules';
 import { Overlays } from '../../shared/picker/overlays.service';
 import { PartyPosition } from '../../shared/party/party-position';
+import { renumbered } from '../../shared/payment/payment';
 import { PaymentFieldsComponent } from '../../shared/payment/payment-fields.component';
 import { PhotoFieldComponent } from '../../shared/photo/photo-field.component';
 import { forgive, Refusal } from '../../shared/form/refuse';
@@ -188,8 +189,9 @@ export class ComplaintInPage extends WorkForm<ComplaintEntry> {
     if (!reply) return;
     if (reply.status !== 'Success') {
       user.showtoast(reply.message ?? '');
-      // Somebody may have taken the number meanwhile.
-      return lists.listCall();
+      // Somebody may have taken the complaint's number meanwhile, or that of the receipt.
+      await Promise.all([lists.listCall(), entry.rect_no && lists.receipts()]);
+      return void Object.assign(this.entry, renumbered(this.entry, lists.user_receipt_no));
     }
     const saved = { entry, type, visit, fields, reply };
     if (!fields.length) user.showtoast(reply.message ?? '');

@@ -60,7 +60,7 @@ export class ComplaintLists extends WorkLists {
       this.remarks_list = rows[0]?.ERROR ? [] : rows.filter(({ PRODISC }) => PRODISC === 'Y');
     });
 
-  private readonly receipts = (): Promise<void> =>
+  readonly receipts = (): Promise<void> =>
     this.take(this.receipts, this.user.getgentbltype('USER RECEIPT NO', 'Y', this.user.varUsr), answer => {
       this.user_receipt_no = given(answer['USER RECEIPT NO'] as ReceiptBook[], this.user_receipt_no);
     });

@@ -87,10 +87,11 @@ export class ProductdashPage implements OnInit {
 
   private askRange(): void {
     const asked = filled({ ...this.failures(), usr: this.usr });
-    const range = this.user.p_service<{ DATA?: { MINDT: string; MAXDT: string }[] }>('taskUsrMinDt.php', asked);
+    const range = this.user.p_service<{ DATA?: { MINDT: string }[] }>('taskUsrMinDt.php', asked);
     this.request.ask(range, ({ DATA }) => {
       if (!DATA) return;
-      const { MINDT: fdt, MAXDT: tdt } = DATA[0] ?? { MINDT: today(), MAXDT: today() };
+      // Whatever comes today belongs to it, too.
+      const [fdt, tdt] = [DATA[0]?.MINDT ?? today(), today()];
       [this.fdt, this.tdt] = [fdt, tdt];
       this.whole = { fdt, tdt };
       this.getData();

@@ -15,7 +15,7 @@ import { PhotoTrip } from '../../shared/photo/photo-trip.service';
 import { Pickers } from '../../shared/picker/pickers.service';
 import { worksOnOwn } from '../../shared/task/own-work';
 import { forgive, Refusal, refuse } from '../../shared/form/refuse';
-import { isClosed, isGone, UnsavedForm } from '../../shared/form/unsaved-form';
+import { isClosed, isPassedOn, UnsavedForm } from '../../shared/form/unsaved-form';
 import { storedTask } from '../../shared/task/stored-task';
 import { ComplaintDetails } from '../detail-fields/complaint-details';
 import {
@@ -161,7 +161,9 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
   protected newDay(): void {
     const { entry, user } = this;
     const marked = entry.alldisable && { remark: attendanceRemark(user.varUsr) };
-    this.unsaved.renew<WorkEntry>(entry, { followdt: today(), ...marked });
+    // A record may be stored, though its answer was lost. A working day is always marked today.
+    const moves = this.marksDay || !this.key.isPending;
+    this.unsaved.renew<WorkEntry>(entry, { ...(moves && { followdt: today() }), ...marked });
     this.curdt = getDtTmNew(Date.now());
     void this.parties.load(this.allparty);
   }
@@ -367,7 +369,7 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
       again: this.saveVisit,
       read: rows => {
         const row = rows?.[0];
-        if (!row) return isGone;
+        if (!row) return isPassedOn;
         if (row.FOLLOWACTION === 'CLOSE' && row.CLOSE_USR !== user.varUsr) return isClosed;
         return { ...since(before, row), ...this.stored(row), ...storedAnswers(fields, row) } as Partial<
           Entry & Answers

@@ -79,7 +79,7 @@ export class DayMarks {
         this.user.ATTENDANCE_DASH = 'Y';
         return void (await this.nav.navigateForward(form));
       }
-      await this.place.bringUpToDate();
+      await this.place.bringUpToDate(() => !!this.tooFar(party));
       const refusal = this.tooFar(party) || this.nowhere();
       if (refusal) return this.user.showtoast(refusal);
       await this.marks.save({ action, party, leave, writer: 'DASHBOARD', again: () => this.mark(action, leave) });

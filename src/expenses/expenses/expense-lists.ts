@@ -1,26 +1,26 @@
 import { inject, Injectable } from '@angular/core';
-import { Observable, Subscription } from 'rxjs';
+import { firstValueFrom, map, Observable } from 'rxjs';
 import { filled } from '../../platform/form';
 import { PartyMaster } from '../../session/party-master';
 import { GentblRow } from '../../session/rows';
 import { CollectionSequenceRow, ExpenseListReply, ExpenseListRow } from '../../session/rows/expenses';
 import { AppStorage } from '../../session/storage';
-import { UserService } from '../../session/user/user.service';
 import { Pickers } from '../../shared/picker/pickers.service';
+import { AskedLists } from '../../shared/request/asked-lists';
 
-/** What the form lets its user choose from. The form works without those that could not be loaded. */
+/** What the form lets its user choose from. */
 @Injectable()
-export class ExpenseLists {
-  private readonly user = inject(UserService);
+export class ExpenseLists extends AskedLists {
   private readonly pickers = inject(Pickers);
   private readonly parties = inject(PartyMaster);
   private readonly storage = inject(AppStorage);
-  private readonly asked = new Map<string, Subscription>();
+  private asked = 0;
+  private readonly answered = new Map<() => unknown, number>();
 
-  /** The user's earlier entries. */
-  expense_view: ExpenseListRow[] = [];
-  /** The series in which collections are counted, and the chosen one's name. */
-  collection_sequence: CollectionSequenceRow[] = [];
+  /** The user's earlier entries; nothing until they have come. */
+  private expense_view?: ExpenseListRow[];
+  /** The series in which collections are counted, likewise, and the chosen one's name. */
+  collection_sequence?: CollectionSequenceRow[];
   seq_name = '';
 
   get ctg(): GentblRow[] {
@@ -35,59 +35,76 @@ export class ExpenseLists {
   }
 
   load(): void {
-    this.View_expense();
-    this.getmaxno();
+    void this.View_expense();
+    void this.getmaxno();
     void this.getparties();
   }
 
-  private View_expense(): void {
-    this.ask(this.user.p_service<ExpenseListReply | null>('expense_view.php'), 'expenses', answer => {
-      if (answer?.EXPENSE) this.expense_view = answer.EXPENSE;
-      else this.user.showtoast(answer?.MESSAGE ?? '');
+  private readonly View_expense = (): Promise<void> => {
+    const request = this.user.p_service<ExpenseListReply | null>('expense_view.php').pipe(map(answer => answer ?? {}));
+    return this.take<ExpenseListReply>(this.View_expense, request, ({ EXPENSE, MESSAGE }) => {
+      if (!EXPENSE) this.user.showtoast(MESSAGE ?? '');
+      this.expense_view = EXPENSE ?? this.expense_view ?? [];
     });
-  }
+  };
 
   /** Each saved collection uses up a number, so the next ones are asked for after every save. */
-  private getmaxno(): void {
-    const rows = this.user.filter_gentbl('EXPENSE COLLECTION SEQUENCE');
-    if (this.user.expense_colyn !== 'Y' || !rows.length) return;
-    const request = this.user.p_service<CollectionSequenceRow[] | null>(
-      'expense_sequence.php',
-      filled({ sequence: JSON.stringify(rows) }),
-    );
-    this.ask(request, 'sequences', answer => {
-      if (!answer) return;
+  private readonly getmaxno = async (): Promise<void> => {
+    const rows = this.counted;
+    if (!rows.length) return;
+    const fields = filled({ sequence: JSON.stringify(rows) });
+    const request = this.user.p_service<CollectionSequenceRow[] | null>('expense_sequence.php', fields);
+    await this.take(this.getmaxno, request.pipe(map(answer => answer ?? [])), answer => {
       this.collection_sequence = answer;
       if (answer.length === 1) this.seq_name = answer[0].NAME ?? '';
     });
+  };
+
+  private get counted(): GentblRow[] {
+    return this.user.expense_colyn === 'Y' ? this.user.filter_gentbl('EXPENSE COLLECTION SEQUENCE') : [];
   }
 
-  /** The newest answer counts; a failure is nothing that the user must know of. */
-  private ask<T>(request: Observable<T>, what: string, show: (answer: T) => void): void {
-    this.asked.get(what)?.unsubscribe();
-    this.asked.set(what, request.subscribe({ next: show, error: () => undefined }));
+  /** An answer that is late takes the place of no newer one. */
+  protected override take<T>(ask: () => unknown, request: Observable<T>, keep: (answer: T) => void): Promise<void> {
+    const turn = ++this.asked;
+    return super.take(ask, request, answer => {
+      if (turn < (this.answered.get(ask) ?? 0)) return;
+      this.answered.set(ask, turn);
+      keep(answer);
+    });
+  }
+
+  /** Who needs a list that hasn't come asks for it again. */
+  async earlierEntries(): Promise<ExpenseListRow[] | undefined> {
+    if (!this.expense_view) await this.View_expense();
+    return this.expense_view;
+  }
+
+  async sequences(): Promise<CollectionSequenceRow[] | undefined> {
+    if (!this.collection_sequence) await this.getmaxno();
+    return this.counted.length ? this.collection_sequence : [];
   }
 
   /** The number that the next collection of the chosen sequence gets. */
   get sequence_no(): string {
-    const row = this.collection_sequence.find(({ NAME }) => NAME === this.seq_name);
+    const row = this.collection_sequence?.find(({ NAME }) => NAME === this.seq_name);
     return row ? `${row.NAME}-${this.user.varUsr}-${row.BLNO}` : '';
   }
 
   async pickSequence(): Promise<void> {
-    const rows = this.collection_sequence.map(({ NAME }) => ({ NAME }));
+    const rows = (this.collection_sequence ?? []).map(({ NAME }) => ({ NAME }));
     this.seq_name = (await this.pickers.value('seq', rows))?.NAME ?? this.seq_name;
   }
 
-  /** The party master lies on the device; a device that holds none gets it here. */
+  /** The party master lies on the device; a device that holds none gets it here, or where its user looks for a party. */
   private async getparties(): Promise<void> {
     if ((await this.parties.read()).rows.length) return;
-    this.ask(this.user.callpartyList(), 'parties', answer => {
-      const rows = Array.isArray(answer) ? [] : (answer?.data ?? []);
-      void this.storage.set('PARTYLIST', rows);
-      if (!rows.length && !Array.isArray(answer)) {
-        this.user.showtoast('Party master not found. Please contact Brennick.');
-      }
-    });
+    const answer = await firstValueFrom(this.user.callpartyList()).catch(() => undefined);
+    if (answer === undefined) return;
+    const rows = Array.isArray(answer) ? [] : (answer?.data ?? []);
+    void this.storage.set('PARTYLIST', rows);
+    if (!rows.length && !Array.isArray(answer)) {
+      this.user.showtoast('Party master not found. Please contact Brennick.');
+    }
   }
 }

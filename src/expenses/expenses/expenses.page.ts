@@ -66,7 +66,8 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
   private isOpen = false;
 
   constructor() {
-    onNewDay(() => !this.forupdate && this.unsaved.renew(this.entry, { udt: today() }));
+    // Midnight doesn't move an entry that may be stored, though its answer was lost.
+    onNewDay(() => !this.forupdate && !this.key.isPending && this.unsaved.renew(this.entry, { udt: today() }));
   }
 
   /** The page may have waited under the check-in, so each entry starts anew. */
@@ -192,17 +193,19 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
     const { collection_expense: mode, entry, forupdate, photo, key, lists } = this;
     const { filled } = this.unsaved;
     const form: LeftForm = { mode, entry, filled, seq_name: lists.seq_name, forupdate, photo, key };
-    void this.trip.leave('expenses', form);
+    void this.trip.leave('expenses', form, '', true);
   }
 
   // Earlier entries
 
   protected async viewExpenses(): Promise<void> {
-    const { expense_view } = this.lists;
-    if (!expense_view.length) return this.user.showtoast('No Data Found');
+    const rows = await this.lists.earlierEntries();
+    // The list would lie over another page.
+    if (!rows || !this.isOpen) return;
+    if (!rows.length) return this.user.showtoast('No Data Found');
     const row = await this.pickers.row<ExpenseListRow>(
       'viewExpense',
-      expense_view.map(row => ({ ...row })),
+      rows.map(row => ({ ...row })),
     );
     if (!row || !(await agreesToLeave(this.user, this.mayBeLeft()))) return;
     this.start(entryOf(row));
@@ -219,12 +222,12 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
 
   protected readonly save = async (): Promise<void> => {
     const { user, entry, photo, collection_expense: mode, lists } = this;
-    // The banner's Retry may come while an earlier entry is shown.
-    if (this.saving || this.forupdate) return;
+    if (this.saving) return;
     const refused = refusal(entry, mode);
     if (refused) return refuse(user, refused, text => user.errtoast(text, false));
 
     this.saving = true;
+    if (mode === 'COLLECTION' && !(await this.isCounted())) return;
     const script = user.pkgmode === 'MEDICAL' ? 'expenses31jul.php' : 'expenses.php';
     const beside = { mode, seq: lists.seq_name, place: this.place, photo: photo && base64Of(photo) };
     const body = expenseBody(user, entry, beside) + this.key.pairFor(mode);
@@ -240,6 +243,19 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
     const goesOn = mode === 'COLLECTION' && isShown ? this.whileUntouched(() => this.movetocheck_in()) : undefined;
     if (!uploads || (await this.storeBill(answer.sno, photo))) goesOn?.();
   };
+
+  /** A collection that is stored without its number never gets one. A sequence that comes only now is yet to be chosen. */
+  private async isCounted(): Promise<boolean> {
+    const { user, lists } = this;
+    if (lists.seq_name || lists.collection_sequence) return true;
+    const rows = await user.whileSaving(lists.sequences());
+    if (rows && (rows.length < 2 || lists.seq_name)) return true;
+    this.saving = false;
+    if (!rows) user.internetchecker(this.save, 'ACTION');
+    // The field can't have the focus before.
+    else setTimeout(() => refuse(user, ['sequence', 'Select Sequence'], text => user.errtoast(text, false)));
+    return false;
+  }
 
   private beginNext(): void {
     this.start({ name: this.openParty });
@@ -262,7 +278,7 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
   }
 
   private movetocheck_in(): void {
-    void this.nav.navigateForward('/checkin');
+    void this.nav.navigateBack('/checkin');
   }
 
   /** Gives the earlier entry its photo. */

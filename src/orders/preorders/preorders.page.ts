@@ -3,7 +3,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { firstValueFrom, map } from 'rxjs';
 import { Fields, filled } from '../../platform/form';
 import { numeric } from '../../platform/money';
-import { onNewDay, today } from '../../platform/today';
+import { today } from '../../platform/today';
 import type { AnyRow, StatusReply } from '../../session/rows';
 import type { DepartmentRow, RequisitionItemRow, RequisitionSaveRequest } from '../../session/rows/orders';
 import { SaveKey } from '../../session/save-key';
@@ -103,13 +103,14 @@ export class PreordersPage {
   /** Counts what was asked to fill the lines: only the newest may. */
   private asked = 0;
   private readonly key = new SaveKey();
+  /** The key of what was sent last. */
+  private sent = '';
   /** How a requisition that was called up may be stored: as it came, or as it was sent without an answer. */
   private readonly known = new Set<string>();
   private readonly taps = new StrayTaps();
 
   constructor() {
     this.unsaved.begin(this.entered);
-    onNewDay(() => this.billstatus === 'NEW' && this.unsaved.renew(this.head, { todt: today() }));
     void this.loadDepartments();
   }
 
@@ -191,16 +192,22 @@ export class PreordersPage {
     const fields = { type: 'ITEM', code: this.selectedcode, indbl: INDBL };
     const answer = await this.ask<{ DATA?: RequisitionItemRow[] }>('P_reqcat.php', fields, noItems);
     if (!answer || turn !== this.asked) return;
-    // One that was called up before is left as it is, with its date.
-    if (this.billstatus === 'OLD') this.unsaved.fill(this.head, { todt: today() });
+    // One that was called up before is left as it is.
     this.billstatus = 'NEW';
     this.dx_remark = REMARK ?? '';
     this.fill(withItems([], answer.DATA ?? []));
   }
 
-  /** Asks before other lines take the place of those that the user has changed. */
+  /**
+   * Asks before other lines take the place of those that the user has changed. What he gives up can't be saved any more
+   * while the others are on their way.
+   */
   private async linesMayGo(): Promise<boolean> {
-    return !this.hasChanges || leavesUnsaved(this.user);
+    if (!this.hasChanges) return true;
+    if (!(await leavesUnsaved(this.user))) return false;
+    this.billstatus = 'NEW';
+    this.fill([]);
+    return true;
   }
 
   /** Other lines are another requisition. */
@@ -243,9 +250,9 @@ export class PreordersPage {
     if (!answer || this.page.destroyed) return;
     const inputs = { list: answer.BILLS ?? [], pageLabel: 'View Orders', colnm: '', colValue: '' };
     const picked = await this.overlays.modal<AnyRow[]>('lists', { ...inputs, cols: ['REQBL', 'REQDT'] });
-    if (picked?.[0] && (await agreesToLeave(this.user, this.mayBeLeft()))) {
-      await this.view_det(String(picked[0]['REQBL']));
-    }
+    if (!picked?.[0] || !(await agreesToLeave(this.user, this.mayBeLeft()))) return;
+    this.clear();
+    await this.view_det(String(picked[0]['REQBL']));
   }
 
   private async view_det(dxindbl: string): Promise<void> {
@@ -319,13 +326,17 @@ export class PreordersPage {
     if (!answer) return false;
     const isKnown = answer.STATUS === 'success' && this.known.has(contentOf(calledUp(answer)));
     const reason = answer.STATUS === 'success' ? wasChanged : answer.MESSAGE;
-    if (!isKnown) user.showtoast(reason ?? '');
+    if (!isKnown) refuse(user, ['', reason ?? '']);
     return isKnown;
   }
 
   private async send(): Promise<StatusReply | null | undefined> {
     const { user, indbl, billstatus, head } = this;
     const lines = this.lists();
+    const key = this.key.pairFor(head.party);
+    // A new one belongs to the day on which it was first sent: midnight doesn't move what may be stored.
+    if (billstatus === 'NEW' && key !== this.sent) this.unsaved.fill(head, { todt: today() });
+    this.sent = key;
     const request: RequisitionSaveRequest = {
       indbl,
       billstatus,
@@ -338,11 +349,13 @@ export class PreordersPage {
       i_data: lines.map(lineToSave),
     };
     this.known.add(contentOf({ ...head, lines }));
-    const data = filled({ data: JSON.stringify([request]) }) + this.key.pairFor(head.party);
+    const data = filled({ data: JSON.stringify([request]) }) + key;
     const answer = await firstValueFrom(user.p_service<StatusReply | null>('P_reqsave.php', data)).catch(
       () => undefined,
     );
-    user.showtoast(answer?.MESSAGE || 'Some error occurred in service');
+    const message = answer?.MESSAGE || 'Some error occurred in service';
+    if (answer?.STATUS === 'success') user.showtoast(message);
+    else refuse(user, ['', message]);
     return answer;
   }
 }

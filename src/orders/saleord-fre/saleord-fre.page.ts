@@ -64,7 +64,7 @@ export class SaleordFrePage implements ViewWillEnter {
     this.begin();
     const [party, another] = openParties(this.user);
     if (party && !another) this.unsaved.fill(this.head, { current_party: party.PARTY ?? '' });
-    onNewDay(() => this.unsaved.renew(this.head, { dt: today(), byorddt: today() }));
+    onNewDay(() => this.followDay());
   }
 
   ionViewWillEnter(): void {
@@ -86,6 +86,17 @@ export class SaleordFrePage implements ViewWillEnter {
 
   private get entered(): object {
     return { ...this.head, lines: this.showdata() };
+  }
+
+  /** Midnight doesn't move an order that may be stored, though its answer was lost. */
+  private followDay(): void {
+    if (!this.key.isPending) this.unsaved.renew(this.head, { dt: today(), byorddt: today() });
+  }
+
+  /** Whoever begins anew makes another order, also where the answer to the last one was lost. */
+  private makeAnother(): void {
+    this.key.renew();
+    this.followDay();
   }
 
   /** What the user has chosen stays, also while he looks at a line or at the month. */
@@ -142,8 +153,7 @@ export class SaleordFrePage implements ViewWillEnter {
       () => this.showdata().length,
       () => this.showdata.update(lines => lines.filter((_, index) => index !== place)),
     );
-    // Whoever begins anew makes another order, also where the answer to the last one was lost.
-    if (!this.showdata().length) this.key.renew();
+    if (!this.showdata().length) this.makeAnother();
   }
 
   protected openMonth(): void {
@@ -175,7 +185,7 @@ export class SaleordFrePage implements ViewWillEnter {
     if (!answer?.DATA && !answer?.ERR_DATA) return this.user.showtoast(serviceFailed);
     this.showdata.set(((answer.DATA ?? []) as ImportedRow[]).map(importedLine));
     this.imports.update(count => count + 1);
-    this.key.renew();
+    this.makeAnother();
     this.errData = (answer.ERR_DATA ?? []) as RejectedRow[];
     this.SHOW_ERR = this.errData.length > 0;
   }
@@ -197,8 +207,8 @@ export class SaleordFrePage implements ViewWillEnter {
     await user.dismiss();
     this.busy = '';
     const { message, ordno = '' } = answer?.[0] ?? {};
-    user.showtoast(message || serviceFailed);
-    if (message !== 'Saved successfully') return;
+    if (message !== 'Saved successfully') return refuse(user, ['', message || serviceFailed]);
+    user.showtoast(message);
     user.mail(data, user.varCompany, ordno).subscribe({ error: () => undefined });
     this.clear();
     this.propose();

@@ -123,14 +123,12 @@ export class SaleordViewPage {
     this.view_order.update(rows => sort_data([...rows], 'AMT', 'number', this.sortbool));
   }
 
-  protected download(): Promise<void> {
+  protected async download(): Promise<void> {
+    const { shown } = this;
+    if (!shown) return this.user.showtoast('Choose party and month, then View Detail.');
     const total = this.totalRow();
     const rows = total ? [...this.view_order(), total] : this.view_order();
-    return this.sheet.download('P_viewsaleord_xls_orcl.php', rows, {
-      fdt: '',
-      tdt: '',
-      mode: 'D',
-      party: this.shown?.party ?? this.party,
-    });
+    const fields = { fdt: '', tdt: '', mode: 'D', party: shown.party };
+    return this.sheet.download('P_viewsaleord_xls_orcl.php', rows, fields);
   }
 }

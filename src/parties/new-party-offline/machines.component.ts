@@ -27,6 +27,7 @@ import { blankMachine, MachineRow } from '../../shared/party/party-record';
                   [attr.name]="column[0] + place"
                   [attr.aria-label]="column[1] + ' ' + (place + 1)"
                   autocomplete="off"
+                  placeholder=" "
                   [readonly]="locked()"
                   [(ngModel)]="row[column[0]]"
                 />

@@ -14,7 +14,7 @@ import { newKey } from '../../session/save-key';
 import { formParts } from '../../shared/form/form-parts';
 import { answerOf, answerToSave } from '../../shared/request/answer';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
-import { changeOfForm, formOfRecord, recordOfNew, writeBack } from '../../shared/party/party-record';
+import { formOfRecord, recordOfNew, writeBack } from '../../shared/party/party-record';
 import { refuse } from '../../shared/form/refuse';
 import { UnsavedForm } from '../../shared/form/unsaved-form';
 import { PartyPage } from '../party-page';
@@ -267,7 +267,7 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
     const refusal = refusalOfChange(form, user.app_type);
     if (refusal) return refuse(user, refusal);
     this.disable_save = true;
-    const change = changeOfForm(form, this.unsaved.changed(form));
+    const change = this.changeOf(form);
     try {
       await this.keepChange(change);
       await this.changeMaster(change);

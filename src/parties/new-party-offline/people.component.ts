@@ -1,4 +1,4 @@
-import { Component, input, output } from '@angular/core';
+import { Component, input, linkedSignal, output } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { PartyForm } from '../../shared/party/party-record';
@@ -22,7 +22,7 @@ type Cell = [field: keyof PartyForm, flag?: keyof FormSettings];
       <tbody>
         @for (person of people; track $index; let place = $index) {
           @if (hasCells(person) && !(locked() && place && isEmpty(person))) {
-            <tr [class.folds]="place && isEmpty(person)">
+            <tr [class.folds]="place && !unfolded().has(place) && isEmpty(person)" (focusin)="unfolded().add(place)">
               @for (cell of person; track cell[0]; let column = $index) {
                 <td [attr.data-label]="headings[column]" [class.must]="isNeeded(cell[0])">
                   @if (isShown(cell)) {
@@ -31,6 +31,7 @@ type Cell = [field: keyof PartyForm, flag?: keyof FormSettings];
                       [attr.aria-label]="headings[column] + ' ' + (place + 1)"
                       [type]="column === 1 ? 'tel' : 'text'"
                       autocomplete="off"
+                      placeholder=" "
                       [readonly]="locked()"
                       [(ngModel)]="form()[cell[0]]"
                     />
@@ -56,6 +57,8 @@ export class PeopleComponent {
   readonly calls = input(false);
   readonly called = output();
 
+  /** Whom the user has been to. Folding again, they would move what he taps next. */
+  protected readonly unfolded = linkedSignal({ source: this.form, computation: () => new Set<number>() });
   protected readonly headings = ['Contact Person', 'Contact No.', 'Designation'];
   protected readonly people: Cell[][] = [
     [['person'], ['phone'], ['designation']],

@@ -37,6 +37,7 @@ describe('an entry against a follow-up', () => {
     ['Please enter Remark.', { remark: '' }, {}],
     ['Please enter Call Type.', { calltype: '' }, {}],
     ['', { calltype: '', action: 'ATTENDANCE' }, {}],
+    ['', { calltype: '' }, { app_type: 'MARKETING', complaint_allowed: 'N' }],
     ['Please select Followup Date.', {}, { shwfollowdt: 'Y' }],
     ['Please Select Allocate to', {}, {}],
   ])('is told "%s"', (reason, change, own) => {

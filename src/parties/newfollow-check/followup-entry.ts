@@ -17,13 +17,16 @@ export interface FollowupEntry extends NumberedType {
 
 const noNumber = { comp_seq: '', comp_blno: 0, complaint_no: '' };
 
-/** An entry that goes on with a row: where users can't choose the call type, it is the row's own. */
-export function entryOf(row: VisitRow | undefined, { app_type, complaint_allowed }: UserService): FollowupEntry {
+/** Whether the call type is the row's own, which may have none, and not the user's choice. */
+export const isTypeFixed = ({ app_type, complaint_allowed }: UserService): boolean =>
+  complaint_allowed === 'N' && ['COMPLAINT', 'MARKETING'].includes(app_type);
+
+/** An entry that goes on with a row. */
+export function entryOf(row: VisitRow | undefined, user: UserService): FollowupEntry {
   const entry = { party: row?.PARTY ?? '', remark: '', followdt: '', action: '', allocate_to: '', calltype: '' };
-  const fixed = complaint_allowed === 'N' && ['COMPLAINT', 'MARKETING'].includes(app_type);
-  if (!fixed) return { ...entry, ...noNumber };
+  if (!isTypeFixed(user)) return { ...entry, ...noNumber };
   const calltype = row?.CURRENTCALL_TYPE ?? '';
-  if (app_type !== 'COMPLAINT') return { ...entry, ...noNumber, calltype };
+  if (user.app_type !== 'COMPLAINT') return { ...entry, ...noNumber, calltype };
   return {
     ...entry,
     calltype,
@@ -40,13 +43,16 @@ export const callTypeOf = (type: GentblRow, { app_type, varUsr }: UserService): 
     ? numberedType(type, varUsr)
     : { calltype: type.NAME ?? '', ...noNumber };
 
+export const wantsType = ({ action }: FollowupEntry, user: UserService): boolean =>
+  action !== 'ATTENDANCE' && !isTypeFixed(user);
+
 /** Why the entry can't be saved. `needsUser` is the company's rule for complaints. */
 export function refusalOf(entry: FollowupEntry, user: UserService, needsUser: boolean): Refusal | undefined {
   const checks: (Refusal | false)[] = [
     !entry.party && ['party', 'Please select Party.'],
     !entry.remark && ['remark', 'Please enter Remark.'],
     !entry.action && user.shwfollowaction === 'Y' && ['action', 'Please select Followup action.'],
-    entry.action !== 'ATTENDANCE' && !entry.calltype && ['calltype', 'Please enter Call Type.'],
+    wantsType(entry, user) && !entry.calltype && ['calltype', 'Please enter Call Type.'],
     !entry.followdt && user.shwfollowdt === 'Y' && ['followdt', 'Please select Followup Date.'],
     needsUser && user.app_type === 'COMPLAINT' && !entry.allocate_to && ['allocate_to', 'Please Select Allocate to'],
   ];

@@ -15,7 +15,7 @@ import { refuse } from '../../shared/form/refuse';
 import { isClosed, UnsavedForm } from '../../shared/form/unsaved-form';
 import { ComplaintRules } from '../../shared/task/complaint-rules';
 import { FollowupDialog } from '../followup-dialog';
-import { bodyOf, callTypeOf, entryOf, recordsVisit, refusalOf } from './followup-entry';
+import { bodyOf, callTypeOf, entryOf, isTypeFixed, recordsVisit, refusalOf, wantsType } from './followup-entry';
 
 /** A new follow-up against the party of an existing one. */
 @Component({
@@ -50,9 +50,8 @@ export class NewfollowCheckPage extends FollowupDialog implements OnInit {
     return this.user.complaint_allowed === 'N';
   }
 
-  protected get isTypeFixed(): boolean {
-    return this.isFixed && ['COMPLAINT', 'MARKETING'].includes(this.user.app_type);
-  }
+  protected readonly isTypeFixed = isTypeFixed(this.user);
+  protected readonly wantsType = wantsType;
 
   /** The customer knows a new complaint by its day. */
   protected get callNo(): string {

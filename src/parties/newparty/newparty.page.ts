@@ -11,7 +11,7 @@ import { PartyRow, SaveReply, StatusReply } from '../../session/rows';
 import { formParts } from '../../shared/form/form-parts';
 import { answerOf, answerToSave } from '../../shared/request/answer';
 import { LoadingComponent } from '../../shared/loading/loading.component';
-import { changeOfForm, formOfRecord, recordOfNew, writeBack } from '../../shared/party/party-record';
+import { formOfRecord, recordOfNew, writeBack } from '../../shared/party/party-record';
 import { refuse } from '../../shared/form/refuse';
 import { UnsavedForm } from '../../shared/form/unsaved-form';
 import { PartyPage } from '../party-page';
@@ -145,7 +145,7 @@ export class NewpartyPage extends PartyPage implements OnInit {
     if (!form) return;
     this.disable_save = true;
     const waiting = await user.storage.get<PartySaveRequest[]>('partyMODData');
-    const record = joined(waiting ?? [], changeOfForm(form, this.unsaved.changed(this.form)));
+    const record = joined(waiting ?? [], this.changeOf(form));
     if (!(await this.send('acs_modification.php', record, {}, () => this.modify()))) return;
     // It held what was changed without the service, too.
     if (waiting) {

@@ -163,6 +163,12 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
     if (bill.retail) void this.batches.callLotLis_once();
   }
 
+  /** Whether there are lines to clear, or a customer whom the cashier has named. */
+  protected get isBegun(): boolean {
+    const { current_party, calledfrom } = this.user;
+    return !!this.bill.noofitems || (!this.bill.isWalkIn && current_party !== 'Y' && calledfrom !== 'BEATVISIT');
+  }
+
   protected async askToClear(): Promise<void> {
     if (await emptiesForm(this.user)) this.clear();
   }

@@ -6,6 +6,7 @@ import { pages } from '../../pages';
 import { UserService } from '../../session/user/user.service';
 import { Bill } from '../bill';
 import { Lines } from '../lines';
+import { Masters } from '../masters';
 import { KotPage } from './kot.page';
 
 /** The first page of a run takes its time on a busy machine. */
@@ -48,7 +49,8 @@ describe('the counter’s page', () => {
     page.ionViewDidEnter();
     const bill = fixture.debugElement.injector.get(Bill);
     const lines = fixture.debugElement.injector.get(Lines);
-    return { fixture, user, page, bill, lines };
+    const masters = fixture.debugElement.injector.get(Masters);
+    return { fixture, user, page, bill, lines, masters };
   }
 
   beforeEach(() => (pages['beatvisit'] = pages['kot']));
@@ -90,6 +92,21 @@ describe('the counter’s page', () => {
       expect(next.debugElement.injector.get(Bill).noofitems).toBe(items);
       next.destroy();
     }
+  });
+
+  it('a bill that comes back has its own prices before the departments have come, and no open discounts', async () => {
+    const own = { ...order, calledfrom: '' };
+    const { fixture, user, lines, masters } = open(own);
+    await tick();
+    const row = { CODE: 'POS2', CHK3: 'Y', FLD3: 'RATE2', MXDT: '05-JAN-2026', PYMT: 'Y' };
+    masters.slt_dept(row);
+    lines.passdata(company.items[0]);
+    fixture.destroy();
+    Object.assign(user, own);
+    const next = TestBed.createComponent(KotPage);
+    next.componentInstance.ionViewDidEnter();
+    const { department, dept_code, mayDiscount } = next.debugElement.injector.get(Masters);
+    expect([department, dept_code, mayDiscount]).toEqual([row, undefined, false]);
   });
 
   it('without a network, too, the bill of an open visit has the party’s tax number', async () => {

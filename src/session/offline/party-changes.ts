@@ -1,9 +1,15 @@
 import { PartySaveRequest } from './entries';
 import { unmarked } from './uploads';
 
-/** A change of a party with what waits of the same party: each holds only what its user has changed. */
-export const joined = (queue: PartySaveRequest[], change: PartySaveRequest): PartySaveRequest =>
-  Object.assign({}, ...queue.filter(({ party }) => party === change.party).map(unmarked), change) as PartySaveRequest;
+/**
+ * A change of a party with what waits of the same party: each holds only what its user has changed. The machines began
+ * with what the first of them found.
+ */
+export function joined(queue: PartySaveRequest[], change: PartySaveRequest): PartySaveRequest {
+  const all = [...queue.filter(({ party }) => party === change.party).map(unmarked), change];
+  const first = all.find(record => 'contact_table' in record);
+  return Object.assign({}, ...all, first && { contact_table_was: first['contact_table_was'] }) as PartySaveRequest;
+}
 
 /** The queue of changes, with at most one for each party. */
 export const withChange = (queue: PartySaveRequest[], change: PartySaveRequest): PartySaveRequest[] => [

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { ChildrenOutletContexts, Navigation, NavigationCancel, NavigationEnd, Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
-import { Leaving } from './leaving';
+import { Leaving, openDialogs } from './leaving';
 
 export type Direction = 'forward' | 'back' | 'root';
 
@@ -54,6 +54,11 @@ export class PageStack {
 
   get pages(): Leaving[] {
     return this.views.map(({ ref }) => ref.instance);
+  }
+
+  /** Whether something would be lost if the app started anew now. */
+  get holdsUnsaved(): boolean {
+    return [...this.pages.map(page => page.mayBeLeft?.() ?? true), ...openDialogs()].some(may => may !== true);
   }
 
   /** The pages that a navigation would end. */

@@ -16,6 +16,8 @@ export const untouched = <Entry extends object>(held: Entry, filled: object, now
   ) as Partial<Entry>;
 
 export const isGone = 'This record does not exist any more.';
+/** Of work on complaints and milestones, which nobody deletes. */
+export const isPassedOn = 'This was given to a colleague meanwhile.';
 export const isClosed = 'This record was closed meanwhile.';
 
 /** The record that a form changes, as it is stored now. */
@@ -24,7 +26,7 @@ export interface StoredRecord<Answer, Entry> {
   /** The form's own Save, which the banner's Retry runs. */
   again: () => unknown;
   /** The record's fields as the form has them, or why it can't be changed any more. */
-  read: (answer: Answer) => Partial<Entry> | typeof isGone | typeof isClosed;
+  read: (answer: Answer) => Partial<Entry> | typeof isGone | typeof isPassedOn | typeof isClosed;
 }
 
 /**

@@ -4,6 +4,7 @@ import { NavController } from '@ionic/angular';
 import { of } from 'rxjs';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
+import { PageStack } from '../form/page-stack';
 import { Overlays } from '../picker/overlays.service';
 import { VersionCheck } from './version-check';
 
@@ -44,5 +45,28 @@ describe('the version check', () => {
     const reload = platform === 'app' ? 'apk_dorvik_reload' : 'dorvik_reload';
     expect(localStorage.getItem(reload)).toBe(offered ? 'YES' : null);
     expect(open.mock.calls.map(([address]) => address)).toEqual(offered && platform === 'app' ? [link] : []);
+  });
+
+  it('offers nothing over what would be lost, and takes no version as accepted', async () => {
+    const panel = vi.fn();
+    const stack = { holdsUnsaved: true };
+    TestBed.configureTestingModule({
+      providers: [
+        provideHttpClient(),
+        { provide: NavController, useValue: {} },
+        { provide: PageStack, useValue: stack },
+        { provide: Overlays, useValue: { panel, inTurn: (open: () => unknown) => open() } },
+      ],
+    });
+    TestBed.inject(UserService).getappversion = () => of({ errocr: 'success', message: '5' });
+    localStorage.setItem('dorvik_verno', '4');
+    await TestBed.inject(AppStorage).set('platform_type', 'browser');
+    const check = TestBed.inject(VersionCheck);
+    for (const times of [0, 1]) {
+      await check.getversion({ showverno: '' });
+      const accepted = localStorage.getItem('dorvik_verno');
+      expect([panel.mock.calls.length, check.waits, accepted]).toEqual([times, !times, times ? '5' : '4']);
+      stack.holdsUnsaved = false;
+    }
   });
 });

@@ -1,9 +1,11 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
+import { modals } from '../../pages';
 import { pairs } from '../../platform/form';
 import { openAddress, restart } from '../../platform/windows';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
+import { PageStack } from '../form/page-stack';
 import { Overlays } from '../picker/overlays.service';
 
 /** What a start page knows of the app that it was installed with. Only one with a number offers to fetch a newer app. */
@@ -18,6 +20,20 @@ export class VersionCheck {
   private readonly user = inject(UserService);
   private readonly storage = inject(AppStorage);
   private readonly overlays = inject(Overlays);
+  private readonly stack = inject(PageStack);
+
+  /** An offer that came at a bad time is made at the next entry of a start page. */
+  waits = false;
+
+  /** Any tap on it starts the app anew, so it never lies over what that would cost. What it shows may come late, too. */
+  private async offer(): Promise<boolean> {
+    const panel = await modals.popover().catch(() => undefined);
+    return this.overlays.inTurn(async () => {
+      if (!panel || this.stack.holdsUnsaved) return false;
+      await this.overlays.panel('UPDATE');
+      return true;
+    });
+  }
 
   async getversion({ showverno, apk_hardcversion }: InstalledApp): Promise<void> {
     if (!navigator.onLine) return;
@@ -36,7 +52,8 @@ export class VersionCheck {
     const accepted = localStorage.getItem(key);
     const newer = browser && accepted !== null && Number(accepted) < Number(latest);
     const other = app && apk_hardcversion !== undefined && apk_hardcversion !== latest;
-    if (newer || other) await this.overlays.inTurn(() => this.overlays.panel('UPDATE'));
+    this.waits = (newer || other) && !(await this.offer());
+    if (this.waits) return;
     localStorage.setItem(key, latest);
     if (other) {
       localStorage.setItem('apk_dorvik_reload', 'YES');

@@ -105,18 +105,19 @@ describe("a page's position", () => {
     expect(user.showtoast).not.toHaveBeenCalled();
   });
 
-  it.each<[string, number, () => void, number | undefined]>([
+  it.each<[string, number, () => void, number | undefined, boolean?]>([
     ['one of the last minute will do', 50_000, () => found(29), 28],
+    ['unless its user would be refused for it', 50_000, () => found(29), 29, true],
     ['an older one is read again', 70_000, () => found(29), 29],
     ['the last one counts where the device is only slow', 70_000, () => getCurrentPosition.mockReset(), 28],
     ['none does where it refuses', 70_000, () => refused(), undefined],
-  ])('is where a record is saved: %s', async (_, age, then, latitude) => {
+  ])('is where a record is saved: %s', async (_, age, then, latitude, isTooFar = false) => {
     found(28);
     Object.assign(place, { party_lat: '28', party_long: '77', calllocation: 3 });
     await place.getLocation();
     vi.setSystemTime(Date.now() + age);
     then();
-    const read = place.bringUpToDate();
+    const read = place.bringUpToDate(() => isTooFar);
     await vi.advanceTimersByTimeAsync(5000);
     await read;
     expect([place.lat, place.distancem]).toEqual([latitude, latitude && (latitude - 28) * 111_190]);

@@ -93,10 +93,12 @@ export class PartyPosition implements OnDestroy {
 
   /**
    * Each record says where its user is when it is saved, which may be far from where he opened the page. A device that
-   * is only slow leaves the last reading in force; one that refuses leaves none.
+   * is only slow leaves the last reading in force; one that refuses leaves none. Who is too far away by a reading of the
+   * last minute may have arrived since.
    */
-  async bringUpToDate(): Promise<void> {
-    if (this.user.allowed_withoutgps === 'Y' || Date.now() - this.readAt < fresh) return;
+  async bringUpToDate(isTooFar = (): boolean => false): Promise<void> {
+    if (this.user.allowed_withoutgps === 'Y') return;
+    if (Date.now() - this.readAt < fresh && !isTooFar()) return;
     const tooLate = new Promise<undefined>(done => setTimeout(done, patience));
     try {
       const position = await Promise.race([currentPosition(this.exact), tooLate]);

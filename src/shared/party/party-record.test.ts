@@ -27,6 +27,7 @@ const row = {
 };
 
 describe("a party's record", () => {
+  const machines = [{ MODELNO: 'M1', SERIALNO: 'S1', MREMARKS: '' }];
   const named = { mydb: 'O', homestate: 'PUNJAB', party: 'Lotus Traders', partycode: '17', bgrp: 'CUS', lgrp: 'CUS' };
 
   it.each<[string, Partial<PartyForm>, object]>([
@@ -35,10 +36,10 @@ describe("a party's record", () => {
     ['no SMS group any more', { smsgrp: '' }, { pgrp: 'CUS' }],
     ['the attendance base', { tag_attend: true }, { state: 'OFFICE', station: '', tag_baselocation: 'Y' }],
     ['no base any more', { tag_attend: false }, { state: 'MH', station: 'Pune', tag_baselocation: 'N' }],
-    ['a machine', { machines: [] }, { contact_table: [] }],
+    ['a machine, beside those that were there', { machines: [] }, { contact_table: [], contact_table_was: machines }],
   ])('of a change names the party and holds %s', (_, typed, sent) => {
-    const form = { ...formOfParty(pickedParty(row, false)), ...typed };
-    expect(changeOfForm(form, Object.keys(typed))).toEqual({ ...named, ...sent });
+    const began = formOfParty(pickedParty(row, false));
+    expect(changeOfForm({ ...began, ...typed }, Object.keys(typed), began)).toEqual({ ...named, ...sent });
   });
 
   it('of a new party has every key after a clear, and some only go online', () => {
@@ -54,7 +55,7 @@ describe("a party's record", () => {
 
   it('that waits fills the form with what it holds, and with nothing else', () => {
     const form = { ...formOfParty(pickedParty(row, false)), tag_attend: true };
-    const [tag, phone] = [['tag_attend'], ['phone']].map(changed => formOfRecord(changeOfForm(form, changed)));
+    const [tag, phone] = [['tag_attend'], ['phone']].map(changed => formOfRecord(changeOfForm(form, changed, {})));
     expect(tag).toMatchObject({ name: 'Lotus Traders', state: 'OFFICE', tag_attend: true });
     expect([phone.phone, 'tag_attend' in phone, 'machines' in phone]).toEqual(['9811', false, false]);
   });

@@ -95,7 +95,7 @@ const order =
   `mydb homestate party partycode add1 add2 add3 add4 station state remark territory phone mobile person bgrp
 pgrp lgrp terms email tinno panno trdgroup agent_name latitude longitude allowed_mtr gstin aadharno district pincode grpid
 tag_baselocation designation phone2 phone3 phone4 person2 person3 person4 desg2 desg3 desg4 loanno cifid contact_table
-territory_sub partytype zone_partycode`.split(/\s+/);
+contact_table_was territory_sub partytype zone_partycode`.split(/\s+/);
 const onlineOnly = ['mobile', 'territory_sub', 'partytype', 'zone_partycode'];
 const constants = { mydb: 'O', homestate: 'PUNJAB', bgrp: 'CUS', lgrp: 'CUS' };
 
@@ -134,8 +134,11 @@ export function recordOfNew(form: PartyForm, { shape, newBy, withoutPlace }: Rec
   return inOrder(values, shape === 'ONLINE' ? order : order.filter(key => !onlineOnly.includes(key)));
 }
 
-/** The change of a party: what names it, and the fields that its user has changed. The service keeps all the others. */
-export function changeOfForm(form: PartyForm, changed: string[]): PartySaveRequest {
+/**
+ * The change of a party: what names it, and the fields that its user has changed. The service keeps all the others. The
+ * machines go out whole, so beside them stand those with which the form began: others may have added some since.
+ */
+export function changeOfForm(form: PartyForm, changed: string[], began: Partial<PartyForm>): PartySaveRequest {
   const own = places.filter(([, [field]]) => changed.includes(field));
   return inOrder({
     ...constants,
@@ -144,7 +147,7 @@ export function changeOfForm(form: PartyForm, changed: string[]): PartySaveReque
     ...Object.fromEntries(own.map(([key, [field]]) => [key, form[field]])),
     ...(changed.includes('smsgrp') && { pgrp: form.smsgrp || 'CUS' }),
     ...(changed.includes('tag_attend') && areaOf(form)),
-    ...(changed.includes('machines') && { contact_table: form.machines }),
+    ...(changed.includes('machines') && { contact_table: form.machines, contact_table_was: began.machines }),
   });
 }
 

@@ -10,7 +10,7 @@ import { Pickers } from '../picker/pickers.service';
 @Component({
   selector: 'app-payment-fields',
   imports: [FieldComponent, FormsModule],
-  host: { class: 'form-part' },
+  host: { class: 'form-part', '(focusin)': 'remember()' },
   template: `
     @let held = entry();
     @if (user.shwpymt === 'Y') {
@@ -23,7 +23,7 @@ import { Pickers } from '../picker/pickers.service';
         </select>
       </label>
       <label appField="Receipt No" icon="key-outline" class="half">
-        <input autocomplete="off" [(ngModel)]="held.rect_no" />
+        <input autocomplete="off" [(ngModel)]="held.rect_no" (blur)="correct()" />
       </label>
       <button appField="Mode" icon="card-outline" class="half" (click)="callPymt()">
         <output>{{ held.paymt }}</output>
@@ -66,11 +66,21 @@ export class PaymentFieldsComponent {
   /** An amount belongs to a receipt, where the user has receipt books. */
   readonly needsBook = input(false, { transform: booleanAttribute });
 
+  /** What the payment says of itself, before it is corrected. */
+  private written = '';
+
+  protected remember(): void {
+    this.written = paymentRemark({ ...this.entry(), remark: '' });
+  }
+
   protected rect(book: string): void {
     Object.assign(this.entry(), nextReceipt(this.books(), book));
+    this.correct();
   }
 
   protected async callPymt(): Promise<void> {
+    // Not every browser gives a tapped button the focus.
+    this.remember();
     const ask = this.ask();
     const modes = ask ? await ask() : this.modes();
     const picked = modes && (await this.pickers.value('PAYMENTLIST', modes));
@@ -79,7 +89,14 @@ export class PaymentFieldsComponent {
     this.onamt();
   }
 
+  /** What the user has written stays; the payment's own remark follows each correction. */
   protected onamt(): void {
-    this.entry().remark = paymentRemark(this.entry());
+    const entry = this.entry();
+    if (entry.remark && entry.remark !== this.written) return;
+    entry.remark = this.written = paymentRemark({ ...entry, remark: '' });
+  }
+
+  protected correct(): void {
+    if (this.entry().remark) this.onamt();
   }
 }

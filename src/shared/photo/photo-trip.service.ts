@@ -34,17 +34,21 @@ export class PhotoTrip {
   /** The trip that began since this start of the app. */
   private begun = 0;
 
-  /** Keeps the form and opens the capture page. `action` "ATTENDANCE" marks a picture of the working day. */
-  async leave(page: string, form: object, action = ''): Promise<void> {
+  /**
+   * Keeps the form and opens the capture page. `action` "ATTENDANCE" marks a picture of the working day. A page that
+   * reads `back` whenever it is entered stays open, and with it the filled form from which it was opened.
+   */
+  async leave(page: string, form: object, action = '', stays = false): Promise<void> {
     this.user.c_action = action;
     this.user.camera_called_from = 'CHECKIN';
-    const { own } = this;
+    const { begun } = this;
     const at = (this.begun = Date.now());
     const trip: Trip = { owner: this.storage.owner, page, form, at };
-    await this.change(trips => [...trips.filter(held => held.at !== own && isToday(held)), trip]);
+    await this.change(trips => [...trips.filter(held => held.at !== begun && isToday(held)), trip]);
     sessionStorage.setItem(key, String(at));
     const inApp = (await this.storage.get('platform_type')) === 'app';
-    await this.nav.navigateBack(inApp ? '/android-home' : '/home');
+    const camera = inApp ? '/android-home' : '/home';
+    await (stays ? this.nav.navigateForward(camera) : this.nav.navigateBack(camera));
   }
 
   /** The capture page hands over its picture, a data address, or "" for none, and goes back to the form. */
@@ -72,6 +76,8 @@ export class PhotoTrip {
     const trip = fromCamera ? this.ownOf(own) : own.findLast(({ isFound }) => !isFound);
     if (!trip) return undefined;
     const way = this.wayOf(trip);
+    // It waits for whoever opens the page for it.
+    if (way === 'LOST' && isOpenedFor) return undefined;
     this.user.backfrom = '';
     this.user.captureimage = '';
     // One that another tab left may still come back there.
@@ -79,7 +85,7 @@ export class PhotoTrip {
     await this.change(trips =>
       trips.flatMap(held => (held.at !== trip.at ? [held] : isOthers ? [{ ...held, isFound: true }] : [])),
     );
-    if (way === 'TURNED AWAY' || (way === 'LOST' && isOpenedFor)) return undefined;
+    if (way === 'TURNED AWAY') return undefined;
     return { form: trip.form as Form, picture: trip.picture ?? '' };
   }
 

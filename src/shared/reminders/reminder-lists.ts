@@ -1,9 +1,9 @@
 import { catchError, forkJoin, map, Observable, of, Subscription } from 'rxjs';
 import { readDate } from '../../platform/dates';
 import { pairs } from '../../platform/form';
-import { filter } from '../../platform/rows';
 import { ReminderRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
+import { matchRows } from '../table/match-rows';
 
 export type ReminderDay = 'PREVIOUS' | 'TODAY' | 'NEXT';
 
@@ -43,7 +43,7 @@ export class ReminderLists {
   get View_reminders(): ReminderRow[] {
     const rows = this.segmentnm === 'MY' ? this.my_reminders : this.others_reminders;
     if (this.selected_day) return rows.filter(row => dayOf(row) === this.selected_day);
-    return filter(rows, searched, this.rem_srch);
+    return matchRows(rows, searched, this.rem_srch);
   }
 
   get todayreminder_count(): number {

@@ -2,7 +2,7 @@ import { inputDate, onlyTime, readDate, time12, wireDay } from '../../platform/d
 import { ReminderRow } from '../../session/rows';
 import { MailRecord } from '../../session/user/messaging';
 import { UserService } from '../../session/user/user.service';
-import { TaskNews } from '../task/notices';
+import { fitting, TaskNews } from '../task/notices';
 import { Refusal } from '../form/refuse';
 
 /** "05-Jan-2026 02:30 PM" of a reminder's day and time */
@@ -31,15 +31,24 @@ export function reminderNews(remind: ReminderRow, user: UserService, users: stri
   const { PERIOD, TOUSR, TASKREM } = remind;
   const { varUsr, tele_compname } = user;
   const company = tele_compname == null ? '' : `[${tele_compname} (Communication)]`;
-  const task = `Task : ${TASKREM} `;
   const by = `Allocated By : ${varUsr} `;
   return {
     taskNo: PERIOD ?? '',
     names: users.split(',').map(name => name.trim()),
-    messenger: [`${company} `, ' ', `${PERIOD} `, by, `Allocated To : ${TOUSR} `, task, `${varUsr}  ${line}`].join(
-      '\n',
+    messenger: fitting(
+      (task, line) =>
+        [
+          `${company} `,
+          ' ',
+          `${PERIOD} `,
+          by,
+          `Allocated To : ${TOUSR} `,
+          `Task : ${task} `,
+          `${varUsr}  ${line}`,
+        ].join('\n'),
+      [TASKREM ?? '', line],
     ),
-    whatsapp: [PERIOD, by, `Assigned To : ${TOUSR} `, task, `${varUsr}  *${line}*`].join('\n'),
+    whatsapp: [PERIOD, by, `Assigned To : ${TOUSR} `, `Task : ${TASKREM} `, `${varUsr}  *${line}*`].join('\n'),
   };
 }
 

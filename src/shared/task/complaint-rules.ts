@@ -56,7 +56,8 @@ export class ComplaintRules extends ComplaintSettings {
    */
   async closingCode(complaint: Complaint, again?: () => unknown): Promise<string | undefined> {
     const { party, complaint_no } = complaint;
-    if (!isComplaint(complaint)) return '';
+    // In projects a number begins with the short name of its project, which may be "COM".
+    if (!isComplaint(complaint) || this.user.app_type === 'PROJECT') return '';
     const isKnown = await this.user.whileSaving(this.known());
     if (isKnown && this.complaint_otp !== 'YES') return '';
     if (!isKnown || !(await this.user.whileSaving(this.knowsPhone(party)))) {

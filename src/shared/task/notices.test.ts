@@ -1,7 +1,7 @@
 import { of, throwError } from 'rxjs';
 import { GentblRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
-import { audienceOf, tellComplainant, tellUsers } from './notices';
+import { audienceOf, fitting, tellComplainant, tellUsers } from './notices';
 
 const rows: GentblRow[] = [
   { NAME: 'RAVI', EXPTYP: 'T', PRODISC: '700100', PRODCONS: '9811' },
@@ -41,6 +41,22 @@ describe('notices', () => {
     });
     const batch = [notice('RAVI', '9812'), notice('MEENA', '9813'), notice('RAVI', '9812')];
     expect(sent).toEqual([message, message, ['task_wmsg.php', batch, null]]);
+  });
+
+  it.each([
+    ['long', 'Fix the pump. '.repeat(700)],
+    ['foreign', 'पंप ठीक करें। '.repeat(300)],
+    ['full of pictures', '👍🏽'.repeat(1000)],
+  ])('of a text that is %s the messenger gets the beginning, the news and the link', (_, long) => {
+    const { user, sent } = fakeUser();
+    const messenger = fitting((task, line) => `Task : ${task}\nRAVI ${line}`, [long, 'done']);
+    for (const text of [messenger, long]) {
+      tellUsers(user, rows, { ...news, messenger: text, names: ['RAVI'] });
+      const told = String(sent.filter(([chat]) => chat === '700100').at(-1)?.[1]);
+      expect(told).toContain(long.slice(0, 400));
+      expect(told).toMatch(/…(\nRAVI done)? \nhttps:\S+a1$/);
+      expect([told.length < 4096, encodeURIComponent(told).length < 7500]).toEqual([true, true]);
+    }
   });
 
   it('sends no empty batch, hears of no failure, and needs no marks', () => {

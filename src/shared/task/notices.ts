@@ -49,11 +49,12 @@ export function audienceOf(taskNo: string, communication: string): 'users' | 'co
 export function tellUsers(user: UserService, rows: GentblRow[], news: TaskNews, batch = loggedIn): void {
   const told = news.names.flatMap(name => rows.filter(row => row.NAME === name).map(row => ({ ...row, name })));
   if (!told.length) return;
+  const messenger = fitting(text => text, [news.messenger]);
   withLinks(user, news.taskNo, linkOf => {
     const notices: WhatsappNotice[] = [];
     for (const { name, EXPTYP, PRODISC, PRODCONS } of told) {
       const link = linkOf(name);
-      if (EXPTYP === 'T') tellChat(user, PRODISC, `${news.messenger} \n${link}`);
+      if (EXPTYP === 'T') send(user, PRODISC, `${messenger} \n${link}`);
       else if (PRODCONS) notices.push({ NAME: name, PHONE: PRODCONS, MSG: `${news.whatsapp} \n \n${link}` });
     }
     if (notices.length) sendBatch(user, notices, batch);
@@ -79,6 +80,23 @@ function withLinks(user: UserService, taskno: string, send: (linkOf: (name: stri
     .subscribe(marks => send(name => user.urlForwhatsapp(taskno, name, marks.find(({ USR }) => USR === name)?.MARK)));
 }
 
+/** The messenger takes 4096 letters, in an address of some 8000 characters. Both have room for a link besides. */
+const fits = (text: string): boolean => text.length <= 3700 && encodeURIComponent(text).length <= 7000;
+
+const beginning = (text: string, most: number): string => {
+  const signs = [...text];
+  return signs.length > most ? `${signs.slice(0, most).join('')}…` : text;
+};
+
+/** A text for the messenger. Where it gets too long, only the beginning of its long parts is written. */
+export function fitting<Parts extends string[]>(write: (...parts: Parts) => string, parts: [...Parts]): string {
+  let text = write(...parts);
+  for (let most = 3600; most > 1 && !fits(text); most *= 0.8) {
+    text = write(...(parts.map(part => beginning(part, most)) as Parts));
+  }
+  return text;
+}
+
 /** Tells every chat of the rows, under the company's name. */
 export function tellChats(user: UserService, rows: GentblRow[], text: string): void {
   const head = user.tele_compname == null ? '' : `[${user.tele_compname}]`;
@@ -86,7 +104,14 @@ export function tellChats(user: UserService, rows: GentblRow[], text: string): v
 }
 
 /** Sends one plain text to a messenger chat; a row without a chat id is left out. */
-export function tellChat(user: UserService, chatId: string | null | undefined, text: string): void {
+export const tellChat = (user: UserService, chatId: string | null | undefined, text: string): void =>
+  send(
+    user,
+    chatId,
+    fitting(whole => whole, [text]),
+  );
+
+function send(user: UserService, chatId: string | null | undefined, text: string): void {
   if (chatId) unheard(user.sendtelegram(encodeURIComponent(text), chatId));
 }
 

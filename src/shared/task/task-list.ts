@@ -1,4 +1,5 @@
 import { VisitRow } from '../../session/rows';
+import { MayBeLeft } from '../form/leaving';
 
 /** The saved task as the form hands it back; the hours of a day hold theirs in the same shape. */
 export type HourTaskCell = Record<
@@ -26,6 +27,8 @@ export interface TaskList {
   called_from: AddtaskCalledFrom;
   task_list?: VisitRow;
   page_from?: 'CHAT';
+  /** For an opener that ends with its task. */
+  mayEnd?: () => MayBeLeft;
   /** What became of the task. */
   outcome?: 'SAVED' | 'CLOSED' | 'OPENED';
   /** The saved task, as the hours of a day hold it. */

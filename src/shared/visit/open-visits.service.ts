@@ -38,10 +38,15 @@ export class OpenVisits {
     return (await this.storage.get<VisitQueueEntry[]>('formData')) ?? [];
   }
 
-  /** The service's open visits as they were downloaded, those closed here since included. */
+  /**
+   * The service's open visits as they were downloaded, those closed here since included. One whose upload was never
+   * answered still waits here, and counts there.
+   */
   async held(): Promise<OpenVisitRow[]> {
-    const list = await this.storage.get<OpenVisitList>('OnlineCheckOutData');
-    return (list?.VDATA ?? []).filter(Boolean).map(asHeld);
+    const [list, queue] = await Promise.all([this.storage.get<OpenVisitList>('OnlineCheckOutData'), this.queued()]);
+    const waiting = new Set(queue.map(entry => String(entry.SNO_LOCAL)));
+    const rows = (list?.VDATA ?? []).filter(Boolean);
+    return rows.filter(row => !row.SNO_LOCAL || !waiting.has(String(row.SNO_LOCAL))).map(asHeld);
   }
 
   /** The working day, or nothing where the device was never synchronised and nothing recorded. */

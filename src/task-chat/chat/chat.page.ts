@@ -121,8 +121,8 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
 
   ionViewWillEnter(): void {
     const row = this.user.chat_comp_id;
-    // The browser reloaded the page: nobody says which task it was.
-    if (!row?.COMPLAINT_NO) return void this.user.navCtrl.navigateRoot('/new-task-in');
+    // The browser reloaded the page: nobody says which task it was. Back must not lead here again.
+    if (!row?.COMPLAINT_NO) return void this.user.navCtrl.navigateRoot('/new-task-in', { replaceUrl: true });
     this.handedOver = row;
     if (this.complaintno !== row.COMPLAINT_NO) [this.mymsgs, this.my_arr] = [[], []];
     this.complaintno = row.COMPLAINT_NO;
@@ -289,12 +289,17 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
   // The task's actions
 
   async createNewTask2(row: VisitRow): Promise<void> {
-    const result = await this.pickers.task({ task_list: row, called_from: 'ALL', page_from: 'CHAT' });
+    const result = await this.pickers.task({
+      task_list: row,
+      called_from: 'ALL',
+      page_from: 'CHAT',
+      mayEnd: () => this.mayBeLeft(),
+    });
     if (!result?.outcome) return;
     this.gettaskdetail();
     if (result.outcome !== 'CLOSED') return;
     this.task_status = 'CLOSE';
-    // Who closes a task has nothing more to say there.
+    // What was begun in its chat is given up: the user was asked.
     this.write('');
     this.refresh_remind();
     this.goback();

@@ -57,8 +57,9 @@ export class TaskdashDetPage {
   protected async modifyTask(task_list: VisitRow): Promise<void> {
     const result = await this.pickers.task({ task_list, called_from: 'TASK_STATUS' });
     if (!result?.outcome) return;
-    // Closed or opened again, it is no longer what was counted.
-    const stays = (await renewTask(this.user, task_list)) && result.outcome === 'SAVED';
+    // Closed or opened again, it is no longer what was counted; but new it was all the same, and written in.
+    const counts = result.outcome === 'SAVED' || ['N', 'NW'].includes(this.type);
+    const stays = (await renewTask(this.user, task_list)) && counts;
     if (!stays) this.gridData = this.gridData.filter(row => row !== task_list);
   }
 }

@@ -16,6 +16,11 @@ export interface StatusReport {
   tdt: string;
   usernm: string;
 }
+
+/** Nobody reads another user's tasks as the own ones. */
+const titleOf = ({ varUsr }: UserService, { segment, usernm }: StatusReport): string =>
+  usernm === varUsr ? segment.status : `${segment.status.replace('My ', '')} of ${usernm}`;
+
 type EmailReply = StatusReply & { IDS?: { USR: string; EMAIL: string }[] };
 
 /** A status list on paper, as a spreadsheet or by mail. The service makes each of them from the rows that it gets. */
@@ -35,7 +40,8 @@ export class StatusReports {
     return { topheader: varCompany, subheader1: [varCompAdd1, varCompAdd2, varCompAdd3].filter(Boolean).join('') };
   }
 
-  pdfReportCall({ segment, rows, ...range }: StatusReport): void {
+  pdfReportCall(report: StatusReport): void {
+    const { segment, rows, ...range } = report;
     const { varCstr, varCusr, varCompany, varUsr, varComp, agent_dealer } = this.user;
     const [fdt, tdt] = [getFormatDt(range.fdt), getFormatDt(range.tdt)];
     this.user.commonPDF('taskStatusPdf.php', {
@@ -51,20 +57,21 @@ export class StatusReports {
       vtype: segment.code,
       ...this.headings(),
       subheader2: `From : ${fdt}  To : ${tdt}`,
-      reportval: segment.status,
+      reportval: titleOf(this.user, report),
     });
   }
 
-  downloadExls({ segment, rows, fdt, tdt }: StatusReport): Promise<void> {
-    const report = this.user.taskStatus_xls({
+  downloadExls(report: StatusReport): Promise<void> {
+    const { segment, rows, fdt, tdt } = report;
+    const sheet = this.user.taskStatus_xls({
       t1data: JSON.stringify(rows),
       fromdt: fdt,
       todt: tdt,
-      filename: segment.status,
+      filename: titleOf(this.user, report),
       ...this.headings(),
       vtype: segment.code,
     });
-    return downloadSheet(this.user, report);
+    return downloadSheet(this.user, sheet);
   }
 
   async sendEmail(report: StatusReport): Promise<void> {

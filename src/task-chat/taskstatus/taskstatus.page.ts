@@ -5,6 +5,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonPopover } from '@ionic/angular/ion-popover';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { readDate } from '../../platform/dates';
 import { pairs } from '../../platform/form';
 import { onNewDay, today } from '../../platform/today';
 import { VisitRow } from '../../session/rows';
@@ -118,7 +119,10 @@ export class TaskstatusPage implements OnInit {
     const answer = this.user.p_service<{ DATA?: { MINDT: string; MAXDT: string }[] }>('taskUsrMinDt.php', asked);
     this.request.ask(answer, ({ DATA }) => {
       // The user may have chosen days meanwhile.
-      if (!this.range) this.setRange(DATA?.[0]?.MINDT, DATA?.[0]?.MAXDT, 'PROPOSED');
+      const { MINDT, MAXDT } = DATA?.[0] ?? {};
+      // The day's first task may still come.
+      const last = MAXDT && readDate(MAXDT) > readDate(today()) ? MAXDT : today();
+      if (!this.range) this.setRange(MINDT, last, 'PROPOSED');
       if (DATA) this.getData();
     });
   }

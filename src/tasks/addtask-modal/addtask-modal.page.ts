@@ -1,9 +1,10 @@
-import { Component, ElementRef, inject, OnInit, viewChild, ViewEncapsulation } from '@angular/core';
+import { Component, DestroyRef, ElementRef, inject, OnInit, viewChild, ViewEncapsulation } from '@angular/core';
 import type { ViewDidEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonPopover } from '@ionic/angular/ion-popover';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { NavController } from '@ionic/angular/nav-controller';
+import { modals } from '../../pages';
 import { displayForm, generateHours } from '../../platform/dates';
 import { pairs } from '../../platform/form';
 import { AppStorage } from '../../session/storage';
@@ -63,6 +64,7 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
   private left = false;
   /** The list of parties is about to open by itself. */
   private leadsOn = false;
+  private awaitsLists = false;
 
   protected get task(): TaskForm {
     return this.actions.task;
@@ -78,6 +80,11 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
 
   constructor() {
     askBeforeClosing(() => this.mayBeLeft());
+    // Back closes it without `leave`.
+    inject(DestroyRef).onDestroy(() => {
+      this.left = true;
+      if (this.awaitsLists) isOpening.set(false);
+    });
   }
 
   ngOnInit(): void {
@@ -137,8 +144,20 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
 
   // Filling in the form
 
+  /** All lists come in one file. On a stalled line it is long on its way: who can't wait may leave, and none opens then. */
+  private async hasLists(): Promise<boolean> {
+    // As everywhere, a tap counts for nothing while what an earlier one asked for is on its way.
+    if (isOpening()) return false;
+    this.awaitsLists = true;
+    isOpening.set(true);
+    await modals.partylist().catch(() => undefined);
+    isOpening.set(false);
+    this.awaitsLists = false;
+    return !this.left;
+  }
+
   protected async partyList(): Promise<void> {
-    if (this.isLocked) return;
+    if (this.isLocked || !(await this.hasLists())) return;
     const picked = await this.pickers.party({ mayLeave: this.agrees });
     if (picked) {
       this.takeParty(picked);
@@ -165,7 +184,7 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
   private users = (): Promise<UserListRow[]> => this.user.companyList('userList');
 
   protected async calluser(): Promise<void> {
-    const picked = await this.pickers.oneUser(await this.users(), 'COMPLAINT_USERS');
+    const picked = (await this.hasLists()) && (await this.pickers.oneUser(await this.users(), 'COMPLAINT_USERS'));
     if (!picked) return;
     this.task.allocate_to = picked.USR ?? '';
     this.focus(this.input3(), 200);
@@ -180,7 +199,7 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
 
   protected async callfuser(): Promise<void> {
     const others = (await this.users()).filter(({ USR }) => USR !== this.user.varUsr);
-    const picked = await this.pickers.users(others, this.task.followup_usr);
+    const picked = (await this.hasLists()) && (await this.pickers.users(others, this.task.followup_usr));
     if (picked) this.task.followup_usr = picked.map(({ USR }) => USR).join(',');
   }
 
@@ -192,7 +211,7 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
   protected async callctype(): Promise<void> {
     // They may have failed to load when the form opened.
     if (!this.currentcalltype?.length) await this.listCall();
-    const picked = await this.pickers.value('CURRENTCALLLIST', this.currentcalltype ?? []);
+    const picked = (await this.hasLists()) && (await this.pickers.value('CURRENTCALLLIST', this.currentcalltype ?? []));
     if (picked) Object.assign(this.task, this.typed(picked));
   }
 
@@ -235,6 +254,12 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
     if (this.actions.row || this.currentcalltype) await this.finish(this.actions.saveVisit());
   }
 
+  /** Closing saves nothing of what was typed, here or in the chat that ends with the task. */
+  protected async close(): Promise<void> {
+    if (!(await agreesToLeave(this.user, this.mayBeLeft(), this.list.mayEnd?.() ?? true))) return;
+    await this.finish(this.actions.close_task());
+  }
+
   /** Closes with the list once the action is done. */
   protected async finish(action: Promise<boolean>): Promise<void> {
     if (await action) await this.leave(this.list);
@@ -258,7 +283,7 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
    */
   mayBeLeft(): MayBeLeft {
     if (this.left) return true;
-    if (this.actions.disable_save || this.leadsOn || isOpening()) return false;
+    if (this.actions.disable_save || this.leadsOn || (isOpening() && !this.awaitsLists)) return false;
     return this.unsaved.mayBeLeft(this.task);
   }
 

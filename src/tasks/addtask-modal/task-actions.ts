@@ -73,7 +73,8 @@ export class TaskActions {
     this.datemon = displayForm(today);
     const list = { ...this.list, currentHour: this.isHourChosen ? this.list.currentHour : '' };
     const { followdt, targetdt, currentHour } = newTask(list, today, this.user.varUsr);
-    if (!this.row) this.unsaved.renew(this.task, { followdt, targetdt, currentHour });
+    // A new task may be stored, though its answer was lost.
+    if (!this.row && !this.key.isPending) this.unsaved.renew(this.task, { followdt, targetdt, currentHour });
   }
 
   // The task as it is stored now

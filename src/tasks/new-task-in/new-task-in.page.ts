@@ -92,7 +92,7 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
       this.user.refresh_newtask = '';
       this.refresh_click();
     }
-    if (await this.startUp.enter()) await this.version.getversion(installed);
+    if ((await this.startUp.enter()) || this.version.waits) await this.version.getversion(installed);
   }
 
   ionViewDidLeave(): void {

@@ -20,6 +20,7 @@ import { tellChat } from '../../shared/task/notices';
 import { answerOf, answerToSave } from '../../shared/request/answer';
 import { findParty, ownParty } from '../../shared/party/find-party';
 import { Overlays } from '../../shared/picker/overlays.service';
+import { renumbered } from '../../shared/payment/payment';
 import { PaymentFieldsComponent } from '../../shared/payment/payment-fields.component';
 import { PhotoFieldComponent } from '../../shared/photo/photo-field.component';
 import { LocateButtonComponent } from '../../shared/party/locate-button.component';
@@ -93,7 +94,8 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
     this.place.exact = false;
     onNewDay(() => {
       this.curdt = getDtTmNew(Date.now());
-      this.unsaved.renew(this.task, newDays());
+      // A task may be stored, though its answer was lost.
+      if (!this.key.isPending) this.unsaved.renew(this.task, newDays());
     });
   }
 
@@ -270,10 +272,16 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
       imgtyp: lists.imgtype,
       diffmtr: distancem,
     };
-    const request = user.saveVisit_task(taskBody(user, task, own) + this.key.pair);
+    const request = user.saveVisit_task(taskBody(user, task, own) + this.key.pairFor('TASK'));
     const answer = await answerToSave(user, request, () => this.saveVisit());
-    if (answer) user.showtoast(answer.message ?? '');
-    if (answer?.status !== 'Success') return false;
+    if (!answer) return false;
+    user.showtoast(answer.message ?? '');
+    if (answer.status !== 'Success') {
+      // Another device may have written the receipt's number meanwhile.
+      if (task.rect_no) await lists.receipts();
+      Object.assign(this.task, renumbered(this.task, lists.user_receipt_no));
+      return false;
+    }
     this.unsaved.begin(this.task);
     this.key.renew();
     void this.tell(task);

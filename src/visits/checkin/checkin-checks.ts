@@ -90,7 +90,7 @@ export function refusals(entry: CheckinEntry, rules: CheckinRules): Refusal[] {
 }
 
 /** Nobody is too far from a party that was never located, nor before the first reading. */
-function isTooFar({ action }: CheckinEntry, rules: CheckinRules): boolean {
+export function isTooFar({ action }: CheckinEntry, rules: CheckinRules): boolean {
   const limited = action === 'ATTENDANCE' ? rules.required_meter_range_attendance : rules.required_meter_range;
   const allowed = numberOf(rules.allowed_mtr);
   return limited === 'Y' && !!allowed && !rules.location_msg && (rules.distancem ?? 0) > allowed;

@@ -1,6 +1,6 @@
 import { DestroyRef, Directive, inject, OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
+import type { ViewDidEnter, ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { NavController } from '@ionic/angular/nav-controller';
 import { getdtonly, gettmonlyAMPM } from '../../platform/dates';
 import { chatLink } from '../../platform/phone';
@@ -14,7 +14,7 @@ import { MayBeLeft } from '../../shared/form/leaving';
 import { openParties } from '../../shared/party/current-party';
 import { PhotoTrip } from '../../shared/photo/photo-trip.service';
 import { answerToSave } from '../../shared/request/answer';
-import { refusals, sentFollowdt } from './checkin-checks';
+import { isTooFar, refusals, sentFollowdt } from './checkin-checks';
 import { CheckinDay } from './checkin-day';
 import { dayAhead } from './checkin-entry';
 import { HeldVisit } from './checkin-fields';
@@ -32,7 +32,7 @@ interface LeftForm extends HeldVisit {
 
 /** Records a visit where the user is, or marks the working day. */
 @Directive()
-export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWillEnter, ViewWillLeave {
+export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWillEnter, ViewDidEnter, ViewWillLeave {
   protected readonly bell = inject(LeadBell);
   private readonly trip = inject(PhotoTrip);
   private readonly nav = inject(NavController);
@@ -51,12 +51,15 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
   protected paying?: boolean;
   private entered = false;
   private isOpen = false;
+  /** The beat whose visit the form holds. Pages that open over it leave other things in the shared fields. */
+  private beat?: Pick<UserService, 'beat_sno' | 'beat_vday' | 'calledfrom'>;
 
   constructor() {
     super();
     onNewDay(() => {
       this.tellTime();
-      this.renewDay();
+      // A visit may be stored, though its answer was lost. A working day is always marked today.
+      if (isOfDay(this.entry.action) || !this.saving.key.isPending) this.renewDay();
     });
   }
 
@@ -82,6 +85,11 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
     this.bell.start();
   }
 
+  /** The page that lay over this one has cleared its own hand-overs by now. */
+  ionViewDidEnter(): void {
+    Object.assign(this.user, this.beat);
+  }
+
   ionViewWillLeave(): void {
     this.isOpen = false;
     this.bell.stop();
@@ -98,6 +106,7 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
     this.tellTime();
     this.ATTENDANCE_DASH = user.ATTENDANCE_DASH;
     const handed = this.handed();
+    this.keepBeat(handed);
     this.lists.load();
     void this.party.load();
     const asked = this.day.checkattd().then(() => this.takeTransport());
@@ -122,8 +131,13 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
     return { beat_sno, beat_vday, calledfrom, varParty };
   };
 
+  private keepBeat({ beat_sno, beat_vday, calledfrom }: LeftForm['handed']): void {
+    this.beat = calledfrom === 'BEATVISIT' ? { beat_sno, beat_vday, calledfrom } : undefined;
+  }
+
   private async restore(form: LeftForm, picture: string): Promise<void> {
     Object.assign(this.user, form.handed);
+    this.keepBeat(form.handed);
     this.saving.key.resume(form.key);
     this.marks.key.resume(form.dayKey);
     this.ATTENDANCE_DASH = this.user.ATTENDANCE_DASH = form.ATTENDANCE_DASH;
@@ -251,7 +265,7 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
     this.saving.save_message = 'Please wait...';
     try {
       if (!this.knowsCompany() || !(await this.knowsDay())) return;
-      await this.place.bringUpToDate();
+      await this.place.bringUpToDate(() => isTooFar(this.entry, this.rules));
       const [refused] = refusals(this.entry, this.rules);
       if (refused?.[0] === 'amt') this.paying = true;
       if (refused) this.refuse(refused);
@@ -298,6 +312,7 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
 
   protected async leave(toDay: boolean): Promise<void> {
     const fromBeat = this.user.calledfrom === 'BEATVISIT';
+    this.beat = undefined;
     this.clear();
     // Whoever has gone on to another page meanwhile stays there.
     if (!this.isOpen) return;

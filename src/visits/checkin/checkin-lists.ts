@@ -95,7 +95,7 @@ export class CheckinLists {
     if (!this.live || this.user.shwpymt !== 'Y') return;
     const request = this.user.getgentbltype('USER RECEIPT NO', 'Y', this.user.varUsr);
     const answer = await answerOf(this.user, request, this.getReceipts);
-    this.user_receipt_no = (answer?.['USER RECEIPT NO'] as ReceiptBook[] | undefined) ?? [];
+    if (answer) this.user_receipt_no = (answer['USER RECEIPT NO'] as ReceiptBook[] | undefined) ?? [];
   };
 
   private getRecipients = async (): Promise<void> => {

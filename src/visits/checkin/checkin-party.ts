@@ -1,9 +1,13 @@
 import { inject, Injectable } from '@angular/core';
 import { filled } from '../../platform/form';
+import { PartySaveRequest } from '../../session/offline/entries';
 import { OfflineService } from '../../session/offline/offline.service';
+import { joined } from '../../session/offline/party-changes';
 import { PartyMaster } from '../../session/party-master';
+import { rowOfRecord } from '../../session/party-row';
 import { PartyRow, StatusReply } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
+import { AppStorage } from '../../session/storage';
 import { PickedParty } from '../../session/user/party';
 import { UserService } from '../../session/user/user.service';
 import { answerToSave } from '../../shared/request/answer';
@@ -22,6 +26,7 @@ type EntryParty = Pick<CheckinEntry, 'party' | 'party_address' | 'party_station'
 @Injectable()
 export class CheckinParty {
   private readonly user = inject(UserService);
+  private readonly storage = inject(AppStorage);
   private readonly master = inject(PartyMaster);
   private readonly offservice = inject(OfflineService);
   private readonly place = inject(PartyPosition);
@@ -75,10 +80,19 @@ export class CheckinParty {
     });
   }
 
-  /** A party that another page named; one that was made on this device is in no master yet. */
+  /** A party that another page named. */
   async named(name: string): Promise<Partial<EntryParty>> {
-    const row = findParty((await this.master.read()).rows, name);
+    const listed = findParty((await this.master.read()).rows, name);
+    const row = isSameParty(listed?.PARTY, name) ? listed : ((await this.queued(name)) ?? listed);
     return row ? { ...this.take(row), party: isSameParty(row.PARTY, name) ? (row.PARTY ?? '') : name } : {};
+  }
+
+  /** One that was made on this device is in no master yet, and may have been corrected since. */
+  private async queued(name: string): Promise<PartyRow | undefined> {
+    const made = (await this.storage.get<PartySaveRequest[]>('partyFormData')) ?? [];
+    const changes = (await this.storage.get<PartySaveRequest[]>('partyMODData')) ?? [];
+    const record = made.find(({ party }) => isSameParty(party, name));
+    return record && rowOfRecord(joined([record, ...changes], { party: record.party }));
   }
 
   async withPhone(phone: string): Promise<EntryParty | undefined> {

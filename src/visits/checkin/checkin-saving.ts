@@ -10,6 +10,7 @@ import { DayAction } from '../../shared/attendance/base-party';
 import { MarkDay } from '../../shared/attendance/mark-day';
 import { WorkingDay } from '../../shared/attendance/working-day';
 import { PartyPosition } from '../../shared/party/party-position';
+import { renumbered } from '../../shared/payment/payment';
 import { storePhoto, storesPhotos } from '../../shared/photo/photo-store';
 import { base64Of } from '../../shared/photo/photo-trip.service';
 import { checkInNews, tellOfVisit } from '../../shared/visit/visit-news';
@@ -91,7 +92,11 @@ export class CheckinSaving {
     const answer = await answerToSave(user, request, again);
     if (!answer) return undefined;
     user.showtoast(answer.message ?? '');
-    if (answer.status !== 'Success') return undefined;
+    if (answer.status !== 'Success') {
+      if (entry.rect_no) await this.lists.getReceipts();
+      Object.assign(entry, renumbered(entry, this.lists.user_receipt_no));
+      return undefined;
+    }
     this.key.renew();
     const place = { ...this.place, allowed_mtr: this.party.allowed_mtr };
     tellOfVisit(user, this.lists.telegram_usr, checkInNews(entry), place);

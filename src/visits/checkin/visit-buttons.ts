@@ -71,9 +71,7 @@ export class VisitButtons {
       user.collection_expense = code === 'collection' ? 'COLLECTION' : 'EXPENSE';
       if (code === 'collection') user.COL_SALE_CALLED = 'COLLECTION';
     }
-    const page = this.pageOf(code);
-    const isOpened = await (code === 'saleorder' ? this.nav.navigateForward(page) : this.nav.navigateRoot(page));
-    if (isOpened) this.open = selected_party;
+    if (await this.nav.navigateForward(this.pageOf(code))) this.open = selected_party;
     else Object.assign(user, { selected_party, selectedpage, COL_SALE_CALLED, collection_expense });
   }
 

@@ -67,13 +67,6 @@ export function dayVisit(rows: OpenVisit[], wanted: DayToEnd, now = new Date()):
   );
 }
 
-/**
- * What can be checked out without a network: the visits of today, and each day that was never ended. Where the next visit
- * has to wait for it, any open one.
- */
-export const closable = (rows: OpenVisit[], isMandatory: boolean, now = new Date()): OpenVisit[] =>
-  rows.filter(row => isMandatory || row.FOLLOWACTION === 'ATTENDANCE' || isOfToday(row, now));
-
 /** Kilometres by meter; none where the readings can't be right. */
 export function diff_meter({ visit, out_meter_reading }: CheckoutEntry): number {
   const [initial, final] = [Number(visit?.INITIAL_METER), Number(out_meter_reading)];

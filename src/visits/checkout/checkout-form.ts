@@ -10,11 +10,12 @@ import { presetAction } from '../../session/company-settings';
 import { GentblRow } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
 import { AppStorage } from '../../session/storage';
+import { confirmed } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 import { MayBeLeft } from '../../shared/form/leaving';
 import { answerOf } from '../../shared/request/answer';
 import { isOfDay, isSameParty } from '../../shared/attendance/base-party';
-import { isOfToday } from '../../shared/attendance/day-state';
+import { isOfToday, isSameRecord } from '../../shared/attendance/day-state';
 import { openParties } from '../../shared/party/current-party';
 import { distanceText } from '../../shared/party/distance';
 import { Overlays } from '../../shared/picker/overlays.service';
@@ -25,7 +26,7 @@ import { PageStack } from '../../shared/form/page-stack';
 import { refuse } from '../../shared/form/refuse';
 import { UnsavedForm } from '../../shared/form/unsaved-form';
 import { readVisibility, Visibility } from '../../shared/visit/visibility';
-import { CheckoutRules, refusals, tooManyBooked } from './checkout-checks';
+import { CheckoutRules, meterDoubt, refusals, tooManyBooked } from './checkout-checks';
 import { CheckoutEntry, chosen, DayToEnd, dayVisit, diff_meter, emptyCheckout, OpenVisit } from './checkout-entry';
 import { CheckoutSaving } from './checkout-saving';
 import { OpenList } from './open-list';
@@ -104,7 +105,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   }
 
   ionViewWillEnter(): void {
-    if (this.entered) void this.load();
+    if (this.entered) void this.comeBack();
     this.entered = this.isOpen = true;
   }
 
@@ -128,6 +129,18 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     unsaved.renew(entry, { checkout_tm, rmk, rmk2 });
   }
 
+  private async comeBack(): Promise<void> {
+    await this.takePicture();
+    await this.load();
+  }
+
+  /** The form as it was left for the camera. */
+  private async takePicture(): Promise<boolean> {
+    const left = await this.trip.back<LeftForm>(this.page);
+    if (left) this.restore(left.form, left.picture);
+    return !!left;
+  }
+
   private async start(): Promise<void> {
     const { user } = this;
     this.ATTENDANCE_DASH = user.ATTENDANCE_DASH;
@@ -136,10 +149,9 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     this.listCall();
     void this.saving.loadRecipients();
     this.visible = await readVisibility(this.storage, 'Y');
-    const left = await this.trip.back<LeftForm>(this.page);
-    if (left) this.restore(left.form, left.picture);
+    const isBack = await this.takePicture();
     await this.load();
-    if (left && this.withFigures) void this.countParties();
+    if (isBack && this.withFigures) void this.countParties();
     const popup = user.filter_gentbl('AUTO OPEN PARTY')[0]?.NAME === 'Y';
     if (popup && !this.entry.visit) await this.overlays.inTurn(() => this.callChkinout_modal());
   }
@@ -194,7 +206,8 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
 
   /** Takes a visit as the one to check out; `unasked` where the form chooses it. */
   protected take(visit?: OpenVisit, unasked = false): void {
-    if (!visit) return;
+    // Chosen again, it would lose the remark that was typed.
+    if (!visit || this.isChosen(visit)) return;
     const { action, ...rest } = chosen(visit, this.user);
     const written = !this.entry.visit && this.entry.rmk;
     if (!unasked) this.entry.visit = visit;
@@ -211,6 +224,9 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     this.measure(visit);
   }
 
+  /** The list may have come anew since. */
+  protected isChosen = (row: OpenVisit): boolean => isSameRecord(row, this.entry.visit);
+
   private measure(visit?: OpenVisit): void {
     if (visit) this.place.measureTo(visit.PARTY_LAT ?? null, visit.PARTY_LONG ?? null);
   }
@@ -219,7 +235,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
 
   protected get shown(): OpenVisit[] {
     const wanted = wantedText(this.srchTerm);
-    return this.open.offered.filter(({ PARTY }) => foldText(PARTY ?? '').includes(wanted));
+    return this.open.rows.filter(({ PARTY }) => foldText(PARTY ?? '').includes(wanted));
   }
 
   protected get withFigures(): boolean {
@@ -272,9 +288,9 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   // Filling in the form
 
   protected async callChkinout_modal(): Promise<void> {
-    if (!this.open.offered.length && !(await this.open.load(this.load))) return;
-    if (!this.open.offered.length) return this.user.showtoast('No Data Found');
-    this.take(await this.pickers.openVisit(this.open.offered));
+    if (!this.open.rows.length && !(await this.open.load(this.load))) return;
+    if (!this.open.rows.length) return this.user.showtoast('No Data Found');
+    this.take(await this.pickers.openVisit(this.open.rows));
   }
 
   protected remove_remark(): void {
@@ -299,7 +315,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     const { filled } = this.unsaved;
     const { calledfrom } = this.user;
     const form: LeftForm = { entry, filled, ATTENDANCE_DASH, wanted, calledfrom, key: this.saving.key };
-    void this.trip.leave(this.page, form, entry.action);
+    void this.trip.leave(this.page, form, entry.action, true);
   }
 
   // Saving
@@ -318,6 +334,8 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
       const refused = refusals(this.entry, this.rules)[0] ?? (await this.open.meterRefusal(this.entry));
       // Before the save has let go of the fields, they take no focus.
       if (refused) return void setTimeout(() => refuse(this.user, refused));
+      const message = meterDoubt(this.entry);
+      if (message && !(await confirmed(this.user, { message }))) return;
       const { entry, visible, withFigures, visited_parties } = this;
       if (this.user.live_offline !== 'LIVE') {
         await this.saving.queue(entry, visible);

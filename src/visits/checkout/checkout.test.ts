@@ -1,5 +1,5 @@
-import { CheckoutRules, refusals, tooManyBooked } from './checkout-checks';
-import { chosen, closable, dayVisit, diff_meter, emptyCheckout, OpenVisit } from './checkout-entry';
+import { CheckoutRules, meterDoubt, refusals, tooManyBooked } from './checkout-checks';
+import { chosen, dayVisit, diff_meter, emptyCheckout, OpenVisit } from './checkout-entry';
 
 const now = new Date(2026, 2, 5, 18, 7);
 const at = '05-MAR-2026 9:02:11';
@@ -15,16 +15,26 @@ it.each<[string, OpenVisit[], object, string | undefined]>([
   expect(dayVisit(rows, wanted, now)?.SNO).toBe(sno);
 });
 
-it('offers a visit of yesterday without a network only where the next one waits for its end', () => {
-  const forgotten = [base, visit].map(row => ({ ...row, DT: '04-MAR-2026 9:00:00' }));
-  expect(closable(forgotten, false, now)).toEqual([forgotten[0]]);
-  expect(closable(forgotten, true, now)).toEqual(forgotten);
-});
-
 it('a valid reading after a wrong one counts, and a wrong one after it counts nothing', () => {
   const entry = { ...emptyCheckout(), visit: base };
   expect(diff_meter({ ...entry, out_meter_reading: '142' })).toBe(42);
   expect(diff_meter({ ...entry, out_meter_reading: '99' })).toBe(0);
+});
+
+it.each([
+  ['5050', ''],
+  ['5000', ''],
+  ['', ''],
+  ['505', 'The day began at 5000. End it without kilometres?'],
+])('a day that began at 5000 and ends at "%s" asks "%s"', (out_meter_reading, question) => {
+  const day = {
+    ...emptyCheckout(),
+    action: 'ATTENDANCE',
+    visit: { ...base, INITIAL_METER: '5000' },
+    out_meter_reading,
+  };
+  expect(meterDoubt(day)).toBe(question);
+  expect(meterDoubt({ ...day, action: 'MEETING' })).toBe('');
 });
 
 const live = { live_offline: 'LIVE', shwfollowaction: 'Y', shwfollowdt: 'Y' };

@@ -9,7 +9,7 @@ import { isSameParty } from '../../shared/attendance/base-party';
 import { endRefusal, meteredDay } from '../../shared/attendance/meter-readings';
 import { Refusal } from '../../shared/form/refuse';
 import { OpenVisits } from '../../shared/visit/open-visits.service';
-import { CheckoutEntry, closable, OpenVisit } from './checkout-entry';
+import { CheckoutEntry, OpenVisit } from './checkout-entry';
 
 /** The user's visits without a check-out: the service's, or those that this device knows. */
 @Injectable()
@@ -19,8 +19,6 @@ export class OpenList {
   private readonly parties = inject(PartyMaster);
 
   rows: OpenVisit[] = [];
-  /** What the user may choose from. */
-  offered: OpenVisit[] = [];
   partyloading = false;
   /** Asks again for a list that didn't arrive. */
   again?: () => void;
@@ -35,7 +33,6 @@ export class OpenList {
     this.again = rows ? undefined : again;
     if (!rows) return false;
     this.rows = rows;
-    this.offered = live ? rows : closable(rows, this.user.checkout_manadatory === 'Y');
     return true;
   }
 
@@ -57,7 +54,10 @@ export class OpenList {
   /** A visit in the queue knows its party by name only. */
   private async fromDevice(): Promise<OpenVisit[]> {
     const [queued, held] = await Promise.all([this.visits.queued(), this.visits.held()]);
-    const open = [...(queued as OpenVisit[]), ...(held as OpenVisit[])].filter(row => row && !row.COUTDEVDT);
+    // A leave ends by itself.
+    const open = [...(queued as OpenVisit[]), ...(held as OpenVisit[])].filter(
+      row => row && !row.COUTDEVDT && row.FOLLOWACTION !== 'ON LEAVE',
+    );
     if (!open.length) return [];
     const { rows } = await this.parties.read();
     return open.map(row => {

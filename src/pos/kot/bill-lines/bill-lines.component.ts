@@ -12,7 +12,7 @@ import { Lines } from '../../lines';
 import { Masters } from '../../masters';
 import { Picking } from '../../picking';
 import { PictureDirective } from '../../picture';
-import { quantityField } from '../../save-checks';
+import { quantityField, rateField } from '../../save-checks';
 import { TypedDirective } from '../../typed';
 
 /** The lines of the bill, as cards or as a table, with their rate, quantity and amount. */
@@ -32,6 +32,7 @@ export class BillLinesComponent {
 
   protected readonly title = toInitialCap;
   protected readonly quantityField = quantityField;
+  protected readonly rateField = rateField;
 
   private readonly taps = new StrayTaps();
 

@@ -1,6 +1,5 @@
 import { Component, computed, inject, input, linkedSignal, OnInit, output, signal } from '@angular/core';
 import { foldText, wantedText } from '../../../platform/rows';
-import { PartySaveRequest } from '../../../session/offline/entries';
 import { OfflineService } from '../../../session/offline/offline.service';
 import { Parties, PartyMaster, withTexts } from '../../../session/party-master';
 import { PartyRow } from '../../../session/rows';
@@ -14,7 +13,7 @@ import { newParty } from '../../picker/pickers.service';
 import { ListFrameComponent } from '../frame/list-frame.component';
 import { Mode } from '../modes';
 import { PartyRowsComponent } from './party-rows.component';
-import { rowOfQueued } from './queued-party';
+import { withWaiting } from './queued-party';
 
 /** The day's own entry stands among the parties of some users; it can't be visited. */
 const startOfDay = ' start of day';
@@ -110,12 +109,9 @@ export class PartyPickerComponent implements OnInit {
     this.waiting.set(false);
   }
 
-  /** Working without a network, the parties that wait for their upload count too. */
+  /** Working without a network, what waits for its upload counts too. */
   private async offer(master: Parties): Promise<void> {
-    const queue = this.isLive() ? null : await this.user.storage.get<PartySaveRequest[]>('partyFormData');
-    const queued = withTexts((queue ?? []).map(rowOfQueued));
-    const rows = queue ? [...master.rows, ...queued.rows] : master.rows;
-    const known = queue ? [...master.texts, ...queued.texts] : master.texts;
+    const { rows, texts: known } = this.isLive() ? master : await withWaiting(master, this.user.storage);
     // Who picks his own work may know it by what it is about.
     const texts = worksOnOwn(this.user) ? known.map((text, i) => `${text}\n${foldText(rows[i].REMARKS)}`) : known;
     if (!this.located) return this.parties.set({ rows, texts });

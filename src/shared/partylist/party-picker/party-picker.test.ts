@@ -15,7 +15,8 @@ async function open(fields: object = {}, inputs: object = {}, stored: PartyRow[]
   await user.storage.clear();
   if (stored) await user.storage.set('PARTYLIST', stored);
   Object.assign(user, { app_type: 'TASK', live_offline: 'LIVE' }, fields);
-  if (fields && 'partyFormData' in fields) await user.storage.set('partyFormData', fields.partyFormData);
+  const queues = Object.entries(fields).filter(([key]) => /^party(Form|MOD)Data$/.test(key));
+  for (const [key, entries] of queues) await user.storage.set(key, entries);
   const toast = vi.spyOn(user, 'showtoast').mockReturnValue();
   const fixture = TestBed.createComponent(PartyPickerComponent);
   for (const [key, value] of Object.entries({ mode: {}, ...inputs })) fixture.componentRef.setInput(key, value);
@@ -98,6 +99,24 @@ describe('the party picker', () => {
     await list.press('New Corner Shop');
     const { party, type, codei, station } = list.picked.mock.lastCall?.[0] ?? {};
     expect([party, type, codei, station]).toEqual(['New Corner Shop', 'Wholesaler', '', null]);
+  });
+
+  it('shows parties as they were corrected without a network', async () => {
+    const partyFormData = [{ party: 'New Corner Shop', add1: 'Old Road 1' }];
+    const partyMODData = [
+      { party: 'New Corner Shop', add1: 'Hill Road 9' },
+      { party: 'Kapoor Hardware', add1: 'Hill Road 3', partycode: '' },
+    ];
+    const list = await open({ live_offline: 'OFFLINE', partyFormData, partyMODData });
+    await list.search('hardware');
+    await list.press('Hill Road 3');
+    await list.search('corner');
+    await list.press('Hill Road 9');
+    const added = list.picked.mock.calls.map(([{ party, add }]) => [party, add]);
+    expect(added).toEqual([
+      ['Kapoor Hardware', 'Hill Road 3'],
+      ['New Corner Shop', 'Hill Road 9'],
+    ]);
   });
 
   it('asks the server when the device holds none, and shares the answer with whoever reads next', async () => {

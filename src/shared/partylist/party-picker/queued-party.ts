@@ -1,5 +1,8 @@
 import { PartySaveRequest } from '../../../session/offline/entries';
+import { Parties, withTexts } from '../../../session/party-master';
+import { rowOfRecord, withParty } from '../../../session/party-row';
 import { PartyRow } from '../../../session/rows';
+import { AppStorage } from '../../../session/storage';
 
 const keys: Record<string, string> = {
   ADD1: 'add1',
@@ -42,3 +45,20 @@ export const rowOfQueued = (party: PartySaveRequest): PartyRow => ({
   RATELISTNO: '0',
   TERRITORY: 'Wholesaler',
 });
+
+/** The master with what waits for its upload: new parties, and what was changed in any of them. */
+export async function withWaiting(master: Parties, storage: AppStorage): Promise<Parties> {
+  const waiting = (queue: 'partyFormData' | 'partyMODData') => storage.get<PartySaveRequest[]>(queue);
+  const [made, changes] = await Promise.all([waiting('partyFormData'), waiting('partyMODData')]);
+  const queued = withTexts((made ?? []).map(rowOfQueued));
+  const rows = [...master.rows, ...queued.rows];
+  const texts = [...master.texts, ...queued.texts];
+  for (const change of changes ?? []) {
+    const place = rows.findIndex(({ PARTY }) => PARTY === change.party);
+    if (place < 0) continue;
+    const changed = withTexts(withParty([rows[place]], rowOfRecord(change)));
+    [rows[place]] = changed.rows;
+    [texts[place]] = changed.texts;
+  }
+  return { rows, texts };
+}

@@ -27,6 +27,9 @@ export class PickTableComponent {
   protected text = ({ show }: Column, row: AnyRow, index: number): unknown =>
     show === undefined ? index + 1 : typeof show === 'string' ? row[show] : show(row);
 
+  /** Its hyphens would let it break. */
+  protected isDate = (text: unknown): boolean => /^\d{2}-[A-Z]{3}-\d{4}$/.test(String(text));
+
   protected pick(row: AnyRow, event: Event): void {
     // The key that led here from the search field may still be down.
     if (!this.shownOnly() && !(event as KeyboardEvent).repeat) this.picked.emit(row);

@@ -1,3 +1,4 @@
+import { foldText, wantedText } from '../../../platform/rows';
 import { BeatRow } from '../../../session/rows/visits';
 
 /** Whether the party had a visit or an order since it was due. */
@@ -9,8 +10,6 @@ export const beatsOf = (rows: BeatRow[]): BeatRow[] =>
 
 /** What the list shows: the chosen beat or all, then what is searched for. Names of beats count letter by letter. */
 export function shownRows(rows: BeatRow[], beatnm: string, all: boolean, term: string): BeatRow[] {
-  const wanted = term.toLowerCase();
-  return rows.filter(
-    ({ BEATNM, PARTYNM }) => (all || BEATNM === beatnm) && (PARTYNM ?? '').toLowerCase().includes(wanted),
-  );
+  const wanted = wantedText(term);
+  return rows.filter(({ BEATNM, PARTYNM }) => (all || BEATNM === beatnm) && foldText(PARTYNM).includes(wanted));
 }

@@ -12,12 +12,13 @@ import { BackComponent } from '../../../shared/bar/back.component';
 import { BottomBarComponent } from '../../../shared/bottom-bar/bottom-bar.component';
 import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
 import { MarkDirective } from '../../../shared/table/mark.directive';
+import { matchRows } from '../../../shared/table/match-rows';
 import { MoreRowsComponent, pagesOf } from '../../../shared/table/more-rows.component';
 import { NetworkBannerComponent } from '../../../shared/network-banner/network-banner.component';
 import { NewestRequest } from '../../../shared/request/newest-request';
 import { SearchFieldComponent } from '../../../shared/search-field/search-field.component';
 
-const searched = ['PARTYNM', 'ENTDAY', 'BEATNM', 'ORDER_BY', 'USERNM'] as const;
+const searched = ['PARTYNM', 'ENTDAY', 'BEATNM', 'ORDER_BY', 'USERNM'];
 
 /** Every beat plan of the company, to look through. */
 @Component({
@@ -46,10 +47,7 @@ export class ViewbeatPage implements OnInit {
 
   protected readonly searchTerm = signal('');
   private readonly beatData1 = signal<BeatRow[]>([]);
-  protected readonly beatData = computed(() => {
-    const term = this.searchTerm().toLowerCase();
-    return this.beatData1().filter(row => searched.some(name => `${row[name] ?? ''}`.toLowerCase().includes(term)));
-  });
+  protected readonly beatData = computed(() => matchRows(this.beatData1(), searched, this.searchTerm()));
   protected readonly pages = pagesOf(this.beatData);
 
   ngOnInit(): void {

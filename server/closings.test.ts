@@ -1,0 +1,89 @@
+import type { VisitRow } from '../src/session/rows';
+import { Call } from './call';
+import { freshData } from './data';
+import { requestBody } from './request-body';
+import { scripts } from './scripts';
+
+const data = freshData();
+const [company] = data.companies;
+const [worker, , , admin] = company.users;
+const PARTY = company.parties[0].PARTY ?? '';
+
+beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'] }));
+afterEach(() => void vi.useRealTimers());
+
+function send(script: string, fields: object, user = worker): void {
+  const answer = scripts[script](new Call(data, company, user, requestBody(fields)));
+  expect(JSON.stringify(answer)).toMatch(/"success"/i);
+}
+
+const state = { FOLLOWACTION: 'CLOSE', CLOSE_USR: worker.USR, CLOSE_DT: '05-JAN-2030' };
+
+describe('who closed a record, and when, follows its state', () => {
+  it.each<[way: string, script: string, fields: (row: VisitRow) => object]>([
+    [
+      'a follow-up',
+      'modify_followup_manage.php',
+      ({ SNO }) => ({ sno: SNO, action: 'CLOSE', next_followdt: '05-JAN-2030' }),
+    ],
+    ['a task', 'close_checkin.php', ({ SNO }) => ({ sno: SNO })],
+    ['a bill', 'savecomplaintbills.php', ({ SNO }) => ({ sno: SNO })],
+    [
+      'a reply',
+      'visitat_complaint.php',
+      ({ COMPLAINT_NO }) => ({ PARTY, COMPLAINT_NO, REMARKS: 'Done', FOLLOWACTION: 'CLOSE' }),
+    ],
+    [
+      'a milestone',
+      'visitat_project.php',
+      ({ COMPLAINT_NO: CALLNO }) => ({ data: [{ CALLNO, REMARKS: 'Done', FOLLOWUP_ACTION: 'CLOSE' }] }),
+    ],
+  ])('closed as %s', (way, script, fields) => {
+    const numbers = { SNO: way, COMPLAINT_NO: `TSK-${way}` };
+    const row: VisitRow = { ...numbers, PARTY, USR: admin.USR, ALLOCATE_TO: worker.USR, FOLLOWACTION: 'TASK' };
+    company.visits.push(row);
+    const close = (): void => send(script, { ...fields(row), SAVE_KEY: way });
+    const move = (action: string): void =>
+      send('modify_followup_manage.php', { sno: way, action, next_followdt: '09-JAN-2030', remarks: 'Seen' }, admin);
+    vi.setSystemTime(new Date(2030, 0, 5));
+    close();
+    expect(row).toMatchObject(state);
+    // The next day its answer is asked for once more, and an administrator remarks on it.
+    vi.setSystemTime(new Date(2030, 0, 6));
+    close();
+    move('CLOSE');
+    expect(row).toMatchObject(state);
+    const more = { PARTY, COMPLAINT_NO: `TSK-${way}`, REMARKS: 'Once more', FOLLOWACTION: 'MEETING', CALLED_ADD: 'Y' };
+    send('visitat_complaint.php', more, admin);
+    expect(row).toMatchObject({ FOLLOWACTION: 'MEETING', CLOSE_USR: '', CLOSE_DT: '' });
+    move('CLOSE');
+    expect(row).toMatchObject({ FOLLOWACTION: 'CLOSE', CLOSE_USR: admin.USR, CLOSE_DT: '06-JAN-2030' });
+  });
+
+  const visit = { PARTY, REMARKS: 'Done at once', FOLLOWACTION: 'CLOSE' };
+  const day = { DT: '05-JAN-2030', dttm: '05-JAN-2030 9:07' };
+  it.each([
+    ['registered', 'visitat_complaint.php', { ...visit, GEN_COMPNO: 'Y', COMPLAINT_NO: 'TSK-RAVI-9001' }],
+    ['added', 'visitat_receipt.php', visit],
+    ['checked in', 'visitat_receipt.php', { ...visit, ...day }],
+    ['uploaded', 'visitat_receipt_offline.php', { data: [{ ...visit, ...day, SNO_LOCAL: 1 }] }],
+  ])('%s as closed', (_, script, fields) => {
+    vi.setSystemTime(new Date(2030, 0, 5));
+    send(script, fields);
+    expect(company.visits.at(-1)).toMatchObject(state);
+  });
+});
+
+it.each([
+  ['a complaint', 'visitat_complaint.php', { REMARKS: 'Ill', FOLLOWACTION: 'ON LEAVE', FOLLOWDT: '09-JAN-2030' }],
+  [
+    'a project',
+    'visitat_project.php',
+    { data: [{ REMARKS: 'Ill', FOLLOWUP_ACTION: 'ON LEAVE', FOLLOWUP_DT: '09-JAN-2030' }] },
+  ],
+])('a leave from the form of %s is for the day that was chosen', (_, script, fields) => {
+  vi.setSystemTime(new Date(2030, 0, 5));
+  send(script, { PARTY, ...fields });
+  const days = { DT: '05-JAN-2030', LEAVE_FROM: '09-JAN-2030', LEAVE_TO: '09-JAN-2030' };
+  expect(company.visits.at(-1)).toMatchObject(days);
+});
