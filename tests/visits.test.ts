@@ -145,6 +145,12 @@ test('a visit that began in a beat counts there, and a lost answer saves it once
   await page.locator('article', { hasText: party }).getByRole('button', { name: 'VISIT' }).click();
   await expect(page.locator('app-checkin').getByText(party)).toBeVisible();
   await page.getByLabel('Remarks').fill('New range shown');
+  // Who looks into something else comes back to the beat's visit.
+  await page.getByRole('button', { name: 'Sale Order' }).click();
+  await expect(page).toHaveURL(/saleord-fre/);
+  await page.goBack();
+  await expect(page.locator('app-saleord-fre')).toBeHidden();
+  await expect(page.locator('app-checkin').getByRole('button', { name: 'Back' })).toBeVisible();
   await page.getByLabel('Product Pitched').fill('Filter');
   await pick(page, 'Action', 'VISIT AGAIN');
   await pickToday(page);
@@ -207,7 +213,7 @@ test('a visit waits while its day is started, and never replaces a start whose a
   ]);
 });
 
-test('an order goes to the shop that the form shows, and the visit waits below it until its user gives it up', async ({
+test('an order and a payment go to the shop that the form shows, and the visit waits below until its user gives it up', async ({
   page,
   request,
 }) => {
@@ -232,6 +238,15 @@ test('an order goes to the shop that the form shows, and the visit waits below i
   await expect(leave).toBeHidden();
   await expect(page).toHaveURL(/saleord-fre/);
   await page.goBack();
+  await expect(checkin.getByText('Regal Opticals')).toBeVisible();
+  await expect(page.getByLabel('Remarks')).toHaveValue('Wants new frames');
+  await page.getByRole('button', { name: 'Collection' }).click();
+  await expect(checkin).toBeHidden();
+  await page.getByLabel('Collection Amount').fill('500');
+  await takePhoto(page, 'Click Picture');
+  await page.getByLabel('Description of bills').fill('For May');
+  await page.getByRole('button', { name: 'Save', exact: true }).click();
+  await expect(page).toHaveURL(/checkin/);
   await expect(checkin.getByText('Regal Opticals')).toBeVisible();
   await expect(page.getByLabel('Remarks')).toHaveValue('Wants new frames');
   await page.getByRole('button', { name: 'Sale Order' }).click();

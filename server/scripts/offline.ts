@@ -1,3 +1,4 @@
+import { readDate } from '../../src/platform/dates';
 import type {
   BeatPlanRequest,
   CheckOutEntry,
@@ -12,7 +13,7 @@ import { markClosing } from './complaint-entries';
 import { masterScripts } from './masters';
 import { freeReceipt } from './receipts';
 import { saveBeat } from './visit-beats';
-import { checkIn, isOfDay, minuteOf, queuedCheckOut, Sent } from './visit-table';
+import { checkIn, isOfDay, queuedCheckOut, Sent } from './visit-table';
 
 /** Why an entry is refused; nothing once it is saved. */
 type Refusal = string | undefined;
@@ -52,10 +53,12 @@ const sentBy =
   key =>
     word(entry[key]);
 
+/** What was queued knows its minute alone. */
+const minuteOf = (moment?: string | null): number => readDate(moment ?? '').setSeconds(0);
 const endOf = (moment?: string | null): number => (moment ? minuteOf(moment) : Infinity);
 
 /** The day that its user had begun on another device: he works one at a time. */
-function runningDay({ company, user }: Call, { FOLLOWACTION, DT, DTTM }: VisitRow, ended?: string) {
+function overlappingDay({ company, user }: Call, { FOLLOWACTION, DT, DTTM }: VisitRow, ended?: string) {
   if (FOLLOWACTION !== 'ATTENDANCE') return undefined;
   const days = company.visits.filter(row => row.USR === user.USR && row.FOLLOWACTION === FOLLOWACTION && row.DT === DT);
   return days.find(day => minuteOf(day.DTTM) < endOf(ended) && minuteOf(DTTM) < endOf(day.CHECKOUTDT));
@@ -82,7 +85,7 @@ function saveVisit(call: Call, entry: VisitQueueEntry): Refusal {
     const sent = freeReceipt(call, checkIn(call, sentBy(entry)));
     // The photo was encoded before it was queued.
     if (entry['IMG']) sent.IMG_PATH1 = keepPicture(data, decodeURIComponent(word(entry['IMG'])));
-    visit = runningDay(call, sent, entry.COUTDEVDT);
+    visit = overlappingDay(call, sent, entry.COUTDEVDT);
     if (visit) joinDay(call, visit, sent, SNO_LOCAL);
     else company.visits.push((visit = { SNO: call.next('SNO'), SNO_LOCAL, USR: user.USR, ...sent }));
     markClosing(call, visit);

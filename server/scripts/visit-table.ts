@@ -13,8 +13,6 @@ export const dated = (text: string): string => (text.includes('NaN') ? '' : text
 /** Tasks and follow-ups of the same table were never checked in. */
 export const isCheckIn = ({ INTIME }: VisitRow): boolean => !!INTIME;
 export const isOfDay = (action?: string | null): boolean => ['ATTENDANCE', 'ON LEAVE'].includes(action ?? '');
-/** What was queued knows its minute alone. */
-export const minuteOf = (moment?: string | null): number => readDate(moment ?? '').setSeconds(0);
 const today = (): string => getFormatDt(new Date());
 
 /** A visit stands under its party's own name, in whatever letters that came: reports and beats look for it there. */

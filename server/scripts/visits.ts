@@ -21,9 +21,9 @@ import {
   endOfDay,
   isCheckIn,
   isOfDay,
-  minuteOf,
   openVisits,
 } from './visit-table';
+import { runningDay } from './working-day';
 
 type SavedVisit = SaveReply & { sno?: string; DT?: string };
 
@@ -143,14 +143,14 @@ function callLog({ company, user }: Call): CallLogRow[] {
   return calls.filter(({ TRANSID }) => !followed.has(TRANSID));
 }
 
-/** How many parties the user was at since the day began that ends. One that was forgotten has no part in the next one. */
+/** How many parties the user was at on the day that ends, which may have run over midnight. */
 function visitedParties({ company, user, text }: Call): number {
   const own = company.visits.filter(row => row.USR === user.USR && isCheckIn(row));
   const days = own.filter(({ FOLLOWACTION }) => FOLLOWACTION === 'ATTENDANCE');
-  const begun = minuteOf((days.find(({ SNO }) => SNO === text('SNO')) ?? days.at(-1))?.DTTM);
-  const next = Math.min(...days.map(({ DTTM }) => minuteOf(DTTM)).filter(start => start > begun));
-  const isWithin = ({ DTTM }: VisitRow): boolean => minuteOf(DTTM) >= begun && minuteOf(DTTM) < next;
-  return new Set(own.filter(row => !isOfDay(row.FOLLOWACTION) && isWithin(row)).map(({ PARTY }) => PARTY)).size;
+  const day = days.find(({ SNO }) => SNO === text('SNO')) ?? days.at(-1);
+  const dayOf = runningDay(own);
+  const visits = own.filter(row => day && !isOfDay(row.FOLLOWACTION) && dayOf(row) === day);
+  return new Set(visits.map(({ PARTY }) => PARTY)).size;
 }
 
 /** Visits, the working day and beat plans, as they are recorded with a network. */

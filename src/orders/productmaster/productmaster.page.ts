@@ -181,7 +181,7 @@ export class ProductmasterPage {
   }
 
   private async refused(answer: StatusReply | null | undefined): Promise<void> {
-    if (!answer) return this.user.showtoast('Unable to save data');
+    if (!answer) return refuse(this.user, ['', 'Unable to save data']);
     await this.user.showAlert('Error', answer.MESSAGE ?? '');
     // A colleague may have taken the code.
     if (this.item || !(await this.reload())) return;

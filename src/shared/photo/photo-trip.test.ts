@@ -28,9 +28,13 @@ describe('a form on its way to the camera', () => {
 
   it('comes back after the phone closed the app, but not to something else, another user nor after turning away', async () => {
     await start().trip.leave('checkin', form);
-    expect(await start().trip.back('checkin')).toEqual({ form, picture: '' });
-    await start().trip.leave('checkin', form);
-    expect(await start().trip.back('checkin', true)).toBeUndefined();
+    const { trip: next, user } = start();
+    expect(await next.back('checkin', true)).toBeUndefined();
+    // What the page was opened for may want a photo, too.
+    await next.leave('checkin', { party: 'Gamma' });
+    user.backfrom = 'camera';
+    expect(await next.back('checkin')).toEqual({ form: { party: 'Gamma' }, picture: '' });
+    expect(await next.back('checkin')).toEqual({ form, picture: '' });
     await start().trip.leave('checkin', form);
     const other = start();
     await other.user.storage.handOver('another company/RAVI');

@@ -30,3 +30,13 @@ it('an uploaded visit can be checked out until the list of open visits has come,
   await download;
   expect(await storage.get('formData')).toEqual([expect.objectContaining({ SNO_LOCAL: 1, CHECKOUTRMK: 'Done' })]);
 });
+
+it('an open visit whose upload was never answered counts once, as it stands on the device', async () => {
+  TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting()] });
+  const [storage, visits] = [TestBed.inject(AppStorage), TestBed.inject(OpenVisits)];
+  await leaveQueues(storage);
+  await storage.set('formData', [{ SNO_LOCAL: 1767580000001, COUTDEVDT: '05-JAN-2026 9:30:00' }]);
+  const VDATA = [{ SNO: '7', SNO_LOCAL: '1767580000001' }, { SNO: '8', SNO_LOCAL: '' }, { SNO: '9' }];
+  await storage.set('OnlineCheckOutData', { CNT: 3, VDATA });
+  expect((await visits.held()).map(({ SNO }) => SNO)).toEqual(['8', '9']);
+});
