@@ -45,6 +45,7 @@ export class UserFeedback extends UserState {
   private saving = 0;
   /** The user has gone on while the last Save ran: the page may show something else by now. */
   private hasGoneOn = false;
+  private pressed?: Element;
   /** What is being said, and what waits for its turn. */
   private readonly messages = new Set<Message>();
   private readonly refusals = new Set<string>();
@@ -55,7 +56,7 @@ export class UserFeedback extends UserState {
   constructor() {
     super();
     // His answers to a question of the Save itself belong to it.
-    const stop = onAct(() => this.goOn(), 'app-network-banner, ion-alert');
+    const stop = onAct(pressed => this.goOn(pressed), 'app-network-banner, ion-alert');
     inject(DestroyRef).onDestroy(stop);
   }
 
@@ -137,7 +138,10 @@ export class UserFeedback extends UserState {
   }
 
   /** A Retry saves what the page shows, so it is offered only until its user does something else. */
-  private goOn(): void {
+  private goOn(pressed?: Element): void {
+    // An impatient second tap on Save asks for nothing else.
+    if (this.saving && pressed && pressed === this.pressed) return;
+    this.pressed = pressed;
     this.hasGoneOn = this.saving > 0;
     for (const failures of [...this.pages.values(), ...this.dialogs]) failures.action = undefined;
   }

@@ -101,7 +101,7 @@ describe('what the user is told', () => {
 
   describe('Retry repeats a save only while the page shows what failed:', () => {
     const page = `<a>Tab</a><button><i>Tab</i></button><select></select><table><tr tabindex="0"><td>Row</td></tr></table>
-      <input type="checkbox" /><input /><p>Text</p><ion-alert><button>Yes</button></ion-alert>
+      <input type="checkbox" /><input /><p>Text</p><button id="save">Save</button><ion-alert><button>Yes</button></ion-alert>
       <app-network-banner><button>Retry</button></app-network-banner>`;
     const fire = (selector: string, event: Event): unknown => document.querySelector(selector)?.dispatchEvent(event);
     const tap = (selector: string) => () => fire(selector, new MouseEvent('click', { bubbles: true, composed: true }));
@@ -131,6 +131,7 @@ describe('what the user is told', () => {
       user.retryFailed();
       expect([load, save].map(again => again.mock.calls.length)).toEqual([1, Number(stays)]);
       // What is done while one request of a Save waits counts for the next one.
+      tap('#save')();
       const first = answerToSave(user, Promise.resolve({}), next);
       act();
       await first;
@@ -139,6 +140,17 @@ describe('what the user is told', () => {
       expect(user.canRetry).toBe(stays);
       document.body.innerHTML = '';
     });
+  });
+
+  it('a double tap on Save leaves its Retry', async () => {
+    document.body.innerHTML = '<button>Save</button>';
+    const tap = (): void => document.querySelector('button')?.click();
+    tap();
+    const saved = answerToSave(user, failure, vi.fn());
+    tap();
+    await saved;
+    expect(user.canRetry).toBe(true);
+    document.body.innerHTML = '';
   });
 
   it('Retry does nothing for a page that the user has left', async () => {
