@@ -146,7 +146,8 @@ describe('what the user is told', () => {
     document.body.innerHTML = '<button>Save</button>';
     const tap = (): void => document.querySelector('button')?.click();
     tap();
-    const saved = answerToSave(user, failure, vi.fn());
+    const late = new Promise((_, fail) => setTimeout(fail));
+    const saved = answerToSave(user, late, vi.fn());
     tap();
     await saved;
     expect(user.canRetry).toBe(true);
