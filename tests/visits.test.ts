@@ -241,6 +241,7 @@ test('an order and a payment go to the shop that the form shows, and the visit w
   await expect(checkin.getByText('Regal Opticals')).toBeVisible();
   await expect(page.getByLabel('Remarks')).toHaveValue('Wants new frames');
   await page.getByRole('button', { name: 'Collection' }).click();
+  await expect(checkin).toBeHidden();
   await page.getByLabel('Collection Amount').fill('500');
   await takePhoto(page, 'Click Picture');
   await page.getByLabel('Description of bills').fill('For May');

@@ -15,6 +15,7 @@ import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { MayBeLeft } from '../../shared/form/leaving';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
+import { bringParties } from '../../shared/party/find-party';
 import { Pickers } from '../../shared/picker/pickers.service';
 import { Campaign } from './campaign';
 
@@ -59,6 +60,8 @@ export class SendwhatsappPage implements OnInit {
     this.groups = (await answerOf(this.user, request, this.listPgrp))?.pgrp ?? this.groups;
   };
 
+  private readonly loadParties = (): Promise<void> => bringParties(this.user, this.loadParties);
+
   private readonly itemList = async (): Promise<void> => {
     const text = filled({ MODE: 'LIST' });
     const request = this.user.p_service<StatusReply & { DATA?: ItemRow[] }>('saveProduct.php', text);
@@ -77,7 +80,10 @@ export class SendwhatsappPage implements OnInit {
 
   protected async callGrpList(): Promise<void> {
     if (!this.groups) await this.listPgrp();
-    const picked = this.groups && (await this.pickers.row<MessageGroup>('PGRP', this.groups as unknown as AnyRow[]));
+    await this.loadParties();
+    // Without them every group would seem empty.
+    if (!this.groups || !(await this.user.storage.has('PARTYLIST'))) return;
+    const picked = await this.pickers.row<MessageGroup>('PGRP', this.groups as unknown as AnyRow[]);
     if (picked) this.campaign.showGroup(picked, (await this.parties.read()).rows);
   }
 

@@ -48,6 +48,8 @@ it.each<[string, string[], Parameters<typeof told>]>([
   ['the same where nobody measures', [], [{}, { distancem: 510, required_meter_range: 'N' }]],
   ['one at a party without a place', [], [{}, { distancem: 510, location_msg: 'none' }]],
   ['a leave without an amount', ['Please Add Amount.'], [{ action: 'ON LEAVE' }, {}, { shwamt: 'Y' }]],
+  ['a payment without its receipt', ['Please select Receipt Type.'], [{ amt: '500' }, { hasBooks: true }]],
+  ['one that has it', [], [{ amt: '500', rect_type: 'A' }, { hasBooks: true }]],
   ['a phone number with a sign', ['Please Enter Valid Phone number.'], [{ visit_phone: '+981100551' }]],
   ['no date', ['Please select Followup Date.'], [{ followdt: 'NaN-undefined-NaN' }]],
   ['no date at a party without follow-ups', [], [{ followdt: '' }, { ALLOW_FOLLWUP: 'N' }, { SUBTYPE_ALLOWED: 'Y' }]],

@@ -39,6 +39,8 @@ export interface CheckinRules extends Visibility {
   required_meter_range: string;
   required_meter_range_attendance: string;
   located: boolean;
+  /** The user writes receipts. */
+  hasBooks: boolean;
   /** Where the user's follow-ups are. */
   todaystation_list: VisitRow[];
 }
@@ -64,6 +66,7 @@ export function refusals(entry: CheckinEntry, rules: CheckinRules): Refusal[] {
     [withTransport && rated && !Number(entry.meter), 'meter', 'Please Enter Meter'],
     [!entry.party, 'party', 'Please select Party.'],
     [user.shwamt === 'Y' && !isStart && !Number(entry.amt), 'amt', 'Please Add Amount.'],
+    [rules.hasBooks && !isStart && !!Number(entry.amt) && !entry.rect_type, 'rect_type', 'Please select Receipt Type.'],
     [!!station, 'party', station],
     [isTooFar(entry, rules), 'party', "you're not inside allowed meter range."],
     [user.shwproduct === 'Y' && isVisit && !entry.prodpitch, 'prodpitch', 'Please enter Product Pitch.'],

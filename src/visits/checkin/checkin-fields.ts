@@ -131,6 +131,7 @@ export abstract class CheckinFields {
       required_meter_range: lists.required_meter_range,
       required_meter_range_attendance: lists.required_meter_range_attendance,
       located: place.lat !== undefined && place.long !== undefined,
+      hasBooks: !!lists.user_receipt_no.length,
       todaystation_list: lists.todaystation_list,
     };
   }

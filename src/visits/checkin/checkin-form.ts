@@ -265,9 +265,10 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
     this.saving.save_message = 'Please wait...';
     try {
       if (!this.knowsCompany() || !(await this.knowsDay())) return;
+      if (Number(this.entry.amt) && !(await this.lists.knowsReceipts(this.saveVisit))) return;
       await this.place.bringUpToDate(() => isTooFar(this.entry, this.rules));
       const [refused] = refusals(this.entry, this.rules);
-      if (refused?.[0] === 'amt') this.paying = true;
+      if (['amt', 'rect_type'].includes(refused?.[0])) this.paying = true;
       if (refused) this.refuse(refused);
       else if (isOfDay(this.entry.action)) await this.markDay();
       else await this.save();

@@ -5,7 +5,7 @@ import { OfflineService } from '../../session/offline/offline.service';
 import { GentblRow, VisitRow } from '../../session/rows';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
-import { answerOf } from '../../shared/request/answer';
+import { answerOf, answerToSave } from '../../shared/request/answer';
 import { isSameParty } from '../../shared/attendance/base-party';
 import { ReceiptBook } from '../../shared/payment/payment';
 import { readVisibility } from '../../shared/visit/visibility';
@@ -24,6 +24,7 @@ export class CheckinLists {
   currentcalltype: GentblRow[] = [];
   travel_rate_list: GentblRow[] = [];
   user_receipt_no: ReceiptBook[] = [];
+  private hasReceipts = false;
   /** Chats that hear of a check-in. */
   telegram_usr: GentblRow[] = [];
   todaystation_list: VisitRow[] = [];
@@ -92,11 +93,26 @@ export class CheckinLists {
 
   /** Each receipt that is written moves its book's next number on. */
   getReceipts = async (): Promise<void> => {
-    if (!this.live || this.user.shwpymt !== 'Y') return;
-    const request = this.user.getgentbltype('USER RECEIPT NO', 'Y', this.user.varUsr);
-    const answer = await answerOf(this.user, request, this.getReceipts);
-    if (answer) this.user_receipt_no = (answer['USER RECEIPT NO'] as ReceiptBook[] | undefined) ?? [];
+    if (this.usesReceipts) await this.askReceipts(answerOf, this.getReceipts);
   };
+
+  /** A payment that is saved before the books have come would lack its receipt for good. */
+  async knowsReceipts(save: () => unknown): Promise<boolean> {
+    if (this.hasReceipts || !this.usesReceipts) return true;
+    await this.askReceipts(answerToSave, save);
+    return this.hasReceipts;
+  }
+
+  private get usesReceipts(): boolean {
+    return this.live && this.user.shwpymt === 'Y';
+  }
+
+  private async askReceipts(ask: typeof answerOf, again: () => unknown): Promise<void> {
+    const answer = await ask(this.user, this.user.getgentbltype('USER RECEIPT NO', 'Y', this.user.varUsr), again);
+    if (!answer) return;
+    this.hasReceipts = true;
+    this.user_receipt_no = (answer['USER RECEIPT NO'] as ReceiptBook[] | undefined) ?? [];
+  }
 
   private getRecipients = async (): Promise<void> => {
     const answer = await answerOf(this.user, this.user.gettelegram('TELEGRAM CHATID'), this.getRecipients);
