@@ -33,7 +33,7 @@ export function tellOfTask(
   { taskNo, rows, communication, phone }: Audience,
   news: News,
 ) {
-  const audience = audienceOf(task.complaint_no, communication);
+  const audience = audienceOf(user, task.complaint_no, communication);
   if (audience === 'users') {
     tellUsers(user, rows, { taskNo, names: toldUsers(task.usr, task), ...news });
   } else if (audience === 'complainant' && phone) {

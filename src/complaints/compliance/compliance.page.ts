@@ -88,6 +88,7 @@ export class CompliancePage implements OnInit {
     await this.user.dismiss();
     this.waiting--;
     if (!answer) this.user.showtoast(failure);
+    this.user.giveWay(failure);
     return answer;
   }
 

@@ -9,7 +9,7 @@ import { formParts } from '../../shared/form/form-parts';
 import { answerToSave } from '../../shared/request/answer';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { refuse } from '../../shared/form/refuse';
-import { isClosed, isGone, UnsavedForm } from '../../shared/form/unsaved-form';
+import { isClosed, isPassedOn, UnsavedForm } from '../../shared/form/unsaved-form';
 import { ComplaintRules } from '../../shared/task/complaint-rules';
 import { FollowupDialog } from '../followup-dialog';
 
@@ -104,7 +104,7 @@ export class EditfollowupPage extends FollowupDialog implements OnInit {
       again: this.edit,
       read: rows => {
         const row = rows?.[0];
-        if (!row) return isGone;
+        if (!row) return isPassedOn;
         return this.isClosedSince(row) ? isClosed : fieldsOf(row, user);
       },
     });

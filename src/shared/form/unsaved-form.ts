@@ -16,7 +16,7 @@ export const untouched = <Entry extends object>(held: Entry, filled: object, now
   ) as Partial<Entry>;
 
 export const isGone = 'This record does not exist any more.';
-/** Of work on complaints and milestones, which nobody deletes. */
+/** Of tasks, complaints and milestones, which nobody deletes. */
 export const isPassedOn = 'This was given to a colleague meanwhile.';
 export const isClosed = 'This record was closed meanwhile.';
 

@@ -77,11 +77,12 @@ describe('notices', () => {
   });
 
   it.each([
-    ['COM-RAVI-1', 'YES', 'complainant'],
-    ['COM-RAVI-1', 'NO', undefined],
-    ['COMP-RAVI-1', 'NO', 'users'],
-    ['', 'YES', 'users'],
-  ])('%s with communication %s is for: %s', (taskNo, communication, audience) => {
-    expect(audienceOf(taskNo, communication)).toBe(audience);
+    ['COM-RAVI-1', 'COMPLAINT', 'YES', 'complainant'],
+    ['COM-RAVI-1', 'COMPLAINT', 'NO', undefined],
+    ['COM-Design-1', 'PROJECT', 'YES', 'users'],
+    ['COMP-RAVI-1', 'COMPLAINT', 'NO', 'users'],
+    ['', 'TASK', 'YES', 'users'],
+  ])('%s in %s with communication %s is for: %s', (taskNo, app_type, communication, audience) => {
+    expect(audienceOf({ app_type }, taskNo, communication)).toBe(audience);
   });
 });

@@ -39,9 +39,16 @@ export interface ComplaintNews {
   text: string;
 }
 
-/** Who hears of a task: its users, or of a complaint the complainant, and nobody where the company doesn't write to them. */
-export function audienceOf(taskNo: string, communication: string): 'users' | 'complainant' | undefined {
-  if (taskNo.split('-')[0] !== 'COM') return 'users';
+/**
+ * Who hears of a task: its users, or of a complaint the complainant, and nobody where the company doesn't write to them.
+ * Projects have no complaints: there a number begins with the short name of its project, which may be "COM".
+ */
+export function audienceOf(
+  { app_type }: Pick<UserService, 'app_type'>,
+  taskNo: string,
+  communication: string,
+): 'users' | 'complainant' | undefined {
+  if (app_type === 'PROJECT' || taskNo.split('-')[0] !== 'COM') return 'users';
   return communication === 'YES' ? 'complainant' : undefined;
 }
 

@@ -193,7 +193,7 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
   }
 
   private get isComplaint(): boolean {
-    return audienceOf(this.complaintno, 'YES') === 'complainant';
+    return audienceOf(this.user, this.complaintno, 'YES') === 'complainant';
   }
 
   protected loadThread = () =>
@@ -210,7 +210,7 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
     const taskNo = this.complaintno;
     // The row that was handed over may name nobody.
     await this.asked;
-    const audience = audienceOf(taskNo, this.settings.communication);
+    const audience = audienceOf(this.user, taskNo, this.settings.communication);
     if (audience === 'users') {
       const texts = messageNews(this, said, this.user.tele_compname);
       const names = this.follow_user;

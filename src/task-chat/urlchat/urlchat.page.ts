@@ -178,7 +178,7 @@ export class UrlchatPage extends ThreadBase implements OnInit {
   private tell(texts: NewsTexts, text: string): void {
     const taskNo = this.complaintno;
     const batch = { script: 'urlWhatappMsg.php', own: { unm: this.user.connusr } };
-    const audience = audienceOf(taskNo, this.COMMUNICATION_Y_N);
+    const audience = audienceOf(this.user, taskNo, this.COMMUNICATION_Y_N);
     if (audience === 'users') {
       const names = removeDuplicates([this.user.varUsr, this.allocated_to, ...this.follow_user]);
       tellUsers(this.user, this.telegram_task, { taskNo, names, ...texts }, batch);

@@ -137,7 +137,7 @@ describe('changing a task that colleagues change, too', () => {
 
   it.each([
     ['was closed', [{ ...row, FOLLOWACTION: 'CLOSE' }], 'This record was closed meanwhile.'],
-    ['is gone', [], 'This record does not exist any more.'],
+    ['was given away', [], 'This was given to a colleague meanwhile.'],
   ])('says that the task %s, and keeps what was typed', async (_, now, told) => {
     const answers = { 'getvisitbysno.php': [[row], now] };
     const { actions, toasts, times } = start(answers, { allowed_withoutgps: 'Y' }, row);

@@ -12,7 +12,7 @@ import { answerToSave } from '../../shared/request/answer';
 import { shortened } from '../../shared/task/closing-questions';
 import { ComplaintRules, isComplaint } from '../../shared/task/complaint-rules';
 import { Refusal, refuse } from '../../shared/form/refuse';
-import { isClosed, isGone, UnsavedForm } from '../../shared/form/unsaved-form';
+import { isClosed, isPassedOn, UnsavedForm } from '../../shared/form/unsaved-form';
 import { storedTask } from '../../shared/task/stored-task';
 import { TaskList } from '../../shared/task/task-list';
 import { closedList, taskBody } from '../task-body';
@@ -93,7 +93,7 @@ export class TaskActions {
   private readonly refresh = async (): Promise<void> => {
     const rows = await storedTask(this.user, this.row ?? {}, this.refresh);
     if (rows?.length) this.unsaved.renew(this.task, this.take(rows[0]));
-    else if (rows) this.user.showtoast(isGone);
+    else if (rows) this.user.showtoast(isPassedOn);
   };
 
   private take(stored: VisitRow): TaskForm {
@@ -108,7 +108,7 @@ export class TaskActions {
       request: storedTask(this.user, this.row),
       again: this.retry,
       read: rows => {
-        if (!rows?.length) return isGone;
+        if (!rows?.length) return isPassedOn;
         return rows[0].FOLLOWACTION === 'CLOSE' ? isClosed : this.take(rows[0]);
       },
     });
