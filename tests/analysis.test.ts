@@ -204,9 +204,23 @@ test('a spreadsheet comes under a name of its own, a report as a PDF', async ({ 
   expect(await status.json()).toMatch(/^My_Pendency-\w+\.xlsx$/);
   expect((await request.post(`${api}taskStatus_excel.php`, { form: { t1data: data } })).status()).toBe(401);
 
-  const report = await request.post('/dorvik/TCPDF/reports/dorvik_usrwisePdf.php', { form: { data1: data } });
+  const visit = {
+    USR: 'RAVI',
+    PRODUCT: 'Pump',
+    INTIME: '9:00',
+    OUTTIME: '9:20',
+    FOLLOWDT: '06-JAN-2026',
+    AMT: '875.25',
+  };
+  const way = { FOLLOWACTION: 'CALL BACK', DIST_MTR: 5, DISTANCE_AMT: 20 };
+  const task = { COMPLAINT_NO: 'TSK-1', ALLOCATE_TO: 'AMIT', TARGET_DT: '07-JAN-2026', CLOSE_DT: '08-JAN-2026' };
+  const data1 = JSON.stringify([{ DT: '05-JAN-2026', PARTY: 'Kapoor', REMARKS: 'Paid', ...visit, ...way }, task]);
+  const report = await request.post('/dorvik/TCPDF/reports/dorvik_usrwisePdf.php', { form: { data1 } });
   expect(report.headers()['content-type']).toBe('application/pdf');
-  expect((await report.body()).subarray(0, 5).toString()).toBe('%PDF-');
+  const paper = (await report.body()).toString('latin1');
+  expect(paper).toMatch(/^%PDF-/);
+  // A task among the visits has columns of its own, for which the payments have to stay.
+  expect(paper).toContain('(875.25)');
 });
 
 test('notices reach the outbox as they were written', async ({ request }) => {

@@ -138,8 +138,11 @@ test("a complaint is closed by its customer's code from a follow-up, too", async
     await page.getByRole('button', { name: save, exact: true }).click();
     const [{ OTP }] = await (await sent).json();
     await page.getByPlaceholder('Enter OTP Here...').fill(String(OTP));
+    // The list is asked for anew, and its rows give way.
+    const renewed = page.waitForResponse('**/followup_complaint.php');
     await page.getByRole('button', { name: 'Ok', exact: true }).click();
     await expect(page.locator('ion-modal')).toHaveCount(0);
+    await renewed;
   }
   await expect(page.locator('app-followup-rows article').filter({ hasText: text })).toContainText('Action : CLOSE');
 });

@@ -4,7 +4,18 @@ import type { VisitRow } from '../../src/session/rows/visits';
 import { Call, Scripts } from '../call';
 import { ledBy } from './admin-team';
 import { askedDays, askedRows, byCategory, expenses, travelled, Ways, waysOf } from './analysis-days';
-import { analysisRow, asksTeam, groupBy, inPeriod, isCall, isSeen, madeRows, meterKm, namesIn } from './analysis-rows';
+import {
+  analysisRow,
+  asksTeam,
+  groupBy,
+  inOrder,
+  inPeriod,
+  isCall,
+  isSeen,
+  madeRows,
+  meterKm,
+  namesIn,
+} from './analysis-rows';
 import type { ExpenseEntry } from '../tables';
 
 /** An entry as the reports by day show it: its way in kilometres, and what the user gets for it. */
@@ -23,7 +34,7 @@ function reportRow(call: Call, row: VisitRow, ways: Ways): ReportVisitRow {
 /** The same of rows that no day holds together. */
 export function reportRows(call: Call, rows: VisitRow[]): ReportVisitRow[] {
   const ways = waysOf(call, inPeriod(call, madeRows(call)));
-  return rows.map(row => reportRow(call, row, ways));
+  return inOrder(rows).map(row => reportRow(call, row, ways));
 }
 
 /** One user's days. Money is also spent on days without a visit: they count where the expenses do. */

@@ -99,6 +99,12 @@ function laidOut(rows: AnyRow[]): (AnyRow | string)[] {
 
 /** A page has room for these. */
 const mostColumns = 12;
+/** Where tasks stand among visits, their own columns give way, and not the payments, which stand last. */
+function fitting(columns: string[]): string[] {
+  const spare = ['CLOSE_DT', 'TARGET_DT', 'ALLOCATE_TO', 'COMPLAINT_NO'].filter(column => columns.includes(column));
+  const given = spare.slice(0, Math.max(columns.length - mostColumns, 0));
+  return columns.filter(column => !given.includes(column));
+}
 /** A line across all columns. */
 const inOneCell = (content: string) => [{ content, colSpan: mostColumns }];
 
@@ -124,12 +130,14 @@ function reportPdf(script: string, text: Text, posted = postedRows(text)): Blob 
   const lines = laidOut(posted);
   const rows = lines.filter(line => typeof line !== 'string');
   const isByDay = rows.length < lines.length;
-  const name = script === 'dorvik_usrwisePdf.php' ? visitsTitle(text, rows, isByDay) : titles[script];
+  const isOfVisits = script === 'dorvik_usrwisePdf.php';
+  const name = isOfVisits ? visitsTitle(text, rows, isByDay) : titles[script];
   // Lists without a period bring their name in its place.
   const heading = firstOf(text, 'subheader2', 'fromtodate');
   const [period, caption] = /\d/.test(heading) ? [heading, ''] : ['', heading];
   const silent = (JSON.parse(text('usrdata') || '[]') as { USR?: string }[]).map(({ USR }) => USR).join(', ');
-  const known = columnsOf(rows, text('vtype'));
+  const held = columnsOf(rows, text('vtype'));
+  const known = isOfVisits ? fitting(held) : held;
   const columns = (isByDay ? ofDay.filter(column => known.includes(column)) : known).slice(0, mostColumns);
   return tablePdf({
     orientation: columns.length > 6 ? 'l' : 'p',

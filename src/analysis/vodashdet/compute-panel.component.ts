@@ -41,6 +41,7 @@ export class ComputePanelComponent implements OnInit {
   protected comp_userlist: UserListRow[] = [];
   protected comp_user = '';
   protected all_user = false;
+  /** While the service works: its overlay comes a moment after the tap, and a second one would never go. */
   protected disabled_comp = false;
   protected dist_griddata?: UserDistances[];
 
@@ -91,18 +92,17 @@ export class ComputePanelComponent implements OnInit {
   }
 
   protected async compute_dist(): Promise<void> {
-    if (this.isIncomplete()) return;
+    if (this.disabled_comp || this.isIncomplete()) return;
     const usr = JSON.stringify(this.all_user ? this.comp_userlist : [{ USR: this.namedUser }]);
     const script = this.byMatrix ? 'distance_matrix_all.php' : 'directions.php';
-    this.disabled_comp = this.computed = true;
+    this.computed = true;
     const answer = await this.ask('Please wait', script, { type: 'DIRECTION', ...this.period, usr });
-    this.disabled_comp = false;
     if (answer?.STATUS) this.user.showtoast(answer.MESSAGE ?? '');
     if (answer?.STATUS === 'success') this.closed.emit(true);
   }
 
   protected async show_distance(): Promise<void> {
-    if (this.isIncomplete()) return;
+    if (this.disabled_comp || this.isIncomplete()) return;
     const asked = { ...this.period, usr: this.all_user ? 'ALL' : this.namedUser };
     const answer = await this.ask<{ DATA?: UserDistances[] }>('Please wait', 'datewise_distance.php', asked);
     if (answer?.STATUS === 'success') this.dist_griddata = answer.DATA ?? [];
@@ -126,6 +126,7 @@ export class ComputePanelComponent implements OnInit {
 
   /** The answer, with an overlay until it comes; nothing after a failure, which the user hears of. */
   private async ask<T>(message: string, script: string, fields: Fields): Promise<(StatusReply & T) | undefined> {
+    this.disabled_comp = true;
     await this.user.showLoading_msg(message);
     const overlay = this.user._loading;
     try {
@@ -134,7 +135,7 @@ export class ComputePanelComponent implements OnInit {
       this.user.showtoast('Something went wrong.Unable to get Users List');
       return undefined;
     } finally {
-      this.user.isLoading = false;
+      this.disabled_comp = this.user.isLoading = false;
       await overlay?.dismiss();
     }
   }
