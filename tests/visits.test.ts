@@ -43,7 +43,8 @@ async function pickToday(page: Page): Promise<void> {
 
 const save = (page: Page) => page.getByRole('button', { name: 'Save', exact: true });
 const markDay = async (page: Page, choice: string): Promise<void> => {
-  await page.getByRole('banner').getByRole('button', { name: 'Attendance' }).click();
+  // An impatient second tap asks nothing more.
+  await page.getByRole('banner').getByRole('button', { name: 'Attendance' }).dblclick();
   await page.getByRole('button', { name: choice }).click();
 };
 /** The next minute: a day can't be ended as soon as it has begun. */

@@ -1,3 +1,4 @@
+import type { AlertController } from '@ionic/angular/alert-controller';
 import { UserService } from '../../session/user/user.service';
 
 export type DayChoice = 'START' | 'LEAVE' | 'END';
@@ -8,8 +9,21 @@ export interface DayTimes {
   ended: string;
 }
 
+/** Where the question stands open already: a double tap must not ask twice. */
+const asking = new WeakSet<AlertController>();
+
 /** Asks what to mark: the end of a day that has begun, else its start, or a leave. Nothing when the user cancels. */
-export async function askDay({ alertCtrl }: UserService, { begun, ended }: DayTimes): Promise<DayChoice | undefined> {
+export async function askDay({ alertCtrl }: UserService, times: DayTimes): Promise<DayChoice | undefined> {
+  if (asking.has(alertCtrl)) return undefined;
+  asking.add(alertCtrl);
+  try {
+    return await ask(alertCtrl, times);
+  } finally {
+    asking.delete(alertCtrl);
+  }
+}
+
+async function ask(alertCtrl: AlertController, { begun, ended }: DayTimes): Promise<DayChoice | undefined> {
   const next = begun ? { text: 'End Day', role: 'END' } : { text: 'Start Day', role: 'START' };
   const told = begun ? 'Attendance marked at ' : ended ? 'Attendance Out marked at ' : '';
   const alert = await alertCtrl.create({
