@@ -140,8 +140,10 @@ export class AddusrPage implements OnInit {
 
   protected readonly srch = async (): Promise<void> => {
     if (!this.company) return refuse(this.user, ['company', 'Select Company']);
+    const { company } = this;
     const answer = await answerOf(this.user, this.list(), this.srch);
-    if (!answer?.DATA?.length) return;
+    // On a slow line another company was chosen: there, these accounts would change their namesakes.
+    if (!answer?.DATA?.length || company !== this.company) return;
     const picked = await this.pickers.account(answer.DATA);
     if (!picked?.COMPANY || !(await this.agrees())) return;
     this.show(accountOf(picked), picked.USR ?? '');

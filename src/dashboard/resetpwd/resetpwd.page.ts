@@ -126,14 +126,18 @@ export class ResetpwdPage implements OnInit {
     const refusal = this.refusal();
     if (refusal) return refuse(this.user, refusal);
     this.disable_save = true;
-    const [usernm, pwd] = [this.username, this.confpwd];
+    const { username, newpwd, confpwd } = this;
+    const [usernm, pwd] = [username, confpwd];
     const type = this.forgotten ? 'forgotpassword' : 'password';
     const request = this.user.changepwd(filled({ type, pwd, usernm, company: this.user.varCompany }));
     const answer = await answerToSave(this.user, request, this.savepwd);
     this.disable_save = false;
     if (!answer) return;
     if (answer.MESSAGE) this.user.showtoast(answer.MESSAGE);
-    this.username = this.newpwd = this.confpwd = '';
+    // On a slow line the next password may stand there by now.
+    if (this.username === username) this.username = '';
+    if (this.newpwd === newpwd) this.newpwd = '';
+    if (this.confpwd === confpwd) this.confpwd = '';
     if (isTaken(answer) && usernm === this.user.varUsr && type === 'password') await this.remember(pwd.toUpperCase());
   };
 

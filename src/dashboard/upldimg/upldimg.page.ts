@@ -123,6 +123,9 @@ export class UpldimgPage implements ViewWillEnter {
 
   // Storing
 
+  /** Who has picked something else on a slow line must not give it this picture, nor lose it. */
+  private isChosen = (kind: Kind, name: string): boolean => this.seltype === kind && this.selitem === name;
+
   protected async upload(chooser: HTMLInputElement): Promise<void> {
     const file = chooser.files?.[0];
     if (!file || this.busy) return;
@@ -134,8 +137,10 @@ export class UpldimgPage implements ViewWillEnter {
     // The whole name of a category: others may begin with the same word.
     const altcode = pictureName(this.seltype === 'PRD' ? this.code : this.selitem.trim().replace(/\s+/g, '_'));
     this.busy = true;
+    const { seltype, selitem: prod_name } = this;
     try {
-      this.show(await storePicture(this.user, this.folder, { file, altcode, prod_name: this.selitem }));
+      const picture = await storePicture(this.user, this.folder, { file, altcode, prod_name });
+      if (this.isChosen(seltype, prod_name)) this.show(picture);
     } catch {
       this.user.showtoast('Issue in service, Please try again later.');
     }
@@ -157,6 +162,7 @@ export class UpldimgPage implements ViewWillEnter {
     this.user.showtoast('Updated Successfully');
     if (MODE === 'PRD') await this.items.change(item => item.CODE === CODE, { NAR: IMG });
     else this.ctgData = this.ctgData?.map(row => (row['CTG'] === NAME ? { ...row, CIMGS: IMG } : row));
+    if (!this.isChosen(MODE, NAME)) return;
     this.begin();
     await this.checkRadVal();
   };
