@@ -50,7 +50,8 @@ test('two users talk, and each sees what the other has read', async ({ page, bro
   await write(other, 'Good, thank you');
   await expect(message(other, 'Good, thank you').locator('.quote')).toContainText('RAVI');
 
-  await page.getByRole('button', { name: 'Back' }).click();
+  // A double tap goes back one page, too.
+  await page.getByRole('button', { name: 'Back' }).dblclick();
   await page.getByRole('button', { name: 'Fix pump at west gate' }).click();
   await expect(message(page, 'Good, thank you')).toBeVisible();
   await first.locator('.sent').click();

@@ -134,8 +134,16 @@ test("a complaint closes with the customer's code, and opens again", async ({ pa
   await page.getByRole('button', { name: /Lift stops.*Closed/ }).click();
   await editFromChat(page);
   await expect(modal(page).getByText('Closed by RAVI')).toBeVisible();
-  await modal(page).getByRole('button', { name: 'Open', exact: true }).click();
+  const open = modal(page).getByRole('button', { name: 'Open', exact: true });
+  const refused = { STATUS: 'error', MESSAGE: 'Not now.' };
+  await page.route('**/opencheckin.php', route => route.fulfill({ json: refused }), { times: 1 });
+  await open.click();
   await page.getByRole('button', { name: 'Yes' }).click();
+  await expect(page.getByText('Not now.')).toBeVisible();
+  // The form is unlocked now, but opening saves nothing of its text.
+  await modal(page).getByLabel('Task Description').fill('Lift stops again');
+  await open.click();
+  await page.getByRole('button', { name: 'Leave', exact: true }).click();
   await expect(page.getByText('Task opened.')).toBeVisible();
   const told = async (): Promise<unknown[]> =>
     (await outbox(page, `Complaint No :${number}`)).map(({ to, text }) => [to, /has been \w+/.exec(text)?.[0]]);

@@ -3,6 +3,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { firstValueFrom, map } from 'rxjs';
 import { Fields, filled } from '../../platform/form';
 import { numeric } from '../../platform/money';
+import { filter } from '../../platform/rows';
 import { today } from '../../platform/today';
 import type { AnyRow, StatusReply } from '../../session/rows';
 import type { DepartmentRow, RequisitionItemRow, RequisitionSaveRequest } from '../../session/rows/orders';
@@ -81,10 +82,8 @@ export class PreordersPage {
   private readonly bill_list_filter = signal<CategoryCard[] | undefined>(undefined);
   protected readonly dx_ctg = signal('');
   protected readonly bill_list = computed(() => {
-    const text = this.dx_ctg().trimEnd().toUpperCase();
-    return text
-      ? this.bill_list_filter()?.filter(({ REMARK }) => REMARK?.toUpperCase().includes(text))
-      : this.bill_list_filter();
+    const cards = this.bill_list_filter();
+    return cards && filter(cards, ['REMARK'], this.dx_ctg());
   });
   protected all_ctg_list?: ItemGroup[];
   /** The category cards and the checklist stand in the place of the lines. */
@@ -219,6 +218,7 @@ export class PreordersPage {
 
   /** Adds what is ticked. The ticks stay, so that a second time adds a piece of each. */
   protected get_list(): void {
+    forgive();
     this.view = 'LINES';
     const ticked = (this.all_ctg_list ?? []).flatMap(({ DETAIL }) => DETAIL ?? []).filter(({ CHK }) => CHK);
     this.lists.update(lines => withItems(lines, ticked));
@@ -288,13 +288,13 @@ export class PreordersPage {
   }
 
   private clear(): void {
-    forgive();
     this.asked++;
     this.begin(emptyHead(), []);
     for (const { DETAIL } of this.all_ctg_list ?? []) DETAIL?.forEach(item => (item.CHK = false));
   }
 
   private begin(head: RequisitionHead, lines: RequisitionEntryLine[]): void {
+    forgive();
     this.billstatus = 'NEW';
     this.view = 'LINES';
     this.dx_remark = this.indbl = '';

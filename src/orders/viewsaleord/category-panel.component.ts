@@ -1,4 +1,5 @@
 import { Component, computed, input, output, signal } from '@angular/core';
+import { filter } from '../../platform/rows';
 import type { PosCategoryRow } from '../../session/rows/orders';
 import { noPhoto } from '../../shared/photo/photo-slots';
 import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
@@ -70,8 +71,5 @@ export class CategoryPanelComponent {
   /** Pictures keep their address when they change. */
   protected readonly random_no = Date.now();
   protected readonly dx_ctg = signal('');
-  protected readonly master = computed(() => {
-    const text = this.dx_ctg().trimEnd().toUpperCase();
-    return text ? this.rows().filter(({ CTG }) => CTG?.toUpperCase().includes(text)) : this.rows();
-  });
+  protected readonly master = computed(() => filter(this.rows(), ['CTG'], this.dx_ctg()));
 }

@@ -140,7 +140,7 @@ describe('the task modal over the chat', () => {
     modal.mockResolvedValueOnce({ outcome: 'CLOSED' });
     page.msg = 'half a mess';
     await page.createNewTask2(row);
-    expect([user.refresh_newtask, page.mayBeLeft()]).toEqual(['Y', true]);
+    expect(page.mayBeLeft()).toBe(true);
     expect(user.navCtrl.back).toHaveBeenCalled();
   });
 });

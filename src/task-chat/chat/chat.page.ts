@@ -13,6 +13,7 @@ import { GentblRow, StatusReply, VisitRow } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
 import { answerOf } from '../../shared/request/answer';
 import { ComplaintSettings } from '../../shared/task/complaint-settings';
+import { BackComponent } from '../../shared/bar/back.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
@@ -43,6 +44,7 @@ import { TextSearch } from './text-search';
   styleUrl: './chat.page.scss',
   imports: [
     AddReminderComponent,
+    BackComponent,
     ClosedFootComponent,
     FormsModule,
     IconButtonComponent,
@@ -142,11 +144,6 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
   /** The phone's own way back, and any other, leaves read messages behind, too. */
   ionViewWillLeave(): void {
     this.user.refresh_newtask = 'Y';
-  }
-
-  goback(): void {
-    this.user.refresh_newtask = 'Y';
-    this.user.navCtrl.back();
   }
 
   /** A search keeps its hits. */
@@ -302,7 +299,7 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
     // What was begun in its chat is given up: the user was asked.
     this.write('');
     this.refresh_remind();
-    this.goback();
+    this.user.navCtrl.back();
   }
 
   async MainTyp(): Promise<void> {

@@ -260,6 +260,14 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
     await this.finish(this.actions.close_task());
   }
 
+  /** A refused attempt leaves the form unlocked. The next one takes along the day and the hour, and nothing else. */
+  protected async open(): Promise<void> {
+    const { party, remark, allocate_to, followup_usr, calltype, targetdt } = this.task;
+    const lost = { party, remark, allocate_to, followup_usr, calltype, targetdt };
+    if (this.actions.disable_save || !(await agreesToLeave(this.user, this.unsaved.mayBeLeft(lost)))) return;
+    await this.finish(this.actions.confirmOpenTask());
+  }
+
   /** Closes with the list once the action is done. */
   protected async finish(action: Promise<boolean>): Promise<void> {
     if (await action) await this.leave(this.list);

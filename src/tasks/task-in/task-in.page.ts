@@ -81,6 +81,8 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
   protected task = emptyEntry();
   protected disable_save = false;
   private entered = false;
+  /** To the home page */
+  private leading = false;
   private readonly key = new SaveKey();
   /** The party with which the form began, as long as only its name is known. */
   private named = '';
@@ -308,7 +310,10 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
     openAddress(this.user.soplink);
   }
 
-  protected newtask(): void {
-    void this.nav.navigateRoot('/new-task-in');
+  /** A double tap would lay the page over a filled form, past the question. */
+  protected async newtask(): Promise<void> {
+    if (this.leading) return;
+    this.leading = true;
+    await this.nav.navigateRoot('/new-task-in').finally(() => (this.leading = false));
   }
 }
