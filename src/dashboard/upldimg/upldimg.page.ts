@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, DestroyRef, inject } from '@angular/core';
 import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { filled } from '../../platform/form';
@@ -36,6 +36,8 @@ export class UpldimgPage implements ViewWillEnter {
   private readonly items = inject(ItemMaster);
   private readonly pickers = inject(Pickers);
   private readonly unsaved = inject(UnsavedForm);
+  /** A list that comes after its page was left must not open over the next one. */
+  private readonly life = inject(DestroyRef);
 
   protected readonly kinds: [Kind, string][] = [
     ['PRD', 'Product'],
@@ -87,6 +89,7 @@ export class UpldimgPage implements ViewWillEnter {
   private async callProdList(): Promise<void> {
     // Some editions don't load the products at the login.
     if (!this.items.items.length && !(await answerOf(this.user, this.items.load(), this.checkRadVal))) return;
+    if (this.life.destroyed) return;
     const picked = await this.pickers.row<ItemRow>('ITEMLIST', this.items.items);
     if (!picked) return;
     this.code = picked.CODE ?? '';
@@ -95,7 +98,7 @@ export class UpldimgPage implements ViewWillEnter {
 
   private async callCtgList(): Promise<void> {
     if (!this.ctgData) await this.loadCategories();
-    if (!this.ctgData) return;
+    if (!this.ctgData || this.life.destroyed) return;
     const picked = await this.pickers.row<{ CTG?: string; IMG?: string | null }>('CTGLIST', this.ctgData);
     if (picked) this.begin(picked.CTG, picked.IMG);
   }
