@@ -118,6 +118,8 @@ export class LoginSequence {
     await this.user.showLoading();
     this.overlay = this.user._loading;
     const answer = await firstValueFrom(this.user.login(this.user.varUsr, password, this.clicktyp, tenant));
+    // The banner of an attempt without a network would stay over what is said now.
+    this.user.forgetFailedSave();
     const refused = refusal(answer);
     if (refused !== undefined) {
       this.user.showtoast(refused);

@@ -1,4 +1,4 @@
-import { Component, inject, OnInit } from '@angular/core';
+import { Component, DestroyRef, inject, OnInit } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { getFormatDt } from '../../platform/dates';
 import { base64, filled, stamp } from '../../platform/form';
@@ -34,6 +34,8 @@ export class AddusrPage implements OnInit {
   private readonly pickers = inject(Pickers);
   private readonly unsaved = inject(UnsavedForm);
   private readonly key = new SaveKey();
+  /** A list that comes after its page was left must not open over the next one. */
+  private readonly life = inject(DestroyRef);
 
   protected readonly allowed = this.user.defusr === 'Y';
   /** Until the one-time password is entered. */
@@ -109,7 +111,7 @@ export class AddusrPage implements OnInit {
     if (answer && !answer.DATA?.length) this.user.showtoast(answer.MESSAGE ?? '');
     if (!answer?.DATA?.length) return;
     this.companies = answer.DATA;
-    await this.companyList();
+    if (!this.life.destroyed) await this.companyList();
   };
 
   protected async companyList(): Promise<void> {
@@ -140,8 +142,10 @@ export class AddusrPage implements OnInit {
 
   protected readonly srch = async (): Promise<void> => {
     if (!this.company) return refuse(this.user, ['company', 'Select Company']);
+    const { company } = this;
     const answer = await answerOf(this.user, this.list(), this.srch);
-    if (!answer?.DATA?.length) return;
+    // On a slow line another company was chosen: there, these accounts would change their namesakes.
+    if (!answer?.DATA?.length || company !== this.company || this.life.destroyed) return;
     const picked = await this.pickers.account(answer.DATA);
     if (!picked?.COMPANY || !(await this.agrees())) return;
     this.show(accountOf(picked), picked.USR ?? '');

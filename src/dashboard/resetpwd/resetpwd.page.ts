@@ -1,5 +1,5 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, inject, OnInit } from '@angular/core';
+import { Component, DestroyRef, inject, OnInit } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { filled } from '../../platform/form';
 import { GentblRow, LoginRow, RememberedLogin, SaveReply, StatusReply, UserListRow } from '../../session/rows';
@@ -35,6 +35,8 @@ export class ResetpwdPage implements OnInit {
   private readonly storage = inject(AppStorage);
   private readonly pickers = inject(Pickers);
   private readonly unsaved = inject(UnsavedForm);
+  /** A list that comes after its page was left must not open over the next one. */
+  private readonly life = inject(DestroyRef);
 
   /** Opened from the login page, by a user who can't get in. */
   protected readonly forgotten = this.user.passwordopen === 'LOGIN';
@@ -104,7 +106,7 @@ export class ResetpwdPage implements OnInit {
 
   protected async selusers(): Promise<void> {
     if (!this.compusers.length) await this.getusers();
-    if (!this.compusers.length) return;
+    if (!this.compusers.length || this.life.destroyed) return;
     const picked = await this.pickers.oneUser(this.compusers);
     if (picked) this.username = picked.USR ?? '';
   }
@@ -126,14 +128,18 @@ export class ResetpwdPage implements OnInit {
     const refusal = this.refusal();
     if (refusal) return refuse(this.user, refusal);
     this.disable_save = true;
-    const [usernm, pwd] = [this.username, this.confpwd];
+    const { username, newpwd, confpwd } = this;
+    const [usernm, pwd] = [username, confpwd];
     const type = this.forgotten ? 'forgotpassword' : 'password';
     const request = this.user.changepwd(filled({ type, pwd, usernm, company: this.user.varCompany }));
     const answer = await answerToSave(this.user, request, this.savepwd);
     this.disable_save = false;
     if (!answer) return;
     if (answer.MESSAGE) this.user.showtoast(answer.MESSAGE);
-    this.username = this.newpwd = this.confpwd = '';
+    // On a slow line the next password may stand there by now.
+    if (this.username === username) this.username = '';
+    if (this.newpwd === newpwd) this.newpwd = '';
+    if (this.confpwd === confpwd) this.confpwd = '';
     if (isTaken(answer) && usernm === this.user.varUsr && type === 'password') await this.remember(pwd.toUpperCase());
   };
 

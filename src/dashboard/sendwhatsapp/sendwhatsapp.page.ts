@@ -1,4 +1,4 @@
-import { Component, inject, OnInit } from '@angular/core';
+import { Component, DestroyRef, inject, OnInit } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -41,6 +41,8 @@ export class SendwhatsappPage implements OnInit {
   protected readonly campaign = inject(Campaign);
   private readonly parties = inject(PartyMaster);
   private readonly pickers = inject(Pickers);
+  /** A list that comes after its page was left must not open over the next one. */
+  private readonly life = inject(DestroyRef);
 
   private groups?: MessageGroup[];
   private items?: ItemRow[];
@@ -72,6 +74,7 @@ export class SendwhatsappPage implements OnInit {
 
   protected async callItemList(): Promise<void> {
     if (!this.items) await this.itemList();
+    if (this.life.destroyed) return;
     const picked = this.items && (await this.pickers.row<ItemRow>('ITEMLIST', this.items));
     if (!picked) return;
     this.campaign.itemname = picked.NAME ?? '';
@@ -82,7 +85,7 @@ export class SendwhatsappPage implements OnInit {
     if (!this.groups) await this.listPgrp();
     await this.loadParties();
     // Without them every group would seem empty.
-    if (!this.groups || !(await this.user.storage.has('PARTYLIST'))) return;
+    if (!this.groups || !(await this.user.storage.has('PARTYLIST')) || this.life.destroyed) return;
     const picked = await this.pickers.row<MessageGroup>('PGRP', this.groups as unknown as AnyRow[]);
     if (picked) this.campaign.showGroup(picked, (await this.parties.read()).rows);
   }

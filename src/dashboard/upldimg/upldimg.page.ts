@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, DestroyRef, inject } from '@angular/core';
 import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { filled } from '../../platform/form';
@@ -36,6 +36,8 @@ export class UpldimgPage implements ViewWillEnter {
   private readonly items = inject(ItemMaster);
   private readonly pickers = inject(Pickers);
   private readonly unsaved = inject(UnsavedForm);
+  /** A list that comes after its page was left must not open over the next one. */
+  private readonly life = inject(DestroyRef);
 
   protected readonly kinds: [Kind, string][] = [
     ['PRD', 'Product'],
@@ -87,6 +89,7 @@ export class UpldimgPage implements ViewWillEnter {
   private async callProdList(): Promise<void> {
     // Some editions don't load the products at the login.
     if (!this.items.items.length && !(await answerOf(this.user, this.items.load(), this.checkRadVal))) return;
+    if (this.life.destroyed) return;
     const picked = await this.pickers.row<ItemRow>('ITEMLIST', this.items.items);
     if (!picked) return;
     this.code = picked.CODE ?? '';
@@ -95,7 +98,7 @@ export class UpldimgPage implements ViewWillEnter {
 
   private async callCtgList(): Promise<void> {
     if (!this.ctgData) await this.loadCategories();
-    if (!this.ctgData) return;
+    if (!this.ctgData || this.life.destroyed) return;
     const picked = await this.pickers.row<{ CTG?: string; IMG?: string | null }>('CTGLIST', this.ctgData);
     if (picked) this.begin(picked.CTG, picked.IMG);
   }
@@ -123,6 +126,9 @@ export class UpldimgPage implements ViewWillEnter {
 
   // Storing
 
+  /** Who has picked something else on a slow line must not give it this picture, nor lose it. */
+  private isChosen = (kind: Kind, name: string): boolean => this.seltype === kind && this.selitem === name;
+
   protected async upload(chooser: HTMLInputElement): Promise<void> {
     const file = chooser.files?.[0];
     if (!file || this.busy) return;
@@ -134,8 +140,10 @@ export class UpldimgPage implements ViewWillEnter {
     // The whole name of a category: others may begin with the same word.
     const altcode = pictureName(this.seltype === 'PRD' ? this.code : this.selitem.trim().replace(/\s+/g, '_'));
     this.busy = true;
+    const { seltype, selitem: prod_name } = this;
     try {
-      this.show(await storePicture(this.user, this.folder, { file, altcode, prod_name: this.selitem }));
+      const picture = await storePicture(this.user, this.folder, { file, altcode, prod_name });
+      if (this.isChosen(seltype, prod_name)) this.show(picture);
     } catch {
       this.user.showtoast('Issue in service, Please try again later.');
     }
@@ -157,6 +165,7 @@ export class UpldimgPage implements ViewWillEnter {
     this.user.showtoast('Updated Successfully');
     if (MODE === 'PRD') await this.items.change(item => item.CODE === CODE, { NAR: IMG });
     else this.ctgData = this.ctgData?.map(row => (row['CTG'] === NAME ? { ...row, CIMGS: IMG } : row));
+    if (!this.isChosen(MODE, NAME)) return;
     this.begin();
     await this.checkRadVal();
   };

@@ -1,4 +1,4 @@
-import { Component, inject, input, output } from '@angular/core';
+import { Component, DestroyRef, inject, input, output } from '@angular/core';
 import { filled } from '../../../platform/form';
 import { StatusReply, UserListRow } from '../../../session/rows';
 import { MarkedUserRow } from '../../../session/rows/dashboard';
@@ -33,6 +33,8 @@ import { leadersOf, usersOf } from '../marks';
 export class MappingComponent {
   private readonly user = inject(UserService);
   private readonly pickers = inject(Pickers);
+  /** A list that comes after its page was left must not open over the next one. */
+  private readonly life = inject(DestroyRef);
   /** Everybody's marks, which may have to be asked for. */
   readonly everybody = input.required<() => Promise<MarkedUserRow[]>>();
   readonly saved = output();
@@ -46,7 +48,7 @@ export class MappingComponent {
 
   protected async choose(field: 'subadmin' | 'user'): Promise<void> {
     const everybody = await this.everybody()();
-    if (!everybody.length) return;
+    if (!everybody.length || this.life.destroyed) return;
     const rows = field === 'subadmin' ? leadersOf(everybody) : usersOf(everybody);
     const picked = await this.pickers.oneUser(rows as UserListRow[]);
     if (picked) this.chosen[field] = picked.NAME ?? '';
