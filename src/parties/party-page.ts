@@ -196,7 +196,7 @@ export abstract class PartyPage {
 
   /** What the user has changed of the party, with `form` as it is sent. */
   protected changeOf(form: PartyForm): PartySaveRequest {
-    return changeOfForm(form, this.unsaved.changed(this.form), this.unsaved.filled);
+    return changeOfForm(form, this.unsaved.noteChanges(this.form), this.unsaved.filled);
   }
 
   /** Whoever picks the party next must begin with what was saved here: a new master may be long in coming. */

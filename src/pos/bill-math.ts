@@ -113,5 +113,3 @@ export function totals(lines: Summed[]) {
     tot_tax: rounded(sum(...lines.flatMap(({ c_sgst, c_cgst, c_cess, c_vat }) => [c_sgst, c_cgst, c_cess, c_vat]))),
   };
 }
-
-export type Totals = ReturnType<typeof totals>;

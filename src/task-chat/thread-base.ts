@@ -98,8 +98,8 @@ export abstract class ThreadBase implements TaskFacts {
         else this.fail(this.getmsg, failures);
       },
       error: () => {
-        this.fail(this.getmsg, failures);
-        if (failures === this.user.failures) this.user.internetchecker();
+        this.state = 'FAILED';
+        this.user.missLoad(failures, this.getmsg);
       },
     });
   };

@@ -86,7 +86,7 @@ export class ProductdashPage implements OnInit {
   }
 
   private askRange(): void {
-    const asked = filled({ ...this.failures(), usr: this.usr });
+    const asked = filled({ ...this.asker(), usr: this.usr });
     const range = this.user.p_service<{ DATA?: { MINDT: string }[] }>('taskUsrMinDt.php', asked);
     this.request.ask(range, ({ DATA }) => {
       if (!DATA) return;
@@ -98,10 +98,10 @@ export class ProductdashPage implements OnInit {
     });
   }
 
-  private failures = () => ({ LLUSR: this.user.varUsr, COMPNM: this.user.varComp });
+  private asker = () => ({ LLUSR: this.user.varUsr, COMPNM: this.user.varComp });
 
   protected getData(): void {
-    const asked = filled({ ...this.failures(), fdt: this.fdt, tdt: this.tdt, usr: this.usr });
+    const asked = filled({ ...this.asker(), fdt: this.fdt, tdt: this.tdt, usr: this.usr });
     this.request.ask(this.user.p_service<ProjectsReply>('projectDash.php', asked), answer => {
       if (answer.PARTY_LIST) this.gridData1.set(answer.PARTY_LIST);
       if (answer.PARTY_DETAILS) this.gridData2.set(answer.PARTY_DETAILS);

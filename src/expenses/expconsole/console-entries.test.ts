@@ -15,7 +15,7 @@ function opened(agent_dealer: string) {
     collection_expense: 'EXPENSE',
     pkgmode: 'REGULAR',
     errtoast: vi.fn(),
-    internetchecker: vi.fn(),
+    missLoad: vi.fn(),
     forgetFailed: vi.fn(),
     pageFailures: { loads: new Set() },
     p_service: (script: string, body: string) => {

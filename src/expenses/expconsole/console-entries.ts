@@ -42,11 +42,6 @@ export class ConsoleEntries {
     return this.request.waiting;
   }
 
-  /** Asks once more for what didn't arrive. */
-  get again(): (() => void) | undefined {
-    return this.request.again;
-  }
-
   /** Loads a period for the given user. Administrators who name nobody see everybody. */
   load(period: Period, usr = ''): void {
     const own = this.user.agent_dealer === 'ADMIN' ? usr : this.user.varUsr;

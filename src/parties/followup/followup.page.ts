@@ -247,7 +247,7 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
 
   /** The list of a new day that did not come while a form lay over it: the banner told that form, not this page. */
   private loadFailed(): void {
-    if (this.request.again) this.again();
+    if (this.request.failed) this.again();
   }
 
   protected async openFollowup(page: 'newfollow-check' | 'editfollowup', list: VisitRow): Promise<void> {

@@ -185,6 +185,13 @@ export class UserFeedback extends UserState {
     }, 2000);
   }
 
+  /** A load that failed belongs to who asked: the banner tells of it only there, unless the page does so by itself. */
+  missLoad(asker: Failures, again?: () => unknown, tell?: () => void): void {
+    if (again) asker.loads.add(again);
+    if (tell) tell();
+    else if (asker === this.failures) this.internetchecker();
+  }
+
   retryFailed(): void {
     const { failures, missing } = this;
     const failed = [failures.action, ...failures.loads, ...missing];

@@ -14,7 +14,7 @@ import { checkOutStamp, OpenVisits } from '../visit/open-visits.service';
 import { distanceTo } from '../party/distance';
 import { PartyPosition } from '../party/party-position';
 import { readVisibility } from '../visit/visibility';
-import { dayStartNews, shortTime, tellOfVisit, VisitPlace } from '../visit/visit-news';
+import { attendanceNews, shortTime, tellOfVisit, VisitPlace } from '../visit/visit-news';
 import { markedRemark } from '../visit/visit-record';
 import { baseName, isAtBase, isSameParty } from './base-party';
 import { WorkingDay } from './working-day';
@@ -156,7 +156,7 @@ export class DayEnd {
     user.showtoast(answer.message ?? '');
     if (answer.status !== 'Success') return;
     const chats = user.filter_gentbl('TELEGRAM CHATID').filter(({ YREGISTER }) => YREGISTER === 'Y');
-    const news = dayStartNews(open.PARTY ?? '', followdt);
+    const news = attendanceNews(open.PARTY ?? '', followdt);
     tellOfVisit(user, chats, news, place);
     await this.day.checkattd();
   }

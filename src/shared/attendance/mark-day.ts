@@ -14,7 +14,7 @@ import { Period } from '../report/periods';
 import { OpenVisits } from '../visit/open-visits.service';
 import { worksOnOwn } from '../task/own-work';
 import { PartyPosition } from '../party/party-position';
-import { dayStartNews, leaveNews, tellOfVisit, VisitNews } from '../visit/visit-news';
+import { attendanceNews, leaveNews, tellOfVisit, VisitNews } from '../visit/visit-news';
 import { markedRemark, queuedVisit, Visit, visitRequest } from '../visit/visit-record';
 import { baseName, baseParty, DayAction } from './base-party';
 import { WorkingDay } from './working-day';
@@ -136,7 +136,7 @@ export class MarkDay {
 
   private async tell({ party, followdt }: Visit, { action, party: row, leave }: DayMark): Promise<void> {
     if (action === 'ATTENDANCE') {
-      if (this.user.shwfollowdt === 'Y') this.send(dayStartNews(party, followdt), row);
+      if (this.user.shwfollowdt === 'Y') this.send(attendanceNews(party, followdt), row);
       return;
     }
     const lists = await firstValueFrom(this.user.gettelegram('TELEGRAM CHATID')).catch(() => undefined);

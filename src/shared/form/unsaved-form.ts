@@ -74,12 +74,12 @@ export class UnsavedForm {
     if (typeof now === 'string') user.showtoast(now);
     if (!now || typeof now === 'string') return false;
     this.renew(entry, now);
-    this.changed(entry);
+    this.noteChanges(entry);
     return true;
   }
 
   /** What a Save has to write: the fields that differ, and those that one without an answer may have written. */
-  changed(entry: object): string[] {
+  noteChanges(entry: object): string[] {
     const filled = this.filled as Values;
     for (const [field, value] of Object.entries(entry)) if (!same(value, filled[field])) this.sent.add(field);
     return [...this.sent];

@@ -170,7 +170,7 @@ it('what a page asks behind a dialog, as on a new day, is still offered once the
   const request = TestBed.inject(NewestRequest);
   const close = user.setFailuresAside();
   request.ask(from(failure), vi.fn());
-  await vi.waitFor(() => expect(request.again).toBeDefined());
+  await vi.waitFor(() => expect(request.failed).toBeDefined());
   expect(user.lacksAnswers).toBe(false);
   close();
   expect(user.lacksAnswers).toBe(true);

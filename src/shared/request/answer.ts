@@ -16,8 +16,7 @@ export async function answerOf<T>(
   const answer = await firstValueFrom(from(request)).catch(() => undefined);
   if (answer && again) user.forgetFailed(again);
   if (answer) return answer;
-  if (failures === user.failures) user.internetchecker(again);
-  else if (again) failures.loads.add(again);
+  user.missLoad(failures, again);
   return undefined;
 }
 

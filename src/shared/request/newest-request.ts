@@ -11,8 +11,8 @@ export class NewestRequest {
   private readonly failures = inject(IonModalToken, { optional: true }) ? this.user.failures : this.user.pageFailures;
   private running?: Subscription;
   private repeat?: () => void;
-  /** Set while the answer is missing: a page must not take its absence for an empty one. */
-  again?: () => void;
+  /** The answer is missing: a page must not take its absence for an empty one. */
+  failed = false;
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.running?.unsubscribe());
@@ -23,19 +23,17 @@ export class NewestRequest {
   }
 
   /** The network banner tells of a failure, unless the page does so in its own way, and offers to ask again. */
-  ask<T>(answer: Observable<T>, show: (answer: T) => void, failed?: () => void): void {
+  ask<T>(answer: Observable<T>, show: (answer: T) => void, tell?: () => void): void {
     const { failures } = this;
     this.running?.unsubscribe();
-    this.again = undefined;
+    this.failed = false;
     this.user.forgetFailed(this.retry);
-    this.repeat = () => this.ask(answer, show, failed);
+    this.repeat = () => this.ask(answer, show, tell);
     this.running = answer.subscribe({
       next: show,
       error: () => {
-        this.again = this.retry;
-        failures.loads.add(this.retry);
-        if (failed) failed();
-        else if (failures === this.user.failures) this.user.internetchecker();
+        this.failed = true;
+        this.user.missLoad(failures, this.retry, tell);
       },
     });
   }

@@ -61,7 +61,7 @@ export function tellOfVisit(user: UserService, rows: GentblRow[], news: VisitNew
   for (const { PRODISC } of rows) for (const text of texts) tellChat(user, PRODISC, text);
 }
 
-export const dayStartNews = (party: string, followdt: string, now = new Date()): VisitNews => ({
+export const attendanceNews = (party: string, followdt: string, now = new Date()): VisitNews => ({
   text: `has marked attendence on ${followdt} at ${shortTime(now)}`,
   party,
   partyPlace: 'Base Location',

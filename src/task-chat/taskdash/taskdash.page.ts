@@ -82,7 +82,7 @@ export class TaskdashPage implements OnInit {
 
   private load(script: string, whose = {}): void {
     const range = { fdt: this.fdt, tdt: this.tdt };
-    const asked = this.shown.failures() + pairs({ ...range, ...whose });
+    const asked = this.shown.asker() + pairs({ ...range, ...whose });
     this.request.ask(this.user.p_service<{ COUNTS_DATA?: TaskCountRow[] }>(script, asked), ({ COUNTS_DATA }) => {
       if (!COUNTS_DATA) return;
       this.COUNTS_DATA = COUNTS_DATA;

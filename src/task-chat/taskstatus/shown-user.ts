@@ -17,7 +17,7 @@ export class ShownUser {
   private users?: UserListRow[];
 
   /** What every report asks for first. */
-  failures = (): string => pairs({ LLUSR: this.user.varUsr, COMPNM: this.user.varComp });
+  asker = (): string => pairs({ LLUSR: this.user.varUsr, COMPNM: this.user.varComp });
 
   async getUserList(): Promise<void> {
     this.keep(await firstValueFrom(companyUsers(this.user)).catch(() => undefined));

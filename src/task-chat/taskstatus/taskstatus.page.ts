@@ -108,14 +108,14 @@ export class TaskstatusPage implements OnInit {
   protected getData(): void {
     if (!this.range) return this.askRange();
     const range = { fdt: this.fdt, tdt: this.tdt };
-    const asked = this.shown.failures() + pairs({ ...range, usr: this.shown.name });
+    const asked = this.shown.asker() + pairs({ ...range, usr: this.shown.name });
     this.request.ask(this.user.p_service<StatusAnswer>('taskStatus.php', asked), answer => {
       if (this.lists.take(answer)) this.loaded = range;
     });
   }
 
   private askRange(): void {
-    const asked = this.shown.failures() + pairs({ usr: this.shown.name });
+    const asked = this.shown.asker() + pairs({ usr: this.shown.name });
     const answer = this.user.p_service<{ DATA?: { MINDT: string; MAXDT: string }[] }>('taskUsrMinDt.php', asked);
     this.request.ask(answer, ({ DATA }) => {
       // The user may have chosen days meanwhile.

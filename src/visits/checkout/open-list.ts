@@ -20,17 +20,17 @@ export class OpenList {
 
   rows: OpenVisit[] = [];
   partyloading = false;
-  /** Asks again for a list that didn't arrive. */
-  again?: () => void;
+  /** The list didn't arrive. */
+  failed = false;
 
   /** Hands back whether the list is there. */
   async load(again: () => void): Promise<boolean> {
     const live = this.user.live_offline === 'LIVE';
     this.partyloading = live;
-    this.again = undefined;
+    this.failed = false;
     const rows = live ? await this.ask(again) : await this.fromDevice();
     this.partyloading = false;
-    this.again = rows ? undefined : again;
+    this.failed = !rows;
     if (!rows) return false;
     this.rows = rows;
     return true;
