@@ -51,7 +51,8 @@ export class CurrentParty {
 
   /** Without a network the open visits are those that wait here, and those that were open when it was last there. */
   private async fromDevice(): Promise<undefined> {
-    const [queued, held] = await Promise.all([this.visits.queued(), this.visits.held()]);
+    const queue = this.visits.queued();
+    const [queued, held] = await Promise.all([queue, this.visits.held(queue)]);
     const open = [...held, ...queued].filter(row => !row.COUTDEVDT && !isOfDay(row['FOLLOWACTION']));
     const { rows } = await this.parties.read();
     this.user.selected_party = open.map(

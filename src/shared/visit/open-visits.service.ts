@@ -40,20 +40,21 @@ export class OpenVisits {
 
   /**
    * The service's open visits as they were downloaded, those closed here since included. One whose upload was never
-   * answered still waits here, and counts there.
+   * answered still waits in the queue, and counts there. Its photos take long to read: who has the queue hands it over.
    */
-  async held(): Promise<OpenVisitRow[]> {
-    const [list, queue] = await Promise.all([this.storage.get<OpenVisitList>('OnlineCheckOutData'), this.queued()]);
-    const waiting = new Set(queue.map(entry => String(entry.SNO_LOCAL)));
+  async held(queue: Promise<VisitQueueEntry[]>): Promise<OpenVisitRow[]> {
+    const [list, queued] = await Promise.all([this.storage.get<OpenVisitList>('OnlineCheckOutData'), queue]);
+    const waiting = new Set(queued.map(entry => String(entry.SNO_LOCAL)));
     const rows = (list?.VDATA ?? []).filter(Boolean);
     return rows.filter(row => !row.SNO_LOCAL || !waiting.has(String(row.SNO_LOCAL))).map(asHeld);
   }
 
   /** The working day, or nothing where the device was never synchronised and nothing recorded. */
   async day(): Promise<AttendanceState | undefined> {
+    const queued = this.queued();
     const [queue, open, stored] = await Promise.all([
-      this.queued(),
-      this.held(),
+      queued,
+      this.held(queued),
       this.storage.get<AttendanceState>('ATTENDANCE'),
     ]);
     return dayState({ queue, open, stored, base: baseName(this.user, 'ATTENDANCE') });
@@ -61,9 +62,10 @@ export class OpenVisits {
 
   /** The days of which the device knows how far they went by the meter. */
   async meteredDays(): Promise<MeteredDay[]> {
+    const queued = this.queued();
     const records = await Promise.all([
-      this.queued(),
-      this.held(),
+      queued,
+      this.held(queued),
       this.storage.get<CheckOutEntry[]>('CheckOutData'),
       this.storage.get<AttendanceState>('ATTENDANCE').then(state => [state?.data]),
     ]);

@@ -38,5 +38,5 @@ it('an open visit whose upload was never answered counts once, as it stands on t
   await storage.set('formData', [{ SNO_LOCAL: 1767580000001, COUTDEVDT: '05-JAN-2026 9:30:00' }]);
   const VDATA = [{ SNO: '7', SNO_LOCAL: '1767580000001' }, { SNO: '8', SNO_LOCAL: '' }, { SNO: '9' }];
   await storage.set('OnlineCheckOutData', { CNT: 3, VDATA });
-  expect((await visits.held()).map(({ SNO }) => SNO)).toEqual(['8', '9']);
+  expect((await visits.held(visits.queued())).map(({ SNO }) => SNO)).toEqual(['8', '9']);
 });

@@ -53,7 +53,8 @@ export class OpenList {
 
   /** A visit in the queue knows its party by name only. */
   private async fromDevice(): Promise<OpenVisit[]> {
-    const [queued, held] = await Promise.all([this.visits.queued(), this.visits.held()]);
+    const queue = this.visits.queued();
+    const [queued, held] = await Promise.all([queue, this.visits.held(queue)]);
     // A leave ends by itself.
     const open = [...(queued as OpenVisit[]), ...(held as OpenVisit[])].filter(
       row => row && !row.COUTDEVDT && row.FOLLOWACTION !== 'ON LEAVE',
