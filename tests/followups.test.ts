@@ -132,6 +132,8 @@ test("a complaint is closed by its customer's code from a follow-up, too", async
     await open.first().getByRole('button', { name: form }).click();
     await page.getByRole('textbox', { name: 'Enter Action' }).click();
     await page.locator('app-partylist').getByText('CLOSE', { exact: true }).click();
+    // While it closes, the list takes the focus back.
+    await expect(page.locator('app-partylist')).toHaveCount(0);
     await page.getByRole('textbox', { name: /Remark|Reason/ }).fill('Works again');
     if (save === 'Save') await chooseDay(page, 0);
     const sent = page.waitForResponse('**/getOtp.php');
