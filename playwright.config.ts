@@ -13,7 +13,7 @@ export default defineConfig({
   // Some cores stay free for the server and the browsers' own processes.
   workers: '75%',
   // A busy machine may miss a moment; the report still names what needed a second try.
-  retries: process.env['CI'] ? 1 : 0,
+  retries: 1,
   forbidOnly: !!process.env['CI'],
   reporter: 'list',
   use: {
@@ -21,6 +21,8 @@ export default defineConfig({
     ...browser,
     baseURL: `http://localhost:${port}`,
     timezoneId,
+    // Pages change at once: while one slides over the other, both have the controls that a journey names.
+    contextOptions: { reducedMotion: 'reduce' },
     permissions: ['geolocation'],
     geolocation: { latitude: 28.6139, longitude: 77.209 },
     // A worker fetches the whole release into each new browser: only journeys that need kept files allow it.

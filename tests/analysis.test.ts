@@ -23,7 +23,7 @@ test('a month is analysed down to one visit, and its period is still there on th
   const before = new Date(new Date().getFullYear(), new Date().getMonth() - 1, 1);
   const month = before.toLocaleString('en', { month: 'short' }).toUpperCase();
   await page.locator('app-choices').getByRole('button', { name: month }).click();
-  const from = page.locator('app-vodash').getByText(`01-${month}-`);
+  const from = page.locator('app-vodash output', { hasText: `01-${month}-` });
   await expect(from).toBeVisible();
   const days = page.locator('app-count-table').last();
   const day = days.locator('.lines button').nth(2);
