@@ -1,8 +1,10 @@
 import { randomBytes } from 'node:crypto';
+import type { GentblRow } from '../src/session/rows';
 import { demoCompanies } from './demo/companies';
 import { memoryFiles } from './files';
 import { dated } from './scripts/visit-table';
-import type { Data } from './tables';
+import { findParty } from './party-table';
+import type { Company, Data } from './tables';
 
 export const freshData = (): Data => ({
   secret: randomBytes(32).toString('hex'),
@@ -11,6 +13,10 @@ export const freshData = (): Data => ({
   outbox: [],
   files: memoryFiles(),
 });
+
+/** Older servers left the settings with the former name of the party at which days begin. */
+const withBase = (company: Company, row: GentblRow): GentblRow =>
+  row.TYPE === 'FOLLOWUP ACTION' ? { ...row, PRODISC: findParty({ company }, row.PRODISC)?.PARTY ?? row.PRODISC } : row;
 
 /**
  * Saved work under today's server: it may lack newer tables, columns of users and types of settings, and the machine's
@@ -27,7 +33,10 @@ export function broughtUp(saved: Data): Data {
       ...held,
       login: { ...company.login, ...held.login, timezone: company.login.timezone },
       users: held.users.map(user => ({ ...company.users.find(({ USR }) => USR === user.USR), ...user })),
-      settings: [...held.settings, ...company.settings.filter(({ TYPE }) => !known.has(TYPE))],
+      settings: [
+        ...held.settings.map(row => withBase(held, row)),
+        ...company.settings.filter(({ TYPE }) => !known.has(TYPE)),
+      ],
       counters: { ...company.counters, ...held.counters },
       // Older servers kept a missing date as it came.
       visits: held.visits.map(row => (row.FOLLOWDT ? { ...row, FOLLOWDT: dated(row.FOLLOWDT) } : row)),

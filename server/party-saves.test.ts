@@ -1,5 +1,5 @@
 import { Call } from './call';
-import { freshData } from './data';
+import { broughtUp, freshData } from './data';
 import { scripts } from './scripts';
 
 const data = freshData();
@@ -45,6 +45,16 @@ it('only an administrator renames a party, in all its records', () => {
   expect(ask('renameparty.php', admin, names).STATUS).toBe('success');
   const { visits, orders, beats, expenses } = company;
   expect(JSON.stringify({ visits, orders, beats, expenses })).not.toContain(`"${PARTY}"`);
+});
+
+it('days begin at the same party after it got another name, also in what an older server has saved', () => {
+  const [{ CODE, PARTY: old }] = company.parties;
+  const row = { TYPE: 'FOLLOWUP ACTION', NAME: 'ATTENDANCE', PRODISC: old };
+  company.settings = [row];
+  ask('renameparty.php', admin, { code: CODE ?? '', old_party: old ?? '', new_party: 'Main Office' });
+  expect(row.PRODISC).toBe('Main Office');
+  row.PRODISC = old;
+  expect(broughtUp(data).companies[0].settings[0].PRODISC).toBe('Main Office');
 });
 
 it('a follow-up that is saved again after a lost answer takes its remark once', () => {

@@ -6,14 +6,16 @@ import type { Call } from './call';
 
 export const tidy = (name: unknown): string => text(name).trim().replace(/\s+/g, ' ');
 
+type OfCompany = Pick<Call, 'company'>;
+
 /** The party that has this name now. */
-export function partyNamed({ company }: Call, name: unknown): PartyRow | undefined {
+export function partyNamed({ company }: OfCompany, name: unknown): PartyRow | undefined {
   const wanted = tidy(name).toLowerCase();
   return company.parties.find(({ PARTY }) => PARTY?.toLowerCase() === wanted);
 }
 
 /** The party that a name stands for. Devices that didn't hear of a new name go on with the old one. */
-export function findParty(call: Call, name: unknown): PartyRow | undefined {
+export function findParty(call: OfCompany, name: unknown): PartyRow | undefined {
   const { parties, formerNames = {} } = call.company;
   const former = tidy(name).toLowerCase();
   const code = Object.hasOwn(formerNames, former) ? formerNames[former] : undefined;

@@ -2,7 +2,7 @@ import type { PartySaveRequest } from '../../src/session/offline/entries';
 import { rowOfRecord } from '../../src/session/party-row';
 import type { PartyRow, StatusReply } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
-import { changeParty, mayChange, newParty, partyNamed, tagBase, tidy } from '../party-table';
+import { changeParty, findParty, mayChange, newParty, partyNamed, tagBase, tidy } from '../party-table';
 
 const refused = (MESSAGE: string): StatusReply => ({ STATUS: 'error', MESSAGE });
 
@@ -57,6 +57,8 @@ function rename(call: Call): StatusReply {
   if (!name) return refused('Please enter the new name.');
   const same = partyNamed(call, name);
   if (same && same !== party) return refused(`There is a party ${same.PARTY} already.`);
+  // The settings name the party at which the company's days begin.
+  for (const row of call.settings('FOLLOWUP ACTION')) if (findParty(call, row.PRODISC) === party) row.PRODISC = name;
   for (const table of Object.values(company).filter(Array.isArray) as Record<string, unknown>[][]) {
     for (const row of table) for (const column of nameColumns) if (row[column] === old) row[column] = name;
   }
