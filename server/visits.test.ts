@@ -178,6 +178,27 @@ describe('a working day', () => {
       answers(user, '05T19:00', 'visitat_receipt_offline.php', { data: JSON.stringify([entry]) });
     expect(own().map(({ INTIME, OUTTIME }) => `${INTIME} to ${OUTTIME ?? ''}`)).toEqual(days);
   });
+
+  it.each<[what: string, ended: (own: string, colleagues: string) => unknown, days: string[]]>([
+    ['goes on as another one', own => [own], ['9:00 to 12:30:00', '12:35 to 18:00:00']],
+    ['is one for an older app, which does not say so', () => undefined, ['9:00 to 12:30:00']],
+    ["is one where a colleague's was named", (_, colleagues) => [colleagues], ['9:00 to 12:30:00']],
+    ['is one where nothing can be read', own => own, ['9:00 to 12:30:00']],
+  ])('that was ended too early, and started again without a network, %s', (_, ended, days) => {
+    const send = (script: string, entry: object) =>
+      answers(user, '05T19:00', script, { data: JSON.stringify([entry]) });
+    const start = (moment: string, own: object) =>
+      send('visitat_receipt_offline.php', { ...at(`05T${moment}`, day), ...own });
+    start('09:00', { SNO_LOCAL: 1 });
+    const SNO = own()[0].SNO ?? '';
+    const colleagues = company.visits.find(({ USR, COMPLAINT_NO }) => USR !== 'SUNIL' && COMPLAINT_NO);
+    // Visits come first.
+    const again = { SNO_LOCAL: 2, ENDED: ended(SNO, colleagues?.SNO ?? '') };
+    start('12:35', again);
+    send('checkout_offline.php', { SNO, COUTDEVDT: `${stamp('05T12:30')}:00` });
+    start('12:35', { ...again, COUTDEVDT: `${stamp('05T18:00')}:00` });
+    expect(own().map(({ INTIME, OUTTIME }) => `${INTIME} to ${OUTTIME ?? ''}`)).toEqual(days);
+  });
 });
 
 it('what was ordered after midnight counts for the visit that began before; a missing date is stored empty', () => {

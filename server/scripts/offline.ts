@@ -58,10 +58,15 @@ const minuteOf = (moment?: string | null): number => readDate(moment ?? '').setS
 const endOf = (moment?: string | null): number => (moment ? minuteOf(moment) : Infinity);
 
 /** The day that its user had begun on another device: he works one at a time. */
-function overlappingDay({ company, user }: Call, { FOLLOWACTION, DT, DTTM }: VisitRow, ended?: string) {
+function overlappingDay({ company, user }: Call, { FOLLOWACTION, DT, DTTM }: VisitRow, entry: VisitQueueEntry) {
   if (FOLLOWACTION !== 'ATTENDANCE') return undefined;
+  // Visits are uploaded before check-outs: the ends of these days still wait on the device that sends the start.
+  const ended = Array.isArray(entry['ENDED']) ? entry['ENDED'].map(word) : [];
   const days = company.visits.filter(row => row.USR === user.USR && row.FOLLOWACTION === FOLLOWACTION && row.DT === DT);
-  return days.find(day => minuteOf(day.DTTM) < endOf(ended) && minuteOf(DTTM) < endOf(day.CHECKOUTDT));
+  return days.find(
+    ({ SNO, DTTM: begun, CHECKOUTDT }) =>
+      !ended.includes(SNO ?? '') && minuteOf(begun) < endOf(entry.COUTDEVDT) && minuteOf(DTTM) < endOf(CHECKOUTDT),
+  );
 }
 
 /** Joins a day to the one that runs already, which has begun with the earlier of both. */
@@ -85,7 +90,7 @@ function saveVisit(call: Call, entry: VisitQueueEntry): Refusal {
     const sent = freeReceipt(call, checkIn(call, sentBy(entry)));
     // The photo was encoded before it was queued.
     if (entry['IMG']) sent.IMG_PATH1 = keepPicture(data, decodeURIComponent(word(entry['IMG'])));
-    visit = overlappingDay(call, sent, entry.COUTDEVDT);
+    visit = overlappingDay(call, sent, entry);
     if (visit) joinDay(call, visit, sent, SNO_LOCAL);
     else company.visits.push((visit = { SNO: call.next('SNO'), SNO_LOCAL, USR: user.USR, ...sent }));
     markClosing(call, visit);
