@@ -25,6 +25,22 @@ it('a party is saved once for each key, and no second one gets its name', () => 
   expect(save({ party: 'rose gardens' }, 'k2').STATUS).toBe('error');
 });
 
+it.each<[what: string, hidden: Record<string, string>, isAsked: boolean]>([
+  ['shows it', {}, true],
+  ['hides it', { PHONE: 'N' }, false],
+  ['has it in the table of people', { PHONE: 'N', 'PERSON GRID': 'Y' }, true],
+  ['has no people at all', { 'PERSON GRID': '' }, false],
+])('a new party needs a phone only where the form shows it: it %s', (what, flags, isAsked) => {
+  const of = data.companies[2];
+  of.settings = Object.entries(flags).map(([NAME, PRODISC]) => ({ TYPE: 'PARTY VISIBLE ON/OFF', NAME, PRODISC }));
+  for (const script of ['acsmaster_wbdlr.php', 'acsmaster_wbdlr_offline.php']) {
+    const party = { party: `${script} ${what}` };
+    const sent = JSON.stringify(script.includes('offline') ? [party] : party);
+    ask(script, of.users[0], { data: sent, ALLOW_YN: 'Y' }, of);
+    expect([script, of.parties.some(({ PARTY }) => PARTY === party.party)]).toEqual([script, !isAsked]);
+  }
+});
+
 it('a change keeps what the form did not know, and belongs to those who may', () => {
   const party = company.parties[1];
   const kept = { ...party };

@@ -1,4 +1,5 @@
 import { getFormatDt } from '../src/platform/dates';
+import { formSettings } from '../src/parties/new-party-offline/form-settings';
 import type { PartySaveRequest } from '../src/session/offline/entries';
 import { rowOfRecord, text } from '../src/session/party-row';
 import type { PartyRow } from '../src/session/rows';
@@ -51,6 +52,15 @@ export function newParty(call: Call, request: PartySaveRequest): PartyRow {
     USR: call.user.USR,
     ENTDT: getFormatDt(Date.now()),
   };
+}
+
+/** Whether a new party needs the phone that it lacks. None is asked for where the company's form has no field for it. */
+export function lacksPhone(call: Call, phone: unknown): boolean {
+  if (phone || call.text('ALLOW_YN') !== 'Y') return false;
+  const visible = call.settings('PARTY VISIBLE ON/OFF');
+  const { showpersongrid, showphone } = formSettings({ rules: [], password: [], visible });
+  // The table of people always has the first one's phone.
+  return showpersongrid === 'Y' || (showpersongrid === 'N' && showphone === 'Y');
 }
 
 /** Who may change parties: the company's users table and settings tell it. */

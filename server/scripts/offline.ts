@@ -7,7 +7,7 @@ import type {
 } from '../../src/session/offline/entries';
 import type { AnyRow, VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts, word } from '../call';
-import { changeParty, findParty, newParty, partyNamed, tagBase, tidy } from '../party-table';
+import { changeParty, findParty, lacksPhone, newParty, partyNamed, tagBase, tidy } from '../party-table';
 import { keepPicture } from '../services';
 import { markClosing } from './complaint-entries';
 import { masterScripts } from './masters';
@@ -42,7 +42,7 @@ function saveParty(call: Call, request: PartySaveRequest): AnyRow {
   if (existing) return { ...answer, PARTY: existing.PARTY, STATUS: 'SUCCESS' };
   const PARTY = tidy(OLD_PARTY);
   if (!PARTY) return { ...answer, PARTY, ...outcome('The party has no name.') };
-  if (call.text('ALLOW_YN') === 'Y' && !PHONE) return { ...answer, PARTY, ...outcome('The phone number is missing.') };
+  if (lacksPhone(call, PHONE)) return { ...answer, PARTY, ...outcome('The phone number is missing.') };
   const party = call.once(parties, 'CODEC', () => newParty(call, request), {}, key);
   tagBase(call, request, party);
   return { ...answer, PARTY, STATUS: 'SUCCESS' };

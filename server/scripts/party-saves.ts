@@ -2,7 +2,7 @@ import type { PartySaveRequest } from '../../src/session/offline/entries';
 import { rowOfRecord } from '../../src/session/party-row';
 import type { PartyRow, StatusReply } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
-import { changeParty, findParty, mayChange, newParty, partyNamed, tagBase, tidy } from '../party-table';
+import { changeParty, findParty, lacksPhone, mayChange, newParty, partyNamed, tagBase, tidy } from '../party-table';
 
 const refused = (MESSAGE: string): StatusReply => ({ STATUS: 'error', MESSAGE });
 
@@ -15,7 +15,7 @@ function save(call: Call): StatusReply & { DATA?: PartyRow[] } {
   const request = call.json<PartySaveRequest | null>('data') ?? {};
   const name = tidy(request.party);
   if (!name) return refused('Project / Department Name is missing');
-  if (call.text('ALLOW_YN') === 'Y' && !request.phone) return refused('Please enter the phone number.');
+  if (lacksPhone(call, request.phone)) return refused('Please enter the phone number.');
   const taken = partyNamed(call, name);
   if (taken && isStartOfDay(name)) return { STATUS: 'success', DATA: [taken] };
   try {
