@@ -165,11 +165,19 @@ describe('a change that comes again after a lost answer leaves what colleagues d
   const changed = { ...account, usr: user.USR, pwd: base64(`unchanged/${user.USR}`), alwgps: 'N' };
   const listed = { sno: 'c1', day: 'MON', lname: 'Shop', tname: 'Mop', usr: admin.USR };
   const [{ STATION }] = company.stations;
+  const ordered = (billstatus: string, indbl = '') => {
+    const i_data = [{ icode: ccode, name, qnty: '2' }];
+    return { data: [{ billstatus, indbl, party: party.PARTY, remark: billstatus, i_data }] };
+  };
+  const calledUp = { REQBL: 'R1', ENTUSER: admin.USR, DEPARTMENT: '', PARTY: '', DT: '', REMARK: '', lines: [] };
+  company.requisitions.push(calledUp);
 
   it.each<[what: string, script: string, fields: object, record: () => object | undefined, since: object]>([
     ['party', 'acs_modification.php', { data: { party: party.PARTY, add1: 'A' } }, () => party, { ADD1: 'B' }],
     ['product', 'products_save.php', { mode: 'OLD', data: product }, () => item, { RATE: '7' }],
     ['checklist', 'compliance_save.php', { mode: 'UPDATE', data: [listed] }, () => checklist, { PARTYNM: 'Wax' }],
+    ['called-up requisition', 'P_reqsave.php', ordered('OLD', 'R1'), () => calledUp, { lines: [], REMARK: 'Wait' }],
+    ['requisition', 'P_reqsave.php', ordered('NEW'), () => company.requisitions.at(-1), { lines: [], REMARK: 'Wait' }],
     ['account', 'createUser.php', { mode: 'MODIFY', data: changed }, () => user.login, { allowed_withoutgps: 'Y' }],
     [
       ...(['new account', 'createUser.php', { mode: 'SAVE', data: created }] as const),
