@@ -117,10 +117,11 @@ it('what colleagues did since the first time stays, also where they worked on a 
   send(worker, 'w1', visit);
   send(admin, 'r1', { ...register, REMARKS: 'It leaks' });
   const row = company.visits.find(({ COMPLAINT_NO }) => COMPLAINT_NO === 'COM-A-9100');
-  expect(row).toMatchObject({ REMARKS: 'It leaks', FOLLOWACTION: 'MEETING', FOLLOWDT: '08-JAN-2030' });
+  expect(row).toMatchObject({ REMARKS: 'It leaks\nSeen', FOLLOWACTION: 'MEETING', FOLLOWDT: '08-JAN-2030' });
   send(admin, 'r2', { FOLLOWACTION: 'CALL', FOLLOWDT: '09-JAN-2030', REMARKS: 'Call first' });
   send(worker, 'w1', { ...visit, REMARKS: 'Seen twice' });
-  expect(row).toMatchObject({ FOLLOWACTION: 'CALL', FOLLOWDT: '09-JAN-2030' });
+  const REMARKS = 'It leaks\nSeen twice\nCall first';
+  expect(row).toMatchObject({ REMARKS, FOLLOWACTION: 'CALL', FOLLOWDT: '09-JAN-2030' });
   const entries = company.entries.filter(({ COMPLAINT_NO }) => COMPLAINT_NO === 'COM-A-9100');
   expect(entries.map(({ REMARKS, FOLLOWACTION }) => [REMARKS, FOLLOWACTION])).toEqual([
     ['It leaks', 'TASK'],

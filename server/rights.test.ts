@@ -98,7 +98,7 @@ it("a leader moves and opens his team's work, with an instruction in place of a 
   expect(row).toMatchObject({ REMARKS: text, EXTREM2: 'Go today', FOLLOWACTION: 'TASK' });
 });
 
-it('a milestone keeps its text when it is opened again, and its history has the remark', () => {
+it('a milestone keeps its text when it is opened again or replied to, and its history has the remark', () => {
   const project = of('PROJECT');
   const [held] = project.milestones;
   const row = project.visits.find(({ COMPLAINT_NO }) => COMPLAINT_NO === held.COMPLAINT_NO);
@@ -107,6 +107,9 @@ it('a milestone keeps its text when it is opened again, and its history has the 
   const open = { data: JSON.stringify({ SNO: row?.SNO }), followdt: '05-JAN-2030', remarks: 'One corner is missing' };
   ask('opencheckin.php', login, project, open);
   expect([row?.REMARKS, project.entries.at(-1)?.REMARKS]).toEqual([held.NAME, 'One corner is missing']);
+  const reply = { CALLNO: held.COMPLAINT_NO, REMARKS: 'Added', FOLLOWUP_ACTION: 'MEETING' };
+  ask('visitat_project.php', login, project, { data: JSON.stringify([reply]) });
+  expect([row?.REMARKS, project.entries.at(-1)?.REMARKS]).toEqual([held.NAME, 'Added']);
 });
 
 it('without the right to see all parties, whose places are marked gets those there, his own and the bases', () => {
