@@ -81,9 +81,9 @@ it.each([
     'visitat_project.php',
     { data: [{ REMARKS: 'Ill', FOLLOWUP_ACTION: 'ON LEAVE', FOLLOWUP_DT: '09-JAN-2030' }] },
   ],
-])('a leave from the form of %s is for the day that was chosen', (_, script, fields) => {
+])('a leave from the form of %s is for the day that was chosen, and keeps its photo', (_, script, fields) => {
   vi.setSystemTime(new Date(2030, 0, 5));
-  send(script, { PARTY, ...fields });
+  send(script, { PARTY, IMG: 'aGVsbG8=', ...fields });
   const days = { DT: '05-JAN-2030', LEAVE_FROM: '09-JAN-2030', LEAVE_TO: '09-JAN-2030' };
-  expect(company.visits.at(-1)).toMatchObject(days);
+  expect(company.visits.at(-1)).toMatchObject({ ...days, IMG_PATH1: expect.stringContaining('/files/') as string });
 });

@@ -177,6 +177,7 @@ export function markDay(call: Call, { action, party, remark, from = '', to = fro
     CHECKINLONG: text('LNG') || text('curr_longitude'),
     LEAVE_FROM,
     LEAVE_TO,
+    ...pictured(call),
   });
   const message = action === 'ON LEAVE' ? 'Leave marked successfully' : 'Attendance marked successfully';
   return { status: 'Success', message, sno: row.SNO, indbl: '' };
