@@ -27,6 +27,7 @@ export function broughtUp(saved: Data): Data {
   const companies = fresh.companies.map(company => {
     const held = saved.companies.find(({ tenant }) => tenant === company.tenant);
     if (!held) return company;
+    const phones = new Map(held.parties.map(({ PARTY, PHONE }) => [PARTY, PHONE]));
     const known = new Set(held.settings.map(({ TYPE }) => TYPE));
     return {
       ...company,
@@ -38,8 +39,12 @@ export function broughtUp(saved: Data): Data {
         ...company.settings.filter(({ TYPE }) => !known.has(TYPE)),
       ],
       counters: { ...company.counters, ...held.counters },
-      // Older servers kept a missing date as it came.
-      visits: held.visits.map(row => (row.FOLLOWDT ? { ...row, FOLLOWDT: dated(row.FOLLOWDT) } : row)),
+      // Older servers kept a missing date as it came, and a customer's former phone.
+      visits: held.visits.map(row => ({
+        ...row,
+        ...(row.FOLLOWDT && { FOLLOWDT: dated(row.FOLLOWDT) }),
+        ...(phones.has(row.PARTY) && { PHONE: phones.get(row.PARTY) }),
+      })),
     };
   });
   return { ...fresh, ...saved, companies };

@@ -52,6 +52,23 @@ it('a change keeps what the form did not know, and belongs to those who may', ()
   expect(ask('acs_modification.php', sales.users[0], record, sales).STATUS).toBe('success');
 });
 
+it("a customer's corrected phone is that of his records, and the one that hears of a new complaint", () => {
+  const party = company.parties[1];
+  const complaint = { COMPLAINT_NO: 'COM-RAVI-700', PARTY: party.PARTY, PHONE: party.PHONE };
+  company.visits.push(complaint);
+  const phones = () => [complaint.PHONE, broughtUp(data).companies[0].visits.at(-1)?.PHONE];
+  const former = party.PHONE ?? '';
+  ask('acs_modification.php', admin, { data: JSON.stringify({ party: party.PARTY, phone: '9700000007' }) });
+  expect(phones()).toEqual(['9700000007', '9700000007']);
+  // As an older server has left it.
+  complaint.PHONE = former;
+  expect(phones()).toEqual([former, '9700000007']);
+  const message = { type: 'Your complaint', party: party.PARTY, phone: former };
+  ask('dorvik_sms.php', ravi, { data: JSON.stringify(message) });
+  expect(data.outbox[0].to).toBe('9700000007');
+  company.visits.pop();
+});
+
 it('only an administrator renames a party, in all its records', () => {
   const { CODE, PARTY } = company.parties[0];
   const names = { code: CODE ?? '', old_party: PARTY ?? '', new_party: 'New Name' };

@@ -103,6 +103,9 @@ export function changeParty(call: Call, request: PartySaveRequest): PartyRow | u
   const row = rowOfRecord(request);
   const machines = 'CONTACT' in row && { CONTACT: machinesOf(call, party, request) };
   call.write<object>(party, `PARTY ${CODEC}`, { ...row, ...machines, PARTY, CODEC, AGENT: row.AGENT || AGENT });
+  // Its records hold the phone of their customer.
+  const own = 'PHONE' in row ? call.company.visits.filter(held => held.PARTY === PARTY) : [];
+  for (const held of own) held.PHONE = party.PHONE;
   tagBase(call, request, party);
   return party;
 }

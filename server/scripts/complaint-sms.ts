@@ -1,11 +1,13 @@
 import { randomBytes, randomInt } from 'node:crypto';
 import type { VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
+import { findParty } from '../party-table';
 import { byNumber, customerPhone, isConcerned } from './complaint-entries';
 import type { Company, Data } from '../tables';
 
 interface SmsData {
   type?: string;
+  party?: string;
   phone?: string;
   complaint_no?: string;
   company?: string;
@@ -55,7 +57,8 @@ function sendSms(call: Call): object {
     return { STATUS: 'error', MESSAGE: 'This complaint is not yours.' };
   }
   // The form may know an old phone, and whoever gets the link can rate.
-  const phone = closed ? customerPhone(call, closed) : message.phone;
+  const customer = type === 'Your complaint' ? findParty(call, message.party)?.PHONE : undefined;
+  const phone = closed ? customerPhone(call, closed) : customer || message.phone;
   if (!phone) return { STATUS: 'error', MESSAGE: 'The phone number is missing.' };
   const link = closed?.FOLLOWACTION === 'CLOSE' ? `\nPlease rate our service: ${feedbackLink(call, closed)}` : '';
   call.send('sms', phone, `${company}: complaint ${complaint_no} ${texts[type] ?? ''}. ${remark}`.trim() + link);
