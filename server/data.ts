@@ -28,14 +28,16 @@ export function broughtUp(saved: Data): Data {
     const held = saved.companies.find(({ tenant }) => tenant === company.tenant);
     if (!held) return company;
     const phones = new Map(held.parties.map(({ PARTY, PHONE }) => [PARTY, PHONE]));
-    const known = new Set(held.settings.map(({ TYPE }) => TYPE));
+    // Older servers kept there how each user is told of tasks.
+    const settings = held.settings.filter(({ TYPE }) => TYPE !== 'TASK TELEGRAM');
+    const known = new Set(settings.map(({ TYPE }) => TYPE));
     return {
       ...company,
       ...held,
       login: { ...company.login, ...held.login, timezone: company.login.timezone },
       users: held.users.map(user => ({ ...company.users.find(({ USR }) => USR === user.USR), ...user })),
       settings: [
-        ...held.settings.map(row => withBase(held, row)),
+        ...settings.map(row => withBase(held, row)),
         ...company.settings.filter(({ TYPE }) => !known.has(TYPE)),
       ],
       counters: { ...company.counters, ...held.counters },
