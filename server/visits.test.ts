@@ -255,4 +255,11 @@ it('a changed plan never puts a party into its beat twice', () => {
   expect(change(other.PARTYNM ?? '')).toMatchObject({ STATUS: 'error' });
   expect(change(plan.PARTYNM ?? '', '3')).toEqual({ STATUS: 'success' });
   expect(plan.VISIT_DAY).toBe('3');
+  // Nobody was at the party that takes its place, and none has ordered there.
+  const done = { PM_CNT: 2, ORDER_DT: '05-JAN-2026', LAST_ORDER_DT: '05-JAN-2026', LAST_VISIT_DT: '05-JAN-2026 9:00' };
+  Object.assign(plan, done);
+  change(plan.PARTYNM ?? '', '4');
+  expect(plan).toMatchObject(done);
+  change(company.parties.find(({ PARTY }) => !company.beats.some(({ PARTYNM }) => PARTYNM === PARTY))?.PARTY ?? '');
+  expect(plan).toMatchObject({ PM_CNT: 0, ORDER_DT: '', LAST_ORDER_DT: '', LAST_VISIT_DT: '' });
 });
