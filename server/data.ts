@@ -41,10 +41,11 @@ export function broughtUp(saved: Data): Data {
         ...company.settings.filter(({ TYPE }) => !known.has(TYPE)),
       ],
       counters: { ...company.counters, ...held.counters },
-      // Older servers kept a missing date as it came, and a customer's former phone.
+      // Older servers kept a missing date as it came, a customer's former phone, and his rating where nobody reads it.
       visits: held.visits.map(row => ({
         ...row,
         ...(row.FOLLOWDT && { FOLLOWDT: dated(row.FOLLOWDT) }),
+        ...(Number(row.FEEDBACK) && !row.RATING && { RATING: row.FEEDBACK }),
         ...(phones.has(row.PARTY) && { PHONE: phones.get(row.PARTY) }),
       })),
     };

@@ -68,6 +68,8 @@ export function markClosing({ user }: Call, row: VisitRow): void {
   const isClosed = row.FOLLOWACTION === 'CLOSE';
   if (isClosed === !!row.CLOSE_DT) return;
   Object.assign(row, { CLOSE_USR: isClosed ? user.USR : '', CLOSE_DT: isClosed ? getFormatDt(Date.now()) : '' });
+  // What is closed anew is rated anew.
+  if (!isClosed) Object.assign(row, { FEEDBACK: '0', RATING: '' });
 }
 
 /** The phone of a record's customer. It may have been corrected since. */

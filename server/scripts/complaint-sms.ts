@@ -97,7 +97,8 @@ function rate(data: Data, body: string): object {
   if (!(Number.isInteger(stars) && stars >= 1 && stars <= 10 && amount >= 0 && Number.isFinite(amount))) {
     return { status: 'ERROR', message: 'The rating could not be read.' };
   }
-  complaint.FEEDBACK = String(stars);
+  // Managers read it as the task's rating.
+  complaint.FEEDBACK = complaint.RATING = String(stars);
   complaint.COMP_DETAIL = [{ ...complaint.COMP_DETAIL?.[0], DESCP7: String(amount) }];
   return { status: 'SUCCESS', message: 'Thank you for your feedback.' };
 }
