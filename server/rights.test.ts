@@ -1,3 +1,4 @@
+import { read, utils } from '@e965/xlsx';
 import Fastify from 'fastify';
 import type { GentblRow, PartyRow, StatusReply, VisitRow } from '../src/session/rows';
 import { Call } from './call';
@@ -17,6 +18,12 @@ function ask<T>(script: string, CNSTR: string, company: Company, fields: Record<
   const caller = whoCalls(data, body);
   return caller && (scripts[script](new Call(data, caller.company, caller.user, body, caller.link, caller.home)) as T);
 }
+
+/** The rows of a spreadsheet that a script has written. */
+const sheetOf = (name = ''): Record<string, string>[] => {
+  const { SheetNames, Sheets } = read(data.files.get(name));
+  return utils.sheet_to_json(Sheets[SheetNames[0]]);
+};
 
 interface Edition {
   APP_TYPE: string;
@@ -124,6 +131,8 @@ it('without the right to see all parties, whose places are marked gets those the
     seen.filter(({ STATE, STATION, AGENT }) => !(STATE === 'Delhi' || STATION === 'Jaipur' || AGENT === 'RAVI')),
   ).toEqual([]);
   expect(seen.map(({ PARTY }) => PARTY)).toContain('Head Office');
+  const sheet = () => sheetOf(ask<StatusReply>('party_excel.php', login, marketing)?.MESSAGE).map(row => row['Party']);
+  expect(sheet()).toEqual(seen.map(({ PARTY }) => PARTY));
   marketing.areas = {};
   expect(parties()).toHaveLength(all);
 });
@@ -177,6 +186,19 @@ it("a task's chat opens to its people, administrators and who leads one of them"
   task.subadmins[stranger?.USR ?? ''] = [ALLOCATE_TO ?? ''];
   expect(reads(stranger?.USR)).toBe(true);
 });
+
+it.each(['task_excel_with_pending.php', 'taskStatus_excel.php'])(
+  '%s, asked by a number alone, tells of a task to its people',
+  script => {
+    const { COMPLAINT_NO, REMARKS, ALLOCATE_TO } = task.visits.find(({ USR }) => USR !== 'JOSEPH') ?? {};
+    const textTo = (user = '') => {
+      const login = issueHandle(data, { tenant: task.tenant, user });
+      const name = ask<string>(script, login, task, { data: JSON.stringify([{ COMPLAINT_NO }]) });
+      return sheetOf(name)[0]['Remark'];
+    };
+    expect([textTo(ALLOCATE_TO ?? ''), textTo('JOSEPH')]).toEqual([REMARKS, undefined]);
+  },
+);
 
 it("a view that isn't there shows no tasks", () => {
   const login = issueHandle(data, { tenant: task.tenant, user: 'RAVI' });
