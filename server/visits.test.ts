@@ -17,7 +17,7 @@ function recorded(user: number, ...requests: [script: string, fields: Record<str
   return company.visits.findLast(({ USR }) => USR === caller.USR) ?? {};
 }
 
-it('a visit is paid by the same record, whether there was a network or not', () => {
+it('a visit is paid by the same record, whether there was a network or not, and by no rate or distance that it names', () => {
   const visit = {
     PARTY: 'regal opticals',
     DT: '05-JAN-2026',
@@ -28,14 +28,14 @@ it('a visit is paid by the same record, whether there was a network or not', () 
     RECEIPT_TYPE: 'B-1',
     RECEIPT_NO: '101',
     TRANSPORT_MODE: 'CAR',
-    TRANSPORT_MODE_RS: '9',
+    TRANSPORT_MODE_RS: '500',
     meter_reading: '1200',
   };
   const left = { COUTDEVDT: '05-JAN-2026 10:00:00' };
   const online = recorded(
     0,
     ['visitat_receipt.php', { ...visit, diffmtr: '150' }],
-    ['checkout.php', { ...left, diffmtr: '80', meter_reading: '1250', meter_difference: '50' }],
+    ['checkout.php', { ...left, diffmtr: '80', meter_reading: '1250', meter_difference: '9000' }],
   );
   const queued = {
     ...visit,
@@ -44,7 +44,7 @@ it('a visit is paid by the same record, whether there was a network or not', () 
     diffmtr_in: 150,
     diffmtr: 80,
     meter_out: 1250,
-    meter_difference: 50,
+    meter_difference: 9000,
   };
   const offline = recorded(1, ['visitat_receipt_offline.php', { data: JSON.stringify([queued]) }]);
 
@@ -55,6 +55,7 @@ it('a visit is paid by the same record, whether there was a network or not', () 
     RECEIPT_NO: '101',
     DIST_MTR: '150',
     OUT_DIST_MTR: '80',
+    TRANSPORT_MODE_RS: '9',
     INITIAL_METER: '1200',
     METER: '1250',
     METER_DIFF: '50',
@@ -62,6 +63,16 @@ it('a visit is paid by the same record, whether there was a network or not', () 
   });
   const { SNO, SNO_LOCAL, USR } = offline;
   expect(offline).toEqual({ ...online, SNO, SNO_LOCAL, USR, RECEIPT_NO: '102' });
+});
+
+it.each([
+  ['none, which needs no meter', { TRANSPORT_MODE: '', TRANSPORT_MODE_RS: '0' }, '0'],
+  ['one that the company does not pay', { TRANSPORT_MODE: 'BOAT', TRANSPORT_MODE_RS: '500' }, '0'],
+  ['one without its rate', { TRANSPORT_MODE: 'BIKE' }, '4'],
+  ['nothing at all', {}, ''],
+])('the rate of a day that names %s', (_, fields, rate) => {
+  const visit = { PARTY: 'regal opticals', dttm: '05-JAN-2026 9:07', ...fields };
+  expect(recorded(0, ['visitat_receipt.php', visit]).TRANSPORT_MODE_RS).toBe(rate);
 });
 
 it('a visit that comes again the next morning took place when it was first saved', () => {

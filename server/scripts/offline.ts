@@ -102,7 +102,7 @@ function saveVisit(call: Call, entry: VisitQueueEntry): Refusal {
 function closeVisit(call: Call, visit: VisitRow, entry: CheckOutEntry): void {
   if (!entry.COUTDEVDT || visit.OUTTIME) return;
   const { FOLLOWACTION } = visit;
-  Object.assign(visit, queuedCheckOut(sentBy(entry)));
+  Object.assign(visit, queuedCheckOut(visit, sentBy(entry)));
   // A visit becomes no working day by its check-out.
   if (isOfDay(visit.FOLLOWACTION) && !isOfDay(FOLLOWACTION)) visit.FOLLOWACTION = FOLLOWACTION;
   markClosing(call, visit);

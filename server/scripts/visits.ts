@@ -21,6 +21,7 @@ import {
   endOfDay,
   isCheckIn,
   isOfDay,
+  metered,
   openVisits,
 } from './visit-table';
 import { runningDay } from './working-day';
@@ -68,8 +69,7 @@ function saveCheckOut(call: Call): SavedVisit | { alert: string; alert_message: 
     if (text('vis_followdt') === 'N' && dated(text('followdt'))) visit.FOLLOWDT = text('followdt');
     markClosing(call, visit);
   }
-  if (text('meter_reading'))
-    Object.assign(visit, { METER: text('meter_reading'), METER_DIFF: text('meter_difference') });
+  if (text('meter_reading')) Object.assign(visit, metered(visit, text('meter_reading')));
   if (text('endday_fields') === 'Y') {
     const [VISITED_PARTIES, BOOKED_PARTIES, BOOKED_PCS] = ['visited_parties', 'booked_parties', 'booked_pcs'].map(text);
     Object.assign(visit, { VISITED_PARTIES, BOOKED_PARTIES, BOOKED_PCS } satisfies VisitRow);
