@@ -1,6 +1,6 @@
 import { read, utils } from '@e965/xlsx';
 import Fastify from 'fastify';
-import type { GentblRow, PartyRow, StatusReply, VisitRow } from '../src/session/rows';
+import type { GentblRow, PartyRow, SaveReply, StatusReply, VisitRow } from '../src/session/rows';
 import { Call } from './call';
 import { freshData } from './data';
 import { issueHandle, whoCalls } from './login';
@@ -199,6 +199,17 @@ it.each(['task_excel_with_pending.php', 'taskStatus_excel.php'])(
     expect([textTo(ALLOCATE_TO ?? ''), textTo('JOSEPH')]).toEqual([REMARKS, undefined]);
   },
 );
+
+it("a complaint's bill is shown to its people, administrators and who leads one of them", () => {
+  const complaint = { COMPLAINT_NO: 'COM-RAVI-810', USR: 'RAVI', ALLOCATE_TO: 'SUNIL', BILLCLOSE_TYPE: 'BILL RAISED' };
+  task.visits.push(complaint);
+  const sees = (user: string) => {
+    const login = issueHandle(data, { tenant: task.tenant, user });
+    const asked = { complaint_no: complaint.COMPLAINT_NO, bill_type: 'BILL RAISED' };
+    return ask<SaveReply>('billclose_info.php', login, task, asked)?.status === 'Success';
+  };
+  expect(['RAVI', 'SUNIL', 'MEENA', 'ADMIN', 'FARAH'].map(sees)).toEqual([true, true, true, true, false]);
+});
 
 it("a view that isn't there shows no tasks", () => {
   const login = issueHandle(data, { tenant: task.tenant, user: 'RAVI' });

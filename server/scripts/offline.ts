@@ -13,7 +13,7 @@ import { markClosing } from './complaint-entries';
 import { masterScripts } from './masters';
 import { freeReceipt } from './receipts';
 import { saveBeat } from './visit-beats';
-import { checkIn, isOfDay, queuedCheckOut, Sent } from './visit-table';
+import { checkIn, isOfDay, ownCheckIn, queuedCheckOut, Sent } from './visit-table';
 
 /** Why an entry is refused; nothing once it is saved. */
 type Refusal = string | undefined;
@@ -110,8 +110,7 @@ function closeVisit(call: Call, visit: VisitRow, entry: CheckOutEntry): void {
 }
 
 function saveCheckOut(call: Call, entry: CheckOutEntry): Refusal {
-  const { company, user } = call;
-  const visit = company.visits.find(({ SNO, USR }) => SNO === entry.SNO && USR === user.USR);
+  const visit = ownCheckIn(call, entry.SNO);
   if (!visit) return 'This visit does not exist any more.';
   closeVisit(call, visit, entry);
   return undefined;

@@ -79,6 +79,10 @@ export const queuedCheckOut = (visit: VisitRow, sent: Sent): VisitRow => ({
   ...(dated(sent('FOLLOWDT')) && { FOLLOWDT: sent('FOLLOWDT') }),
 });
 
+/** What a check-out ends. A task or a complaint has its own ways to be closed. */
+export const ownCheckIn = ({ company, user }: Call, sno?: string): VisitRow | undefined =>
+  company.visits.find(visit => visit.SNO === sno && visit.USR === user.USR && isCheckIn(visit));
+
 const ownOpen = ({ company, user }: Call): VisitRow[] =>
   company.visits.filter(visit => isCheckIn(visit) && visit.USR === user.USR && !visit.OUTTIME);
 

@@ -23,6 +23,7 @@ import {
   isOfDay,
   metered,
   openVisits,
+  ownCheckIn,
 } from './visit-table';
 import { runningDay } from './working-day';
 
@@ -52,8 +53,8 @@ function saveVisit(call: Call): SavedVisit {
 }
 
 function saveCheckOut(call: Call): SavedVisit | { alert: string; alert_message: string; message: string } {
-  const { company, user, text } = call;
-  const visit = company.visits.find(({ SNO, USR }) => USR === user.USR && SNO === text('SNO'));
+  const { text } = call;
+  const visit = ownCheckIn(call, text('SNO'));
   const refused = (message: string) => ({ alert: 'Y', alert_message: message, message });
   if (!visit) return refused('This visit was not found.');
   // The same check-out comes again where its answer was lost.
