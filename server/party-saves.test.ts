@@ -163,6 +163,8 @@ it('what comes under a former name belongs to the party, until another one has i
     return [online, of.visits.at(-1)?.PARTY, of.beats.at(-1)?.PARTYNM, of.bills.at(-1)?.['party']];
   };
   expect(new Set(send())).toEqual(new Set(['Blue Door']));
+  const history = ask('cusHstRprt.php', boss, { party: PARTY ?? '' }, of);
+  expect(history).toContainEqual(expect.objectContaining({ PARTY: 'Blue Door' }));
   expect(ask('acsmaster_wbdlr.php', user, { data: JSON.stringify({ party: PARTY }) }, of).STATUS).toBe('success');
   expect(new Set(send())).toEqual(new Set([PARTY]));
 });
