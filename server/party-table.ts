@@ -1,24 +1,22 @@
 import { getFormatDt } from '../src/platform/dates';
 import { formSettings } from '../src/parties/new-party-offline/form-settings';
 import type { PartySaveRequest } from '../src/session/offline/entries';
-import { rowOfRecord, text } from '../src/session/party-row';
+import { rowOfRecord, text, tidyName } from '../src/session/party-row';
 import type { PartyRow } from '../src/session/rows';
 import type { Call } from './call';
-
-export const tidy = (name: unknown): string => text(name).trim().replace(/\s+/g, ' ');
 
 type OfCompany = Pick<Call, 'company'>;
 
 /** The party that has this name now. */
 export function partyNamed({ company }: OfCompany, name: unknown): PartyRow | undefined {
-  const wanted = tidy(name).toLowerCase();
+  const wanted = tidyName(name).toLowerCase();
   return company.parties.find(({ PARTY }) => PARTY?.toLowerCase() === wanted);
 }
 
 /** The party that a name stands for. Devices that didn't hear of a new name go on with the old one. */
 export function findParty(call: OfCompany, name: unknown): PartyRow | undefined {
   const { parties, formerNames = {} } = call.company;
-  const former = tidy(name).toLowerCase();
+  const former = tidyName(name).toLowerCase();
   const code = Object.hasOwn(formerNames, former) ? formerNames[former] : undefined;
   return partyNamed(call, name) ?? (code ? parties.find(({ CODE }) => CODE === code) : undefined);
 }
@@ -30,7 +28,7 @@ export function ownParty(call: Call, name: unknown): PartyRow | undefined {
 }
 
 /** The name under which a record is kept. What stands for no party may have one later: without blanks too many. */
-export const presentName = (call: Call, name: string): string => findParty(call, name)?.PARTY ?? tidy(name);
+export const presentName = (call: Call, name: string): string => findParty(call, name)?.PARTY ?? tidyName(name);
 
 /** A tagged party is where the user's days begin, from the next login on, until its tag is taken away. */
 export function tagBase({ user, rights }: Call, request: PartySaveRequest, { PARTY }: PartyRow): void {
@@ -45,7 +43,7 @@ export function newParty(call: Call, request: PartySaveRequest): PartyRow {
   const { tenant } = call.company;
   return {
     ...rowOfRecord(request),
-    PARTY: tidy(request.party),
+    PARTY: tidyName(request.party),
     CODEC: String(1000 + number),
     CODE: `${tenant}${String(number).padStart(5, '0')}`,
     AGENT: call.user.USR,

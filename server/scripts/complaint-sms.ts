@@ -69,7 +69,7 @@ export const complaintSmsScripts: Scripts = { 'dorvik_sms.php': changes(sendSms)
 
 // The customer's side: nobody is logged in, so the link alone tells whose complaint it is.
 
-export function linked(data: Data, body: string) {
+function linked(data: Data, body: string) {
   const values = new URLSearchParams(body);
   const [number, mark] = [values.get('complaint_no') ?? '', values.get('unm') ?? ''];
   const isOf = ({ feedbackMarks }: Company): boolean =>

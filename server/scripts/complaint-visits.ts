@@ -148,7 +148,7 @@ function visit(call: Call): object {
 }
 
 /** The values between the single quotes of a list; a quote within a value stands twice. */
-export const quotedValues = (list: string): string[] =>
+const quotedValues = (list: string): string[] =>
   [...list.matchAll(/'((?:[^']|'')*)'/g)].map(([, value]) => value.replaceAll("''", "'"));
 
 /** The answers to the company's own questions. They come as pieces of a statement, of which only names and values count. */

@@ -5,9 +5,10 @@ import type {
   PartySaveRequest,
   VisitQueueEntry,
 } from '../../src/session/offline/entries';
+import { tidyName } from '../../src/session/party-row';
 import type { AnyRow, VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts, word } from '../call';
-import { changeParty, findParty, lacksPhone, newParty, partyNamed, tagBase, tidy } from '../party-table';
+import { changeParty, findParty, lacksPhone, newParty, partyNamed, tagBase } from '../party-table';
 import { keepPicture } from '../services';
 import { markClosing } from './complaint-entries';
 import { masterScripts } from './masters';
@@ -40,7 +41,7 @@ function saveParty(call: Call, request: PartySaveRequest): AnyRow {
   const PHONE = word(request.phone);
   const answer = { OLD_PARTY, PHONE, PARTYEXISTS: existing ? 'YES' : 'NO' };
   if (existing) return { ...answer, PARTY: existing.PARTY, STATUS: 'SUCCESS' };
-  const PARTY = tidy(OLD_PARTY);
+  const PARTY = tidyName(OLD_PARTY);
   if (!PARTY) return { ...answer, PARTY, ...outcome('The party has no name.') };
   if (lacksPhone(call, PHONE)) return { ...answer, PARTY, ...outcome('The phone number is missing.') };
   const party = call.once(parties, 'CODEC', () => newParty(call, request), {}, key);

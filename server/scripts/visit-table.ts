@@ -109,7 +109,7 @@ export function openVisits(call: Call): { CNT: number; SDT: string; VDATA: OpenV
 }
 
 /** The last start of a day that the user marked today. */
-export const dayStart = ({ company, user }: Call): VisitRow | undefined =>
+const dayStart = ({ company, user }: Call): VisitRow | undefined =>
   company.visits.findLast(
     visit => visit.USR === user.USR && visit.FOLLOWACTION === 'ATTENDANCE' && isCheckIn(visit) && visit.DT === today(),
   );
