@@ -46,7 +46,7 @@ export function broughtUp(saved: Data): Data {
         ...row,
         ...(row.FOLLOWDT && { FOLLOWDT: dated(row.FOLLOWDT) }),
         ...(Number(row.FEEDBACK) && !row.RATING && { RATING: row.FEEDBACK }),
-        ...(phones.has(row.PARTY) && { PHONE: phones.get(row.PARTY) }),
+        PHONE: phones.get(row.PARTY) || row.PHONE,
       })),
     };
   });
