@@ -45,7 +45,7 @@ export class UpldimgPage implements ViewWillEnter {
   ];
   protected seltype: Kind = 'PRD';
   protected selitem = '';
-  /** Of the product that was picked last. */
+  /** Of the product in the form: "" for a category, and while none is chosen. */
   private code = '';
   /** The address to record. */
   protected img = '';
@@ -91,9 +91,7 @@ export class UpldimgPage implements ViewWillEnter {
     if (!this.items.items.length && !(await answerOf(this.user, this.items.load(), this.checkRadVal))) return;
     if (this.life.destroyed) return;
     const picked = await this.pickers.row<ItemRow>('ITEMLIST', this.items.items);
-    if (!picked) return;
-    this.code = picked.CODE ?? '';
-    this.begin(picked.NAME, picked.NAR);
+    if (picked) this.begin(picked.NAME, picked.NAR, picked.CODE);
   }
 
   private async callCtgList(): Promise<void> {
@@ -111,8 +109,9 @@ export class UpldimgPage implements ViewWillEnter {
     this.img = item?.NAR ?? '';
   }
 
-  private begin(name?: string | null, picture?: string | null): void {
+  private begin(name?: string | null, picture?: string | null, code?: string | null): void {
     this.selitem = name ?? '';
+    this.code = code ?? '';
     this.show(picture ?? '');
     this.unsaved.begin({ selitem: this.selitem, img: this.img });
   }
