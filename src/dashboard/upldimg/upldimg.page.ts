@@ -58,6 +58,7 @@ export class UpldimgPage implements ViewWillEnter {
     this.seltype = 'PRD';
     void this.gentblParam();
     void this.loadCategories();
+    void this.loadProducts();
   }
 
   mayBeLeft(): MayBeLeft {
@@ -75,6 +76,12 @@ export class UpldimgPage implements ViewWillEnter {
     else if (answer?.STATUS) this.user.showtoast(answer.MESSAGE ?? '');
   };
 
+  /** Some editions don't load the products at the login; a name may be typed before they come. */
+  private readonly loadProducts = async (): Promise<void> => {
+    if (this.items.items.length || !(await answerOf(this.user, this.items.load(), this.loadProducts))) return;
+    if (this.seltype === 'PRD' && !this.code) this.typed();
+  };
+
   // Choosing
 
   protected async choose(kind: Kind): Promise<void> {
@@ -87,7 +94,6 @@ export class UpldimgPage implements ViewWillEnter {
     this.seltype === 'PRD' ? this.callProdList() : this.callCtgList();
 
   private async callProdList(): Promise<void> {
-    // Some editions don't load the products at the login.
     if (!this.items.items.length && !(await answerOf(this.user, this.items.load(), this.checkRadVal))) return;
     if (this.life.destroyed) return;
     const picked = await this.pickers.row<ItemRow>('ITEMLIST', this.items.items);
