@@ -252,10 +252,21 @@ test('a requisition is filled from a category, saved, called up and changed', as
   await page.getByRole('button', { name: 'Select Category' }).click();
   await expect(page.getByText('Select Party', { exact: true })).toBeVisible();
   await pickParty(page, 'Lotus Steel');
+  // A category whose items come late replaces nothing that was entered meanwhile.
+  let send = (): void => undefined;
+  const held = new Promise<void>(done => (send = done));
+  await page.getByRole('button', { name: 'Select Category' }).click();
+  const oils = page.getByRole('button', { name: 'OILS' });
+  await oils.waitFor();
+  await page.route('**/P_reqcat.php', async route => (await held, route.continue()), { times: 1 });
+  await oils.click();
   await page.getByRole('button', { name: 'All Category' }).click();
   await page.getByRole('checkbox', { name: 'Toor Dal Small' }).check();
   await page.getByRole('checkbox', { name: 'Toor Dal Large' }).check();
   await page.getByRole('button', { name: 'Done' }).click();
+  const items = page.waitForResponse('**/P_reqcat.php');
+  send();
+  await (await items).finished();
   await page.getByRole('button', { name: 'Save', exact: true }).click();
   await expect(page.getByText('Enter Quantity for Toor Dal Large')).toBeVisible();
   await page.getByRole('button', { name: 'Less Toor Dal Large' }).click();
