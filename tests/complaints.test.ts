@@ -1,10 +1,5 @@
 import { expect, Page, test } from '@playwright/test';
-import { login, ready, scriptsOf, tenants } from './login';
-
-const press = (page: Page, name: string | RegExp): Promise<void> =>
-  page.getByRole('button', { name, exact: true }).click();
-const pick = (page: Page, text: string): Promise<void> =>
-  page.locator('app-partylist').getByText(text, { exact: true }).first().click();
+import { login, pick, press, ready, scriptsOf, tenants } from './login';
 
 interface Message {
   channel: string;

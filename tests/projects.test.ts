@@ -1,13 +1,8 @@
-import { expect, Page, Route, test } from '@playwright/test';
-import { login, scriptsOf, tenants } from './login';
+import { expect, Route, test } from '@playwright/test';
+import { login, pick, press, scriptsOf, tenants } from './login';
 
 test.use({ actionTimeout: 15_000 });
 test.slow();
-
-const press = (page: Page, name: string | RegExp): Promise<void> =>
-  page.getByRole('button', { name, exact: true }).click();
-const pick = (page: Page, text: string): Promise<void> =>
-  page.locator('app-partylist').getByText(text, { exact: true }).first().click();
 
 /** A picture of one red point. */
 const picture = Buffer.from(
