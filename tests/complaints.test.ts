@@ -272,6 +272,8 @@ test('a reply takes nothing back that others have changed since, and none goes t
   expect(await stored()).toMatchObject({ FOLLOWDT: '05-JAN-2037', FOLLOWACTION: 'MEETING' });
 
   await open();
+  // Who goes on with a complaint reads what others have written on it.
+  await expect(page.getByText(/Away\s+Nobody opened/)).toBeVisible();
   const { OTP } = (await ask('getOtp.php', { complaint_no: COMPLAINT_NO, phone: '1' }))[0];
   await ask('close_checkin.php', { complaint_no: COMPLAINT_NO, action: 'CLOSE', OTP });
   await press(page, 'Save');
