@@ -2,7 +2,7 @@ import { StationRow } from '../../session/rows';
 import { PartyForm } from '../../shared/party/party-record';
 import { Refusal } from '../../shared/form/refuse';
 import { refusalOfProject } from '../project-checks';
-import { FormSettings } from './form-settings';
+import { FormSettings, hasPersonField } from './form-settings';
 
 interface Asked {
   app_type: string;
@@ -19,10 +19,8 @@ const isListed = (stations: StationRow[], column: keyof StationRow, text: unknow
 /** Why a new party can't be saved, in the order in which the form is read. What it doesn't show isn't asked for. */
 export function refusalOfNew(form: PartyForm, { app_type, settings, stations }: Asked): Refusal | undefined {
   const free = !form.tag_attend;
-  const { showpersongrid, showperson, showphone, showaddress, showtype } = settings;
-  // The table of people always has the first one's name and phone.
-  const isAsked = (own: unknown): boolean => showpersongrid === 'Y' || (showpersongrid === 'N' && own === 'Y');
-  const [asksPerson, asksPhone] = [isAsked(showperson), isAsked(showphone)];
+  const { showaddress, showtype } = settings;
+  const [asksPerson, asksPhone] = (['showperson', 'showphone'] as const).map(own => hasPersonField(settings, own));
   const checks: Check[] = [
     !String(form.name ?? '').trim() && ['name', 'Party Name is missing'],
     app_type === 'PROJECT' && refusalOfProject(form),
