@@ -1,5 +1,5 @@
 import { NavigationError, NavigationStart, Router } from '@angular/router';
-import { restart } from '../platform/windows';
+import { missFiles, restart } from '../platform/windows';
 import { UserService } from '../session/user/user.service';
 import { Direction } from '../shared/form/page-stack';
 
@@ -19,8 +19,9 @@ export function tellMissingFiles(router: Router, user: UserService): void {
     if (event instanceof NavigationStart) ({ direction } = nav as unknown as { direction: Direction });
     if (!(event instanceof NavigationError)) return;
     const [{ url }, way] = [event, direction];
-    if (router.navigated) user.internetchecker(() => goAgain(url, way), 'ACTION');
-    else void startAgain(user);
+    if (!router.navigated) return void startAgain(user);
+    user.internetchecker(() => goAgain(url, way), 'ACTION');
+    void missFiles(url, new URL(url.slice(1), document.baseURI));
   });
 }
 

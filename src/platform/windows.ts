@@ -46,6 +46,21 @@ export function restart(address: string | URL = location.href): void {
   else location.replace(address);
 }
 
+const missed = new Set<unknown>();
+
+/**
+ * Firefox never asks again for a file that didn't come, until the page is loaded anew. That happens where the same is
+ * missed again though the server answers: without one it would cost the page, too.
+ */
+export async function missFiles(wanted: unknown, address: string | URL = location.href): Promise<void> {
+  if (!missed.has(wanted)) return void missed.add(wanted);
+  const { href } = location;
+  const answer = await fetch(document.baseURI, { method: 'HEAD', cache: 'no-store' }).catch(() => undefined);
+  if (!answer?.ok || location.href !== href) return;
+  if (String(address) === href) location.reload();
+  else location.assign(address);
+}
+
 let calling = false;
 
 /** Whether the link opens another app, as a phone number does. */

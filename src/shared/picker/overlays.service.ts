@@ -2,6 +2,7 @@ import { inject, Injectable, Type } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { PopoverController } from '@ionic/angular/popover-controller';
 import { modals } from '../../pages';
+import { missFiles } from '../../platform/windows';
 import { UserService } from '../../session/user/user.service';
 import { isOpening } from './opening';
 
@@ -94,6 +95,7 @@ export class Overlays {
     if (pathname !== location.pathname && shared.calledfor !== 'UPDATE') return undefined;
     if (!component) {
       this.user.showtoast('The answer did not arrive.');
+      void missFiles(files);
       return undefined;
     }
     Object.assign(this.user, shared);
