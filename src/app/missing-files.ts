@@ -18,10 +18,10 @@ export function tellMissingFiles(router: Router, user: UserService): void {
   router.events.subscribe(event => {
     if (event instanceof NavigationStart) ({ direction } = nav as unknown as { direction: Direction });
     if (!(event instanceof NavigationError)) return;
-    const [{ url }, way] = [event, direction];
+    const [{ url, error }, way] = [event, direction];
     if (!router.navigated) return void startAgain(user);
     user.internetchecker(() => goAgain(url, way), 'ACTION');
-    void missFiles(url, new URL(url.slice(1), document.baseURI));
+    void missFiles(url, error, new URL(url.slice(1), document.baseURI).href);
   });
 }
 

@@ -50,14 +50,16 @@ const missed = new Set<unknown>();
 
 /**
  * Firefox never asks again for a file that didn't come, until the page is loaded anew. That happens where the same is
- * missed again though the server answers: without one it would cost the page, too.
+ * missed again though the server can be asked for it: else it would cost the page, too.
  */
-export async function missFiles(wanted: unknown, address: string | URL = location.href): Promise<void> {
+export async function missFiles(wanted: unknown, failure: unknown, address = location.href): Promise<void> {
   if (!missed.has(wanted)) return void missed.add(wanted);
   const { href } = location;
-  const answer = await fetch(document.baseURI, { method: 'HEAD', cache: 'no-store' }).catch(() => undefined);
-  if (!answer?.ok || location.href !== href) return;
-  if (String(address) === href) location.reload();
+  // Browsers name the file in their own words, or not at all.
+  const [file = document.baseURI] = /https?:\S+\.js/.exec(String(failure)) ?? [];
+  const answer = await fetch(file, { method: 'HEAD', cache: 'no-store' }).catch(() => undefined);
+  if (!answer || location.href !== href) return;
+  if (address === href) location.reload();
   else location.assign(address);
 }
 

@@ -90,12 +90,13 @@ export class Overlays {
     create: (component: Type<unknown>) => Promise<Overlay>,
   ): Promise<Overlay | undefined> {
     const { pathname } = location;
-    const component = await files().catch(() => undefined);
+    let failure: unknown;
+    const component = await files().catch((reason: unknown) => void (failure = reason));
     // Who has gone Back meanwhile must not find it open over the next page. A newer version concerns every page.
     if (pathname !== location.pathname && shared.calledfor !== 'UPDATE') return undefined;
     if (!component) {
       this.user.showtoast('The answer did not arrive.');
-      void missFiles(files);
+      void missFiles(files, failure);
       return undefined;
     }
     Object.assign(this.user, shared);
