@@ -1,6 +1,11 @@
 import { base64, pairs } from '../src/platform/form';
-import type { StatusReply } from '../src/session/rows';
-import type { CompanyConnectionRow, UserAccountData, UserAccountRow } from '../src/session/rows/dashboard';
+import type { GentblRow, StatusReply } from '../src/session/rows';
+import type {
+  CompanyConnectionRow,
+  MarkedUserRow,
+  UserAccountData,
+  UserAccountRow,
+} from '../src/session/rows/dashboard';
 import { Call } from './call';
 import { freshData } from './data';
 import { login, whoCalls } from './login';
@@ -82,6 +87,37 @@ it('a company’s connection, in base64 as the accounts page sends it, opens its
   const sent = pairs({ CNSTR: base64(CONNSTR), USR: base64(CONNUSR) });
   expect(whoCalls(data, sent, { script: 'createUser.php' })?.user.USR).toBe('ADMIN');
   expect(whoCalls(data, sent, { script: 'devparty.php' })).toBeUndefined();
+});
+
+it.each<[way: string, change: (phone: string) => StatusReply]>([
+  ['in his profile', phone => ask('SUNIL', 'resetpassword.php', { type: 'info', usernm: 'SUNIL', phone })],
+  [
+    'in his account',
+    phone => {
+      const fields = { usr: 'SUNIL', pwd: base64('unchanged/SUNIL'), phone };
+      return ask('ADMIN', 'createUser.php', { mode: 'MODIFY', data: account(fields) });
+    },
+  ],
+  [
+    'among the marks',
+    PHONE => {
+      const { DATA } = ask<{ DATA: MarkedUserRow[] }>('ADMIN', 'subadmin.php', {});
+      const data = DATA.map(row => (row.USR === 'SUNIL' ? { ...row, PHONE } : row));
+      return ask('ADMIN', 'subadmin.php', { type: 'SAVE_SUBADMIN', data: JSON.stringify(data) });
+    },
+  ],
+])('who gets another phone %s is written to there, but for a number that is for messages alone', (_, change) => {
+  const user = company.users.find(({ USR }) => USR === 'SUNIL');
+  const told = (phone: string) => {
+    expect(change(phone).STATUS).toBe('success');
+    const lists = ask<Record<string, GentblRow[]>>('RAVI', 'telegram_gentbl.php', {});
+    return lists['TASK TELEGRAM'].find(({ NAME }) => NAME === 'SUNIL')?.PRODCONS;
+  };
+  // As older servers have stored it.
+  Object.assign(user ?? {}, { PHONE: '9811000001', WHATSAPP: '9811000001' });
+  expect([told('9811000002'), told('9811000003')]).toEqual(['9811000002', '9811000003']);
+  Object.assign(user ?? {}, { WHATSAPP: '9822000000' });
+  expect(told('9811000004')).toBe('9822000000');
 });
 
 it('administrators alone mark and map, and a sub-admin sees what his users do', () => {

@@ -3,6 +3,7 @@ import { Call } from './call';
 import { freshData } from './data';
 import { requestBody } from './request-body';
 import { scripts } from './scripts';
+import { feedbackScripts } from './scripts/complaint-sms';
 
 const data = freshData();
 const [company] = data.companies;
@@ -74,6 +75,26 @@ describe('who closed a record, and when, follows its state', () => {
   });
 });
 
+it('a customer rates each repair, for his managers to read', () => {
+  const COMPLAINT_NO = 'TSK-rated';
+  const row: VisitRow = { SNO: 'rated', COMPLAINT_NO, PARTY, USR: worker.USR, FOLLOWACTION: 'TASK', FEEDBACK: '0' };
+  company.visits.push(row);
+  company.feedbackMarks[COMPLAINT_NO] = 'mark';
+  const rated = ['8', '3'].map(feedback => {
+    send('modify_followup_manage.php', { sno: row.SNO, action: 'CLOSE', next_followdt: '05-JAN-2030' }, admin);
+    const sent = requestBody({ complaint_no: COMPLAINT_NO, unm: 'mark', feedback, COLLECTED_AMOUNT: '0' });
+    const { answer } = feedbackScripts['update_feedback.php'](data, sent);
+    const { RATING } = row;
+    send('modify_followup_manage.php', { sno: row.SNO, action: 'TASK', next_followdt: '05-JAN-2030' }, admin);
+    return [answer, RATING, row.RATING];
+  });
+  const status = expect.objectContaining({ status: 'SUCCESS' }) as unknown;
+  expect(rated).toEqual([
+    [status, '8', ''],
+    [status, '3', ''],
+  ]);
+});
+
 it.each([
   ['a complaint', 'visitat_complaint.php', { REMARKS: 'Ill', FOLLOWACTION: 'ON LEAVE', FOLLOWDT: '09-JAN-2030' }],
   [
@@ -81,9 +102,9 @@ it.each([
     'visitat_project.php',
     { data: [{ REMARKS: 'Ill', FOLLOWUP_ACTION: 'ON LEAVE', FOLLOWUP_DT: '09-JAN-2030' }] },
   ],
-])('a leave from the form of %s is for the day that was chosen', (_, script, fields) => {
+])('a leave from the form of %s is for the day that was chosen, and keeps its photo', (_, script, fields) => {
   vi.setSystemTime(new Date(2030, 0, 5));
-  send(script, { PARTY, ...fields });
+  send(script, { PARTY, IMG: 'aGVsbG8=', ...fields });
   const days = { DT: '05-JAN-2030', LEAVE_FROM: '09-JAN-2030', LEAVE_TO: '09-JAN-2030' };
-  expect(company.visits.at(-1)).toMatchObject(days);
+  expect(company.visits.at(-1)).toMatchObject({ ...days, IMG_PATH1: expect.stringContaining('/files/') as string });
 });

@@ -116,6 +116,10 @@ describe('a complaint belongs to its customer', () => {
     const first = code();
     expect(code()).toBe(first);
     expect(data.outbox[0].to).toBe('9700000001');
+    for (const script of ['dashboard_vpfo_complaint.php', 'vstconsole.php', 'performance.php']) {
+      const list = JSON.stringify(ask(script, { mode: 'PENDING' }));
+      expect([script, list.includes('COM-RAVI-900'), list.includes(first)]).toEqual([script, true, false]);
+    }
     // Who closes it by the complaint's form has no other way to send the code.
     [old.PHONE, data.outbox] = ['9700000002', []];
     save(old);
@@ -139,6 +143,18 @@ describe('a complaint belongs to its customer', () => {
     expect(close('')).toBe('error');
     complaint.OTP = OTP;
     expect([close('1'), close(OTP ?? '')]).toEqual(['error', 'success']);
+  });
+
+  it.each([
+    ['checkout.php', { SNO: 'c1', vis_followaction: 'N', followaction: 'CLOSE' }],
+    [
+      'checkout_offline.php',
+      { data: JSON.stringify([{ SNO: 'c1', COUTDEVDT: '05-JAN-2026 9:00', FOLLOWACTION: 'CLOSE' }]) },
+    ],
+  ])('%s ends visits, and closes no complaint', (script, fields) => {
+    complaint.FOLLOWACTION = 'TASK';
+    ask(script, fields);
+    expect([complaint.FOLLOWACTION, complaint.OUTTIME]).toEqual(['TASK', undefined]);
   });
 
   it('and a working day is no task that could be closed', () => {

@@ -1,8 +1,10 @@
 import { randomBytes } from 'node:crypto';
+import type { GentblRow } from '../src/session/rows';
 import { demoCompanies } from './demo/companies';
 import { memoryFiles } from './files';
 import { dated } from './scripts/visit-table';
-import type { Data } from './tables';
+import { findParty } from './party-table';
+import type { Company, Data } from './tables';
 
 export const freshData = (): Data => ({
   secret: randomBytes(32).toString('hex'),
@@ -11,6 +13,10 @@ export const freshData = (): Data => ({
   outbox: [],
   files: memoryFiles(),
 });
+
+/** Older servers left the settings with the former name of the party at which days begin. */
+const withBase = (company: Company, row: GentblRow): GentblRow =>
+  row.TYPE === 'FOLLOWUP ACTION' ? { ...row, PRODISC: findParty({ company }, row.PRODISC)?.PARTY ?? row.PRODISC } : row;
 
 /**
  * Saved work under today's server: it may lack newer tables, columns of users and types of settings, and the machine's
@@ -21,16 +27,27 @@ export function broughtUp(saved: Data): Data {
   const companies = fresh.companies.map(company => {
     const held = saved.companies.find(({ tenant }) => tenant === company.tenant);
     if (!held) return company;
-    const known = new Set(held.settings.map(({ TYPE }) => TYPE));
+    const phones = new Map(held.parties.map(({ PARTY, PHONE }) => [PARTY, PHONE]));
+    // Older servers kept there how each user is told of tasks.
+    const settings = held.settings.filter(({ TYPE }) => TYPE !== 'TASK TELEGRAM');
+    const known = new Set(settings.map(({ TYPE }) => TYPE));
     return {
       ...company,
       ...held,
       login: { ...company.login, ...held.login, timezone: company.login.timezone },
       users: held.users.map(user => ({ ...company.users.find(({ USR }) => USR === user.USR), ...user })),
-      settings: [...held.settings, ...company.settings.filter(({ TYPE }) => !known.has(TYPE))],
+      settings: [
+        ...settings.map(row => withBase(held, row)),
+        ...company.settings.filter(({ TYPE }) => !known.has(TYPE)),
+      ],
       counters: { ...company.counters, ...held.counters },
-      // Older servers kept a missing date as it came.
-      visits: held.visits.map(row => (row.FOLLOWDT ? { ...row, FOLLOWDT: dated(row.FOLLOWDT) } : row)),
+      // Older servers kept a missing date as it came, a customer's former phone, and his rating where nobody reads it.
+      visits: held.visits.map(row => ({
+        ...row,
+        ...(row.FOLLOWDT && { FOLLOWDT: dated(row.FOLLOWDT) }),
+        ...(Number(row.FEEDBACK) && !row.RATING && { RATING: row.FEEDBACK }),
+        PHONE: phones.get(row.PARTY) || row.PHONE,
+      })),
     };
   });
   return { ...fresh, ...saved, companies };

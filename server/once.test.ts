@@ -117,10 +117,11 @@ it('what colleagues did since the first time stays, also where they worked on a 
   send(worker, 'w1', visit);
   send(admin, 'r1', { ...register, REMARKS: 'It leaks' });
   const row = company.visits.find(({ COMPLAINT_NO }) => COMPLAINT_NO === 'COM-A-9100');
-  expect(row).toMatchObject({ REMARKS: 'It leaks', FOLLOWACTION: 'MEETING', FOLLOWDT: '08-JAN-2030' });
+  expect(row).toMatchObject({ REMARKS: 'It leaks\nSeen', FOLLOWACTION: 'MEETING', FOLLOWDT: '08-JAN-2030' });
   send(admin, 'r2', { FOLLOWACTION: 'CALL', FOLLOWDT: '09-JAN-2030', REMARKS: 'Call first' });
   send(worker, 'w1', { ...visit, REMARKS: 'Seen twice' });
-  expect(row).toMatchObject({ FOLLOWACTION: 'CALL', FOLLOWDT: '09-JAN-2030' });
+  const REMARKS = 'It leaks\nSeen twice\nCall first';
+  expect(row).toMatchObject({ REMARKS, FOLLOWACTION: 'CALL', FOLLOWDT: '09-JAN-2030' });
   const entries = company.entries.filter(({ COMPLAINT_NO }) => COMPLAINT_NO === 'COM-A-9100');
   expect(entries.map(({ REMARKS, FOLLOWACTION }) => [REMARKS, FOLLOWACTION])).toEqual([
     ['It leaks', 'TASK'],
@@ -165,11 +166,19 @@ describe('a change that comes again after a lost answer leaves what colleagues d
   const changed = { ...account, usr: user.USR, pwd: base64(`unchanged/${user.USR}`), alwgps: 'N' };
   const listed = { sno: 'c1', day: 'MON', lname: 'Shop', tname: 'Mop', usr: admin.USR };
   const [{ STATION }] = company.stations;
+  const ordered = (billstatus: string, indbl = '') => {
+    const i_data = [{ icode: ccode, name, qnty: '2' }];
+    return { data: [{ billstatus, indbl, party: party.PARTY, remark: billstatus, i_data }] };
+  };
+  const calledUp = { REQBL: 'R1', ENTUSER: admin.USR, DEPARTMENT: '', PARTY: '', DT: '', REMARK: '', lines: [] };
+  company.requisitions.push(calledUp);
 
   it.each<[what: string, script: string, fields: object, record: () => object | undefined, since: object]>([
     ['party', 'acs_modification.php', { data: { party: party.PARTY, add1: 'A' } }, () => party, { ADD1: 'B' }],
     ['product', 'products_save.php', { mode: 'OLD', data: product }, () => item, { RATE: '7' }],
     ['checklist', 'compliance_save.php', { mode: 'UPDATE', data: [listed] }, () => checklist, { PARTYNM: 'Wax' }],
+    ['called-up requisition', 'P_reqsave.php', ordered('OLD', 'R1'), () => calledUp, { lines: [], REMARK: 'Wait' }],
+    ['requisition', 'P_reqsave.php', ordered('NEW'), () => company.requisitions.at(-1), { lines: [], REMARK: 'Wait' }],
     ['account', 'createUser.php', { mode: 'MODIFY', data: changed }, () => user.login, { allowed_withoutgps: 'Y' }],
     [
       ...(['new account', 'createUser.php', { mode: 'SAVE', data: created }] as const),

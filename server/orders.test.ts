@@ -77,4 +77,9 @@ it("a bill of the counter stands among the seller's orders at once, with what th
   for (const filter_mode of ['P', 'I', 'C']) {
     expect(ask('JOSEPH', 'view_saleord.php', { ...day, filter_mode })).toMatchObject({ DATA: [{ GRAND: 105 }] });
   }
+  // It moves with its products, as orders do.
+  const rice = company.items.find(({ CODE }) => CODE === '501');
+  Object.assign(rice ?? {}, { CTG: 'GRAINS' });
+  const byCategory = ask('JOSEPH', 'view_saleord.php', { ...day, filter_mode: 'C' });
+  expect(byCategory).toMatchObject({ DATA: [{ PARTY: 'GRAINS' }] });
 });

@@ -1,5 +1,5 @@
 import { Call } from './call';
-import { freshData } from './data';
+import { broughtUp, freshData } from './data';
 import { scripts } from './scripts';
 
 const data = freshData();
@@ -25,6 +25,22 @@ it('a party is saved once for each key, and no second one gets its name', () => 
   expect(save({ party: 'rose gardens' }, 'k2').STATUS).toBe('error');
 });
 
+it.each<[what: string, hidden: Record<string, string>, isAsked: boolean]>([
+  ['shows it', {}, true],
+  ['hides it', { PHONE: 'N' }, false],
+  ['has it in the table of people', { PHONE: 'N', 'PERSON GRID': 'Y' }, true],
+  ['has no people at all', { 'PERSON GRID': '' }, false],
+])('a new party needs a phone only where the form shows it: it %s', (what, flags, isAsked) => {
+  const of = data.companies[2];
+  of.settings = Object.entries(flags).map(([NAME, PRODISC]) => ({ TYPE: 'PARTY VISIBLE ON/OFF', NAME, PRODISC }));
+  for (const script of ['acsmaster_wbdlr.php', 'acsmaster_wbdlr_offline.php']) {
+    const party = { party: `${script} ${what}` };
+    const sent = JSON.stringify(script.includes('offline') ? [party] : party);
+    ask(script, of.users[0], { data: sent, ALLOW_YN: 'Y' }, of);
+    expect([script, of.parties.some(({ PARTY }) => PARTY === party.party)]).toEqual([script, !isAsked]);
+  }
+});
+
 it('a change keeps what the form did not know, and belongs to those who may', () => {
   const party = company.parties[1];
   const kept = { ...party };
@@ -36,6 +52,23 @@ it('a change keeps what the form did not know, and belongs to those who may', ()
   expect(ask('acs_modification.php', sales.users[0], record, sales).STATUS).toBe('success');
 });
 
+it("a customer's corrected phone is that of his records, and the one that hears of a new complaint", () => {
+  const party = company.parties[1];
+  const complaint = { COMPLAINT_NO: 'COM-RAVI-700', PARTY: party.PARTY, PHONE: party.PHONE };
+  company.visits.push(complaint);
+  const phones = () => [complaint.PHONE, broughtUp(data).companies[0].visits.at(-1)?.PHONE];
+  const former = party.PHONE ?? '';
+  ask('acs_modification.php', admin, { data: JSON.stringify({ party: party.PARTY, phone: '9700000007' }) });
+  expect(phones()).toEqual(['9700000007', '9700000007']);
+  // As an older server has left it.
+  complaint.PHONE = former;
+  expect(phones()).toEqual([former, '9700000007']);
+  const message = { type: 'Your complaint', party: party.PARTY, phone: former };
+  ask('dorvik_sms.php', ravi, { data: JSON.stringify(message) });
+  expect(data.outbox[0].to).toBe('9700000007');
+  company.visits.pop();
+});
+
 it('only an administrator renames a party, in all its records', () => {
   const { CODE, PARTY } = company.parties[0];
   const names = { code: CODE ?? '', old_party: PARTY ?? '', new_party: 'New Name' };
@@ -45,6 +78,16 @@ it('only an administrator renames a party, in all its records', () => {
   expect(ask('renameparty.php', admin, names).STATUS).toBe('success');
   const { visits, orders, beats, expenses } = company;
   expect(JSON.stringify({ visits, orders, beats, expenses })).not.toContain(`"${PARTY}"`);
+});
+
+it('days begin at the same party after it got another name, also in what an older server has saved', () => {
+  const [{ CODE, PARTY: old }] = company.parties;
+  const row = { TYPE: 'FOLLOWUP ACTION', NAME: 'ATTENDANCE', PRODISC: old };
+  company.settings = [row];
+  ask('renameparty.php', admin, { code: CODE ?? '', old_party: old ?? '', new_party: 'Main Office' });
+  expect(row.PRODISC).toBe('Main Office');
+  row.PRODISC = old;
+  expect(broughtUp(data).companies[0].settings[0].PRODISC).toBe('Main Office');
 });
 
 it('a follow-up that is saved again after a lost answer takes its remark once', () => {
@@ -120,6 +163,8 @@ it('what comes under a former name belongs to the party, until another one has i
     return [online, of.visits.at(-1)?.PARTY, of.beats.at(-1)?.PARTYNM, of.bills.at(-1)?.['party']];
   };
   expect(new Set(send())).toEqual(new Set(['Blue Door']));
+  const history = ask('cusHstRprt.php', boss, { party: PARTY ?? '' }, of);
+  expect(history).toContainEqual(expect.objectContaining({ PARTY: 'Blue Door' }));
   expect(ask('acsmaster_wbdlr.php', user, { data: JSON.stringify({ party: PARTY }) }, of).STATUS).toBe('success');
   expect(new Set(send())).toEqual(new Set([PARTY]));
 });

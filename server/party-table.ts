@@ -1,21 +1,22 @@
 import { getFormatDt } from '../src/platform/dates';
+import { formSettings } from '../src/parties/new-party-offline/form-settings';
 import type { PartySaveRequest } from '../src/session/offline/entries';
-import { rowOfRecord, text } from '../src/session/party-row';
+import { rowOfRecord, text, tidyName } from '../src/session/party-row';
 import type { PartyRow } from '../src/session/rows';
 import type { Call } from './call';
 
-export const tidy = (name: unknown): string => text(name).trim().replace(/\s+/g, ' ');
+type OfCompany = Pick<Call, 'company'>;
 
 /** The party that has this name now. */
-export function partyNamed({ company }: Call, name: unknown): PartyRow | undefined {
-  const wanted = tidy(name).toLowerCase();
+export function partyNamed({ company }: OfCompany, name: unknown): PartyRow | undefined {
+  const wanted = tidyName(name).toLowerCase();
   return company.parties.find(({ PARTY }) => PARTY?.toLowerCase() === wanted);
 }
 
 /** The party that a name stands for. Devices that didn't hear of a new name go on with the old one. */
-export function findParty(call: Call, name: unknown): PartyRow | undefined {
+export function findParty(call: OfCompany, name: unknown): PartyRow | undefined {
   const { parties, formerNames = {} } = call.company;
-  const former = tidy(name).toLowerCase();
+  const former = tidyName(name).toLowerCase();
   const code = Object.hasOwn(formerNames, former) ? formerNames[former] : undefined;
   return partyNamed(call, name) ?? (code ? parties.find(({ CODE }) => CODE === code) : undefined);
 }
@@ -27,7 +28,7 @@ export function ownParty(call: Call, name: unknown): PartyRow | undefined {
 }
 
 /** The name under which a record is kept. What stands for no party may have one later: without blanks too many. */
-export const presentName = (call: Call, name: string): string => findParty(call, name)?.PARTY ?? tidy(name);
+export const presentName = (call: Call, name: string): string => findParty(call, name)?.PARTY ?? tidyName(name);
 
 /** A tagged party is where the user's days begin, from the next login on, until its tag is taken away. */
 export function tagBase({ user, rights }: Call, request: PartySaveRequest, { PARTY }: PartyRow): void {
@@ -42,13 +43,22 @@ export function newParty(call: Call, request: PartySaveRequest): PartyRow {
   const { tenant } = call.company;
   return {
     ...rowOfRecord(request),
-    PARTY: tidy(request.party),
+    PARTY: tidyName(request.party),
     CODEC: String(1000 + number),
     CODE: `${tenant}${String(number).padStart(5, '0')}`,
     AGENT: call.user.USR,
     USR: call.user.USR,
     ENTDT: getFormatDt(Date.now()),
   };
+}
+
+/** Whether a new party needs the phone that it lacks. None is asked for where the company's form has no field for it. */
+export function lacksPhone(call: Call, phone: unknown): boolean {
+  if (phone || call.text('ALLOW_YN') !== 'Y') return false;
+  const visible = call.settings('PARTY VISIBLE ON/OFF');
+  const { showpersongrid, showphone } = formSettings({ rules: [], password: [], visible });
+  // The table of people always has the first one's phone.
+  return showpersongrid === 'Y' || (showpersongrid === 'N' && showphone === 'Y');
 }
 
 /** Who may change parties: the company's users table and settings tell it. */
@@ -91,6 +101,9 @@ export function changeParty(call: Call, request: PartySaveRequest): PartyRow | u
   const row = rowOfRecord(request);
   const machines = 'CONTACT' in row && { CONTACT: machinesOf(call, party, request) };
   call.write<object>(party, `PARTY ${CODEC}`, { ...row, ...machines, PARTY, CODEC, AGENT: row.AGENT || AGENT });
+  // Its records hold the phone of their customer.
+  const own = 'PHONE' in row ? call.company.visits.filter(held => held.PARTY === PARTY) : [];
+  for (const held of own) held.PHONE = party.PHONE;
   tagBase(call, request, party);
   return party;
 }

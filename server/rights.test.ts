@@ -1,5 +1,6 @@
+import { read, utils } from '@e965/xlsx';
 import Fastify from 'fastify';
-import type { GentblRow, PartyRow, StatusReply, VisitRow } from '../src/session/rows';
+import type { GentblRow, PartyRow, SaveReply, StatusReply, VisitRow } from '../src/session/rows';
 import { Call } from './call';
 import { freshData } from './data';
 import { issueHandle, whoCalls } from './login';
@@ -17,6 +18,12 @@ function ask<T>(script: string, CNSTR: string, company: Company, fields: Record<
   const caller = whoCalls(data, body);
   return caller && (scripts[script](new Call(data, caller.company, caller.user, body, caller.link, caller.home)) as T);
 }
+
+/** The rows of a spreadsheet that a script has written. */
+const sheetOf = (name = ''): Record<string, string>[] => {
+  const { SheetNames, Sheets } = read(data.files.get(name));
+  return utils.sheet_to_json(Sheets[SheetNames[0]]);
+};
 
 interface Edition {
   APP_TYPE: string;
@@ -98,7 +105,7 @@ it("a leader moves and opens his team's work, with an instruction in place of a 
   expect(row).toMatchObject({ REMARKS: text, EXTREM2: 'Go today', FOLLOWACTION: 'TASK' });
 });
 
-it('a milestone keeps its text when it is opened again, and its history has the remark', () => {
+it('a milestone keeps its text when it is opened again or replied to, and its history has the remark', () => {
   const project = of('PROJECT');
   const [held] = project.milestones;
   const row = project.visits.find(({ COMPLAINT_NO }) => COMPLAINT_NO === held.COMPLAINT_NO);
@@ -107,6 +114,9 @@ it('a milestone keeps its text when it is opened again, and its history has the 
   const open = { data: JSON.stringify({ SNO: row?.SNO }), followdt: '05-JAN-2030', remarks: 'One corner is missing' };
   ask('opencheckin.php', login, project, open);
   expect([row?.REMARKS, project.entries.at(-1)?.REMARKS]).toEqual([held.NAME, 'One corner is missing']);
+  const reply = { CALLNO: held.COMPLAINT_NO, REMARKS: 'Added', FOLLOWUP_ACTION: 'MEETING' };
+  ask('visitat_project.php', login, project, { data: JSON.stringify([reply]) });
+  expect([row?.REMARKS, project.entries.at(-1)?.REMARKS]).toEqual([held.NAME, 'Added']);
 });
 
 it('without the right to see all parties, whose places are marked gets those there, his own and the bases', () => {
@@ -121,6 +131,8 @@ it('without the right to see all parties, whose places are marked gets those the
     seen.filter(({ STATE, STATION, AGENT }) => !(STATE === 'Delhi' || STATION === 'Jaipur' || AGENT === 'RAVI')),
   ).toEqual([]);
   expect(seen.map(({ PARTY }) => PARTY)).toContain('Head Office');
+  const sheet = () => sheetOf(ask<StatusReply>('party_excel.php', login, marketing)?.MESSAGE).map(row => row['Party']);
+  expect(sheet()).toEqual(seen.map(({ PARTY }) => PARTY));
   marketing.areas = {};
   expect(parties()).toHaveLength(all);
 });
@@ -173,6 +185,30 @@ it("a task's chat opens to its people, administrators and who leads one of them"
   expect([ALLOCATE_TO ?? '', 'ADMIN', stranger?.USR].map(reads)).toEqual([true, true, false]);
   task.subadmins[stranger?.USR ?? ''] = [ALLOCATE_TO ?? ''];
   expect(reads(stranger?.USR)).toBe(true);
+});
+
+it.each(['task_excel_with_pending.php', 'taskStatus_excel.php'])(
+  '%s, asked by a number alone, tells of a task to its people',
+  script => {
+    const { COMPLAINT_NO, REMARKS, ALLOCATE_TO } = task.visits.find(({ USR }) => USR !== 'JOSEPH') ?? {};
+    const textTo = (user = '') => {
+      const login = issueHandle(data, { tenant: task.tenant, user });
+      const name = ask<string>(script, login, task, { data: JSON.stringify([{ COMPLAINT_NO }]) });
+      return sheetOf(name)[0]['Remark'];
+    };
+    expect([textTo(ALLOCATE_TO ?? ''), textTo('JOSEPH')]).toEqual([REMARKS, undefined]);
+  },
+);
+
+it("a complaint's bill is shown to its people, administrators and who leads one of them", () => {
+  const complaint = { COMPLAINT_NO: 'COM-RAVI-810', USR: 'RAVI', ALLOCATE_TO: 'SUNIL', BILLCLOSE_TYPE: 'BILL RAISED' };
+  task.visits.push(complaint);
+  const sees = (user: string) => {
+    const login = issueHandle(data, { tenant: task.tenant, user });
+    const asked = { complaint_no: complaint.COMPLAINT_NO, bill_type: 'BILL RAISED' };
+    return ask<SaveReply>('billclose_info.php', login, task, asked)?.status === 'Success';
+  };
+  expect(['RAVI', 'SUNIL', 'MEENA', 'ADMIN', 'FARAH'].map(sees)).toEqual([true, true, true, true, false]);
 });
 
 it("a view that isn't there shows no tasks", () => {

@@ -17,7 +17,7 @@ function recorded(user: number, ...requests: [script: string, fields: Record<str
   return company.visits.findLast(({ USR }) => USR === caller.USR) ?? {};
 }
 
-it('a visit is paid by the same record, whether there was a network or not', () => {
+it('a visit is paid by the same record, whether there was a network or not, and by no rate or distance that it names', () => {
   const visit = {
     PARTY: 'regal opticals',
     DT: '05-JAN-2026',
@@ -28,14 +28,14 @@ it('a visit is paid by the same record, whether there was a network or not', () 
     RECEIPT_TYPE: 'B-1',
     RECEIPT_NO: '101',
     TRANSPORT_MODE: 'CAR',
-    TRANSPORT_MODE_RS: '9',
+    TRANSPORT_MODE_RS: '500',
     meter_reading: '1200',
   };
   const left = { COUTDEVDT: '05-JAN-2026 10:00:00' };
   const online = recorded(
     0,
     ['visitat_receipt.php', { ...visit, diffmtr: '150' }],
-    ['checkout.php', { ...left, diffmtr: '80', meter_reading: '1250', meter_difference: '50' }],
+    ['checkout.php', { ...left, diffmtr: '80', meter_reading: '1250', meter_difference: '9000' }],
   );
   const queued = {
     ...visit,
@@ -44,7 +44,7 @@ it('a visit is paid by the same record, whether there was a network or not', () 
     diffmtr_in: 150,
     diffmtr: 80,
     meter_out: 1250,
-    meter_difference: 50,
+    meter_difference: 9000,
   };
   const offline = recorded(1, ['visitat_receipt_offline.php', { data: JSON.stringify([queued]) }]);
 
@@ -55,6 +55,7 @@ it('a visit is paid by the same record, whether there was a network or not', () 
     RECEIPT_NO: '101',
     DIST_MTR: '150',
     OUT_DIST_MTR: '80',
+    TRANSPORT_MODE_RS: '9',
     INITIAL_METER: '1200',
     METER: '1250',
     METER_DIFF: '50',
@@ -62,6 +63,16 @@ it('a visit is paid by the same record, whether there was a network or not', () 
   });
   const { SNO, SNO_LOCAL, USR } = offline;
   expect(offline).toEqual({ ...online, SNO, SNO_LOCAL, USR, RECEIPT_NO: '102' });
+});
+
+it.each([
+  ['none, which needs no meter', { TRANSPORT_MODE: '', TRANSPORT_MODE_RS: '0' }, '0'],
+  ['one that the company does not pay', { TRANSPORT_MODE: 'BOAT', TRANSPORT_MODE_RS: '500' }, '0'],
+  ['one without its rate', { TRANSPORT_MODE: 'BIKE' }, '4'],
+  ['nothing at all', {}, ''],
+])('the rate of a day that names %s', (_, fields, rate) => {
+  const visit = { PARTY: 'regal opticals', dttm: '05-JAN-2026 9:07', ...fields };
+  expect(recorded(0, ['visitat_receipt.php', visit]).TRANSPORT_MODE_RS).toBe(rate);
 });
 
 it('a visit that comes again the next morning took place when it was first saved', () => {
@@ -178,6 +189,27 @@ describe('a working day', () => {
       answers(user, '05T19:00', 'visitat_receipt_offline.php', { data: JSON.stringify([entry]) });
     expect(own().map(({ INTIME, OUTTIME }) => `${INTIME} to ${OUTTIME ?? ''}`)).toEqual(days);
   });
+
+  it.each<[what: string, ended: (own: string, colleagues: string) => unknown, days: string[]]>([
+    ['goes on as another one', own => [own], ['9:00 to 12:30:00', '12:35 to 18:00:00']],
+    ['is one for an older app, which does not say so', () => undefined, ['9:00 to 12:30:00']],
+    ["is one where a colleague's was named", (_, colleagues) => [colleagues], ['9:00 to 12:30:00']],
+    ['is one where nothing can be read', own => own, ['9:00 to 12:30:00']],
+  ])('that was ended too early, and started again without a network, %s', (_, ended, days) => {
+    const send = (script: string, entry: object) =>
+      answers(user, '05T19:00', script, { data: JSON.stringify([entry]) });
+    const start = (moment: string, own: object) =>
+      send('visitat_receipt_offline.php', { ...at(`05T${moment}`, day), ...own });
+    start('09:00', { SNO_LOCAL: 1 });
+    const SNO = own()[0].SNO ?? '';
+    const colleagues = company.visits.find(({ USR, COMPLAINT_NO }) => USR !== 'SUNIL' && COMPLAINT_NO);
+    // Visits come first.
+    const again = { SNO_LOCAL: 2, ENDED: ended(SNO, colleagues?.SNO ?? '') };
+    start('12:35', again);
+    send('checkout_offline.php', { SNO, COUTDEVDT: `${stamp('05T12:30')}:00` });
+    start('12:35', { ...again, COUTDEVDT: `${stamp('05T18:00')}:00` });
+    expect(own().map(({ INTIME, OUTTIME }) => `${INTIME} to ${OUTTIME ?? ''}`)).toEqual(days);
+  });
 });
 
 it('what was ordered after midnight counts for the visit that began before; a missing date is stored empty', () => {
@@ -234,4 +266,11 @@ it('a changed plan never puts a party into its beat twice', () => {
   expect(change(other.PARTYNM ?? '')).toMatchObject({ STATUS: 'error' });
   expect(change(plan.PARTYNM ?? '', '3')).toEqual({ STATUS: 'success' });
   expect(plan.VISIT_DAY).toBe('3');
+  // Nobody was at the party that takes its place, and none has ordered there.
+  const done = { PM_CNT: 2, ORDER_DT: '05-JAN-2026', LAST_ORDER_DT: '05-JAN-2026', LAST_VISIT_DT: '05-JAN-2026 9:00' };
+  Object.assign(plan, done);
+  change(plan.PARTYNM ?? '', '4');
+  expect(plan).toMatchObject(done);
+  change(company.parties.find(({ PARTY }) => !company.beats.some(({ PARTYNM }) => PARTYNM === PARTY))?.PARTY ?? '');
+  expect(plan).toMatchObject({ PM_CNT: 0, ORDER_DT: '', LAST_ORDER_DT: '', LAST_VISIT_DT: '' });
 });

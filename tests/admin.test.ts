@@ -1,8 +1,5 @@
 import { expect, Page, test } from '@playwright/test';
-import { calendar, login, logout, scriptsOf, tenants } from './login';
-
-const pick = (page: Page, text: string): Promise<void> =>
-  page.locator('app-partylist').getByText(text, { exact: true }).click();
+import { calendar, login, logout, pick, scriptsOf, tenants } from './login';
 
 async function enter(page: Page, user: string, password: string): Promise<void> {
   await page.goto(`/login?id=${tenants.TASK}`);

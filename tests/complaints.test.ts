@@ -1,10 +1,5 @@
 import { expect, Page, test } from '@playwright/test';
-import { login, ready, scriptsOf, tenants } from './login';
-
-const press = (page: Page, name: string | RegExp): Promise<void> =>
-  page.getByRole('button', { name, exact: true }).click();
-const pick = (page: Page, text: string): Promise<void> =>
-  page.locator('app-partylist').getByText(text, { exact: true }).first().click();
+import { login, pick, press, ready, scriptsOf, tenants } from './login';
 
 interface Message {
   channel: string;
@@ -277,6 +272,8 @@ test('a reply takes nothing back that others have changed since, and none goes t
   expect(await stored()).toMatchObject({ FOLLOWDT: '05-JAN-2037', FOLLOWACTION: 'MEETING' });
 
   await open();
+  // Who goes on with a complaint reads what others have written on it.
+  await expect(page.getByText(/Away\s+Nobody opened/)).toBeVisible();
   const { OTP } = (await ask('getOtp.php', { complaint_no: COMPLAINT_NO, phone: '1' }))[0];
   await ask('close_checkin.php', { complaint_no: COMPLAINT_NO, action: 'CLOSE', OTP });
   await press(page, 'Save');

@@ -1,6 +1,6 @@
 import { expect, Page, test } from '@playwright/test';
 import { getDtTmNew } from '../src/platform/dates';
-import { login, ready, scriptsOf, tenants } from './login';
+import { login, press, ready, scriptsOf, tenants } from './login';
 
 const picture = {
   name: 'bill.png',
@@ -10,9 +10,6 @@ const picture = {
     'base64',
   ),
 };
-
-const press = (page: Page, name: string | RegExp): Promise<void> =>
-  page.getByRole('button', { name, exact: true }).click();
 
 async function open(page: Page, tenant: string, user: string, path: string): Promise<void> {
   await login(page, tenant, user);

@@ -124,7 +124,7 @@ test("a complaint is closed by its customer's code from a follow-up, too", async
   await page.getByRole('button', { name: 'Followup' }).click();
   await range(page, 'Current Month');
   const open = page.locator('app-followup-rows article').filter({ hasText: 'Action : TASK' });
-  const [text] = await open.first().locator('.what').allInnerTexts();
+  const number = await open.first().locator('.call').innerText();
   for (const [form, save] of [
     ['Add Follow-up', 'Save'],
     ['Modify Follow-up', 'Save & Update'],
@@ -146,7 +146,8 @@ test("a complaint is closed by its customer's code from a follow-up, too", async
     await expect(page.locator('ion-modal')).toHaveCount(0);
     await renewed;
   }
-  await expect(page.locator('app-followup-rows article').filter({ hasText: text })).toContainText('Action : CLOSE');
+  const closed = page.locator('app-followup-rows article').filter({ has: page.getByText(number, { exact: true }) });
+  await expect(closed).toContainText('Action : CLOSE');
 });
 
 test.describe('at a desktop', () => {

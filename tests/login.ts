@@ -86,3 +86,11 @@ export async function ready(page: Page): Promise<void> {
     )
     .toBe(true);
 }
+
+/** Presses the button of this name. */
+export const press = (page: Page, name: string | RegExp): Promise<void> =>
+  page.getByRole('button', { name, exact: true }).click();
+
+/** Takes a row of the open list. */
+export const pick = (page: Page, text: string): Promise<void> =>
+  page.locator('app-partylist').getByText(text, { exact: true }).first().click();

@@ -1,10 +1,6 @@
 import { expect, Page, Request, test } from '@playwright/test';
-import { login } from './login';
+import { login, pick, press } from './login';
 
-const pick = (page: Page, text: string): Promise<void> =>
-  page.locator('app-partylist').getByText(text, { exact: true }).first().click();
-const press = (page: Page, name: string | RegExp): Promise<void> =>
-  page.getByRole('button', { name, exact: true }).click();
 const searchField = (page: Page) => page.getByRole('searchbox');
 const asks = (page: Page, search: string): Promise<Request> =>
   page.waitForRequest(

@@ -1,9 +1,7 @@
 import { expect, Locator, Page, test } from '@playwright/test';
-import { login, tenants } from './login';
+import { login, pick, tenants } from './login';
 
 const modal = (page: Page): Locator => page.locator('app-addtask-modal');
-const pick = (page: Page, text: string): Promise<void> =>
-  page.locator('app-partylist').getByText(text, { exact: true }).first().click();
 const save = (page: Page): Promise<void> => modal(page).getByRole('button', { name: 'Save' }).click();
 
 async function choose(page: Page, field: string, ...values: string[]): Promise<void> {

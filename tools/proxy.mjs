@@ -11,7 +11,8 @@ const services = [
   '/py',
   '/mail',
   '/outbox',
-  '/help',
+  '/files/',
+  '/help/',
 ];
 
 export default services.map(context => ({ context: [context], target }));

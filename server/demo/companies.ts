@@ -133,7 +133,7 @@ export function demoCompanies(): Company[] {
       },
       users,
       parties,
-      settings: demoSettings(edition, tenant, users) satisfies GentblRow[],
+      settings: demoSettings(edition, tenant) satisfies GentblRow[],
       stations: demoStations(),
       items: demoItems(),
       visits,

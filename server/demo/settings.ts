@@ -1,10 +1,9 @@
 import type { GentblRow } from '../../src/session/rows';
-import type { User } from '../tables';
 
 const list = (TYPE: string, ...names: string[]): GentblRow[] => names.map(NAME => ({ TYPE, NAME }));
 
 /** The company's settings table. */
-export const demoSettings = (edition: string, tenant: string, users: User[]): GentblRow[] => [
+export const demoSettings = (edition: string, tenant: string): GentblRow[] => [
   ...list('APP_TYPE', 'TASK', 'COMPLAINT', 'PROJECT', 'MARKETING', 'DORVIK', 'SUPERVISOR', 'PAYROLL'),
   ...list('FOLLOWUP ACTION', 'CALL BACK', 'VISIT AGAIN', 'SEND QUOTATION', 'CLOSE'),
   { TYPE: 'FOLLOWUP ACTION', NAME: 'ATTENDANCE', PRODISC: 'Head Office' },
@@ -41,11 +40,4 @@ export const demoSettings = (edition: string, tenant: string, users: User[]): Ge
   { TYPE: 'CHECKIN VISIBLE ONOFF', NAME: 'FOLLOW ACTION', PRODISC: 'Y' },
   ...list('COMMUNICATION_Y_N', 'YES'),
   ...list('COMPLAINT_CLOSE_OTP', 'YES'),
-  ...users.map(({ USR, EXPTYP, TELE_ID, PHONE }) => ({
-    TYPE: 'TASK TELEGRAM',
-    NAME: USR,
-    PRODISC: TELE_ID,
-    PRODCONS: PHONE,
-    EXPTYP,
-  })),
 ];

@@ -66,7 +66,13 @@ function fault({ usr, activedt, expdt, agent_dealer, phone }: UserAccountData): 
   return phone && !/^\d{10}$/.test(phone) ? 'Contact No. should be 10 digits.' : '';
 }
 
+/** Before a user gets another phone: older servers stored the one that he has as that of his messages, too. */
+function forgetCopiedPhone(user: User): void {
+  if (user.WHATSAPP === user.PHONE) Reflect.deleteProperty(user, 'WHATSAPP');
+}
+
 function writeAccount(call: Call, user: User, account: UserAccountData): void {
+  forgetCopiedPhone(user);
   call.write<User>(user, `ACCOUNT ${user.USR}`, {
     agent_dealer: account.agent_dealer as User['agent_dealer'],
     ACTIVEYN: flag(account.activeyn),
@@ -164,6 +170,7 @@ function changePassword(call: Call, user: User): StatusReply {
 
 function changeProfile(call: Call, user: User): StatusReply {
   const [designation, EMAIL, PHONE] = ['designation', 'email', 'phone'].map(key => call.text(key).trim());
+  forgetCopiedPhone(user);
   Object.assign(user, { designation, EMAIL, PHONE });
   return { STATUS: 'success', MESSAGE: 'Profile updated successfully.' };
 }

@@ -33,36 +33,25 @@ function userRow({ subadmins }: Company, user: User): MarkedUserRow {
   };
 }
 
-/** The settings table tells by which ways users hear of their tasks: one row for each way. */
-function noticeRows({ USR, EXPTYP, TELE_ID, WHATSAPP, PHONE }: User) {
-  const ways = [...EXPTYP].filter(way => 'TW'.includes(way));
-  return ways.map(way => ({
-    TYPE: 'TASK TELEGRAM',
-    NAME: USR,
-    EXPTYP: way,
-    PRODISC: TELE_ID,
-    PRODCONS: WHATSAPP ?? PHONE,
-  }));
-}
-
 function saveMarks(call: Call): StatusReply {
   const { company } = call;
   for (const row of call.json<MarkedUserRow[]>('data')) {
     const user = call.findUser(word(row.USR));
     if (!user) continue;
     const letters = word(row.EXPTYP).toUpperCase();
+    const [PHONE, whatsapp] = [word(row.PHONE), word(row.PRODCONS)];
+    // The table shows a phone in both places: who has one number for all gets his messages wherever it moves.
+    const isPhone = [PHONE, user.PHONE].includes(whatsapp);
     Object.assign(user, {
-      PHONE: word(row.PHONE),
+      PHONE,
       EXPTYP: [...'TWM'].filter(way => letters.includes(way)).join(''),
       TELE_ID: word(row.TELE_ID),
-      WHATSAPP: word(row.PRODCONS),
+      WHATSAPP: isPhone ? undefined : whatsapp,
       EMAIL: word(row.OTHREG),
     });
     if (user.agent_dealer === 'ADMIN' || row.MARKSUBADMIN !== 'Y') Reflect.deleteProperty(company.subadmins, user.USR);
     else company.subadmins[user.USR] = ledBy(company, user.USR);
   }
-  const others = company.settings.filter(({ TYPE }) => TYPE !== 'TASK TELEGRAM');
-  company.settings = [...others, ...company.users.flatMap(noticeRows)];
   return { STATUS: 'success' };
 }
 

@@ -229,7 +229,13 @@ function performance(call: Call): object {
   return {
     ON_TIME: [{ CNT: rows.length - delayed }],
     NOT_ON_TIME: [{ CNT: delayed }],
-    GRAPH_DATA: rows.map(row => ({ ...row, NAR: row.COMPLAINT_NO, NAME: row.REMARKS, RATING: row.RATING || '0' })),
+    GRAPH_DATA: rows.map(row => ({
+      ...row,
+      OTP: '',
+      NAR: row.COMPLAINT_NO,
+      NAME: row.REMARKS,
+      RATING: row.RATING || '0',
+    })),
     PIE_GRAPH_DATA: slices
       .map(([RS, holds]) => ({ RS, CNT: rows.filter(row => holds(late(row))).length }))
       .filter(({ CNT }) => CNT),

@@ -80,11 +80,12 @@ function withPeriod(row: VisitRow): string | null | undefined {
   return `${REMARKS} (${days.join(' to ')})`;
 }
 
-/** A row as the analysis lists and the map show it. */
+/** A row as the analysis lists and the map show it. The code that closes it is its customer's. */
 export function analysisRow({ company }: Call, row: VisitRow): VisitRow & MapRow {
   const leg = company.legs[row.SNO ?? ''];
   return {
     ...row,
+    OTP: '',
     ...(isAttendance(row) && { PARTY: 'Start of Day', FLAT_IMG_EXISTS: 'Y' }),
     REMARKS: withPeriod(row),
     FOLLOWUPDT: row.FOLLOWDT,

@@ -41,7 +41,7 @@ function ofMode({ text }: Call, rows: VisitRow[]): VisitRow[] {
 
 /** The entries of a period with their counts, by user and by each user's day; or the entries of one task. */
 function analysis(call: Call): object {
-  const [party, number] = [call.text('party'), call.text('complaint_no')];
+  const [party, number] = [presentName(call, call.text('party')), call.text('complaint_no')];
   const asked = inPeriod(call, seenRows(call)).filter(
     row => (!party || row.PARTY === party) && (!number || row.COMPLAINT_NO === number),
   );
@@ -101,11 +101,13 @@ export const analysisScripts: Scripts = {
   'dorvik_dtwiseRprt_pdf.php': call => ({
     DATA: reportRows(call, ofUsers(call, inPeriod(call, seenRows(call)))),
   }),
-  'cusHstRprt.php': call =>
-    reportRows(
+  'cusHstRprt.php': call => {
+    const party = presentName(call, call.text('party'));
+    return reportRows(
       call,
-      inPeriod(call, seenRows(call)).filter(({ PARTY }) => PARTY === call.text('party')),
-    ),
+      inPeriod(call, seenRows(call)).filter(({ PARTY }) => PARTY === party),
+    );
+  },
 
   'view_social_locations.php': call => {
     const { company, user } = call;

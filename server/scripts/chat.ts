@@ -4,7 +4,7 @@ import type { ChatDayGroup, ChatSaveRequest, ReadMarkEntry, ReadStatusRow } from
 import { Call, changes, Scripts, words } from '../call';
 import { isOpen } from '../login';
 import { isSeen } from './analysis-rows';
-import type { ChatLine } from '../tables';
+import type { ChatLine, User } from '../tables';
 
 export const findTask = ({ company }: Call, taskNo?: string | null): VisitRow | undefined =>
   company.visits.find(({ COMPLAINT_NO }) => taskNo && COMPLAINT_NO === taskNo);
@@ -95,12 +95,15 @@ export function readThread(call: Call, task: VisitRow | undefined): ChatDayGroup
   return actingOn(call, task) ? thread(call, task) : { status1: 'No access', message: notYours };
 }
 
+/** By which ways a user hears of tasks, a row for each, as he can be reached now. */
+const noticeRows = ({ USR, EXPTYP, TELE_ID, WHATSAPP, PHONE }: User): GentblRow[] =>
+  [...EXPTYP]
+    .filter(way => 'TW'.includes(way))
+    .map(way => ({ TYPE: 'TASK TELEGRAM', NAME: USR, EXPTYP: way, PRODISC: TELE_ID, PRODCONS: WHATSAPP ?? PHONE }));
+
 /** How users are told of tasks. Whose account is closed hears of none. */
-export const reachable = (call: Call): GentblRow[] =>
-  call.settings('TASK TELEGRAM').filter(({ NAME }) => {
-    const user = call.findUser(NAME ?? '');
-    return !user || isOpen(user);
-  });
+export const reachable = ({ company }: Call): GentblRow[] =>
+  company.users.filter(user => isOpen(user)).flatMap(noticeRows);
 
 export function markSeen(lines: ChatLine[], name: string): void {
   for (const { seen } of lines) seen[name] ??= Date.now();

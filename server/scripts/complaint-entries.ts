@@ -47,13 +47,18 @@ export function addEntry(call: Call, row: VisitRow, own: Partial<WorkEntry> = {}
   });
 }
 
+/** A milestone's text is its name: there only the history has the remarks. */
+export const isMilestone = ({ company }: Call, { COMPLAINT_NO: number }: VisitRow): boolean =>
+  company.milestones.some(({ COMPLAINT_NO }) => COMPLAINT_NO === number);
+
 /** A remark below the earlier ones. Sent again after a lost answer, it takes the place of the first time's. */
 export function remarked(call: Call, { SNO, REMARKS }: VisitRow, remark: string): string {
   const held = REMARKS ?? '';
   const save = `REMARK ${SNO}`;
   const earlier = call.noted(save);
+  if (earlier === remark) return held;
   call.note(save, remark);
-  const at = earlier ? held.lastIndexOf(earlier) : -1;
+  const at = earlier ? `\n${held}\n`.lastIndexOf(`\n${earlier}\n`) : -1;
   if (!earlier || at < 0) return [held, remark].filter(Boolean).join('\n');
   return held.slice(0, at) + remark + held.slice(at + earlier.length);
 }
@@ -63,6 +68,8 @@ export function markClosing({ user }: Call, row: VisitRow): void {
   const isClosed = row.FOLLOWACTION === 'CLOSE';
   if (isClosed === !!row.CLOSE_DT) return;
   Object.assign(row, { CLOSE_USR: isClosed ? user.USR : '', CLOSE_DT: isClosed ? getFormatDt(Date.now()) : '' });
+  // What is closed anew is rated anew.
+  if (!isClosed) Object.assign(row, { FEEDBACK: '0', RATING: '' });
 }
 
 /** The phone of a record's customer. It may have been corrected since. */
@@ -131,7 +138,8 @@ export function reply(call: Call, row: VisitRow, { action, followdt, remark, clo
   const sold = dealt(call);
   // Who has collected nothing leaves what others have, unless the first time of his save has told something.
   const told = Object.entries(sold).filter(([column, value]) => value || earlier?.[column as keyof typeof sold]);
-  const written = { FOLLOWACTION, FOLLOWDT: followdt, ...Object.fromEntries(told), ...closing };
+  const noted = !isMilestone(call, row) && { REMARKS: remarked(call, row, remark) };
+  const written = { FOLLOWACTION, FOLLOWDT: followdt, ...Object.fromEntries(told), ...closing, ...noted };
   call.write<VisitRow>(row, `REPLY ${row.COMPLAINT_NO}`, written);
   markClosing(call, row);
   const photo = pictured(call, picture);
@@ -171,6 +179,7 @@ export function markDay(call: Call, { action, party, remark, from = '', to = fro
     CHECKINLONG: text('LNG') || text('curr_longitude'),
     LEAVE_FROM,
     LEAVE_TO,
+    ...pictured(call),
   });
   const message = action === 'ON LEAVE' ? 'Leave marked successfully' : 'Attendance marked successfully';
   return { status: 'Success', message, sno: row.SNO, indbl: '' };

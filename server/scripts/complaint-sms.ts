@@ -1,11 +1,13 @@
 import { randomBytes, randomInt } from 'node:crypto';
 import type { VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
+import { findParty } from '../party-table';
 import { byNumber, customerPhone, isConcerned } from './complaint-entries';
 import type { Company, Data } from '../tables';
 
 interface SmsData {
   type?: string;
+  party?: string;
   phone?: string;
   complaint_no?: string;
   company?: string;
@@ -55,7 +57,8 @@ function sendSms(call: Call): object {
     return { STATUS: 'error', MESSAGE: 'This complaint is not yours.' };
   }
   // The form may know an old phone, and whoever gets the link can rate.
-  const phone = closed ? customerPhone(call, closed) : message.phone;
+  const customer = type === 'Your complaint' ? findParty(call, message.party)?.PHONE : undefined;
+  const phone = closed ? customerPhone(call, closed) : customer || message.phone;
   if (!phone) return { STATUS: 'error', MESSAGE: 'The phone number is missing.' };
   const link = closed?.FOLLOWACTION === 'CLOSE' ? `\nPlease rate our service: ${feedbackLink(call, closed)}` : '';
   call.send('sms', phone, `${company}: complaint ${complaint_no} ${texts[type] ?? ''}. ${remark}`.trim() + link);
@@ -66,7 +69,7 @@ export const complaintSmsScripts: Scripts = { 'dorvik_sms.php': changes(sendSms)
 
 // The customer's side: nobody is logged in, so the link alone tells whose complaint it is.
 
-export function linked(data: Data, body: string) {
+function linked(data: Data, body: string) {
   const values = new URLSearchParams(body);
   const [number, mark] = [values.get('complaint_no') ?? '', values.get('unm') ?? ''];
   const isOf = ({ feedbackMarks }: Company): boolean =>
@@ -94,7 +97,8 @@ function rate(data: Data, body: string): object {
   if (!(Number.isInteger(stars) && stars >= 1 && stars <= 10 && amount >= 0 && Number.isFinite(amount))) {
     return { status: 'ERROR', message: 'The rating could not be read.' };
   }
-  complaint.FEEDBACK = String(stars);
+  // Managers read it as the task's rating.
+  complaint.FEEDBACK = complaint.RATING = String(stars);
   complaint.COMP_DETAIL = [{ ...complaint.COMP_DETAIL?.[0], DESCP7: String(amount) }];
   return { status: 'SUCCESS', message: 'Thank you for your feedback.' };
 }

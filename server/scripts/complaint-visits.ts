@@ -15,6 +15,7 @@ import {
   markDay,
   pictured,
   refused,
+  remarked,
   reply,
 } from './complaint-entries';
 import { saveFollowup } from './followup-entry';
@@ -35,7 +36,6 @@ function written(call: Call): VisitRow {
   return {
     PARTY: party?.PARTY,
     PHONE: party?.PHONE ?? '',
-    REMARKS: text('REMARKS'),
     FOLLOWDT: text('FOLLOWDT') || getFormatDt(Date.now()),
     FOLLOWACTION: text('FOLLOWACTION') || 'TASK',
     CURRENTCALL_TYPE: text('currentcalltype'),
@@ -100,9 +100,11 @@ function register(call: Call): object {
   if (refusal) return refusal;
   const entry = written(call);
   const row = call.once(company.visits, 'SNO', () => newEntry(call), entry);
+  // Where the save comes again, replies may stand below its remark.
+  row.REMARKS = remarked(call, row, text('REMARKS'));
   markClosing(call, row);
-  const { REMARKS, ALLOCATE_TO, FOLLOWACTION } = words(entry);
-  addEntry(call, row, { REMARKS, ALLOCATE_TO, FOLLOWACTION, ...dealt(call) });
+  const { ALLOCATE_TO, FOLLOWACTION } = words(entry);
+  addEntry(call, row, { REMARKS: text('REMARKS'), ALLOCATE_TO, FOLLOWACTION, ...dealt(call) });
   return saved(row, 'Saved Successfully');
 }
 
@@ -146,7 +148,7 @@ function visit(call: Call): object {
 }
 
 /** The values between the single quotes of a list; a quote within a value stands twice. */
-export const quotedValues = (list: string): string[] =>
+const quotedValues = (list: string): string[] =>
   [...list.matchAll(/'((?:[^']|'')*)'/g)].map(([, value]) => value.replaceAll("''", "'"));
 
 /** The answers to the company's own questions. They come as pieces of a statement, of which only names and values count. */

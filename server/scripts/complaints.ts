@@ -1,6 +1,7 @@
 import { getFormatDt } from '../../src/platform/dates';
 import type { VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
+import { actingOn } from './chat';
 import { isConcerned, lacksCode, markClosing } from './complaint-entries';
 import { complaintPartyScripts } from './complaint-parties';
 import { complaintSmsScripts } from './complaint-sms';
@@ -48,7 +49,7 @@ export const complaintScripts: Scripts = {
   'billclose_info.php': call => {
     const [complaint, type] = [call.text('complaint_no'), call.text('bill_type').toUpperCase()];
     const info = call.company.visits
-      .filter(row => row.COMPLAINT_NO === complaint && row.BILLCLOSE_TYPE === type)
+      .filter(row => row.COMPLAINT_NO === complaint && row.BILLCLOSE_TYPE === type && actingOn(call, row))
       .map(({ BILLCLOSE_TYPE: BILL_TYPE, PARTS_USED, AMT_PROPOSED, BILLPROPOSED_REM: PROPOSED_REM }) => ({
         BILL_TYPE,
         PARTS_USED,

@@ -66,8 +66,7 @@ describe('a share link', () => {
   });
 
   it("writes to the task's people only", () => {
-    const phones = company.settings.filter(({ TYPE, NAME }) => TYPE === 'TASK TELEGRAM' && NAME === stranger.USR);
-    const notices = [task.PHONE, '9000000001', ...phones.map(({ PRODCONS }) => PRODCONS)].map(PHONE => ({
+    const notices = [task.PHONE, '9000000001', stranger.PHONE].map(PHONE => ({
       NAME: USR,
       PHONE,
       MSG: 'Closed',

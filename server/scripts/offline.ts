@@ -5,15 +5,16 @@ import type {
   PartySaveRequest,
   VisitQueueEntry,
 } from '../../src/session/offline/entries';
+import { tidyName } from '../../src/session/party-row';
 import type { AnyRow, VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts, word } from '../call';
-import { changeParty, findParty, newParty, partyNamed, tagBase, tidy } from '../party-table';
+import { changeParty, findParty, lacksPhone, newParty, partyNamed, tagBase } from '../party-table';
 import { keepPicture } from '../services';
 import { markClosing } from './complaint-entries';
 import { masterScripts } from './masters';
 import { freeReceipt } from './receipts';
 import { saveBeat } from './visit-beats';
-import { checkIn, isOfDay, queuedCheckOut, Sent } from './visit-table';
+import { checkIn, isOfDay, ownCheckIn, queuedCheckOut, Sent } from './visit-table';
 
 /** Why an entry is refused; nothing once it is saved. */
 type Refusal = string | undefined;
@@ -40,9 +41,9 @@ function saveParty(call: Call, request: PartySaveRequest): AnyRow {
   const PHONE = word(request.phone);
   const answer = { OLD_PARTY, PHONE, PARTYEXISTS: existing ? 'YES' : 'NO' };
   if (existing) return { ...answer, PARTY: existing.PARTY, STATUS: 'SUCCESS' };
-  const PARTY = tidy(OLD_PARTY);
+  const PARTY = tidyName(OLD_PARTY);
   if (!PARTY) return { ...answer, PARTY, ...outcome('The party has no name.') };
-  if (call.text('ALLOW_YN') === 'Y' && !PHONE) return { ...answer, PARTY, ...outcome('The phone number is missing.') };
+  if (lacksPhone(call, PHONE)) return { ...answer, PARTY, ...outcome('The phone number is missing.') };
   const party = call.once(parties, 'CODEC', () => newParty(call, request), {}, key);
   tagBase(call, request, party);
   return { ...answer, PARTY, STATUS: 'SUCCESS' };
@@ -58,10 +59,15 @@ const minuteOf = (moment?: string | null): number => readDate(moment ?? '').setS
 const endOf = (moment?: string | null): number => (moment ? minuteOf(moment) : Infinity);
 
 /** The day that its user had begun on another device: he works one at a time. */
-function overlappingDay({ company, user }: Call, { FOLLOWACTION, DT, DTTM }: VisitRow, ended?: string) {
+function overlappingDay({ company, user }: Call, { FOLLOWACTION, DT, DTTM }: VisitRow, entry: VisitQueueEntry) {
   if (FOLLOWACTION !== 'ATTENDANCE') return undefined;
+  // Visits are uploaded before check-outs: the ends of these days still wait on the device that sends the start.
+  const ended = Array.isArray(entry['ENDED']) ? entry['ENDED'].map(word) : [];
   const days = company.visits.filter(row => row.USR === user.USR && row.FOLLOWACTION === FOLLOWACTION && row.DT === DT);
-  return days.find(day => minuteOf(day.DTTM) < endOf(ended) && minuteOf(DTTM) < endOf(day.CHECKOUTDT));
+  return days.find(
+    ({ SNO, DTTM: begun, CHECKOUTDT }) =>
+      !ended.includes(SNO ?? '') && minuteOf(begun) < endOf(entry.COUTDEVDT) && minuteOf(DTTM) < endOf(CHECKOUTDT),
+  );
 }
 
 /** Joins a day to the one that runs already, which has begun with the earlier of both. */
@@ -85,7 +91,7 @@ function saveVisit(call: Call, entry: VisitQueueEntry): Refusal {
     const sent = freeReceipt(call, checkIn(call, sentBy(entry)));
     // The photo was encoded before it was queued.
     if (entry['IMG']) sent.IMG_PATH1 = keepPicture(data, decodeURIComponent(word(entry['IMG'])));
-    visit = overlappingDay(call, sent, entry.COUTDEVDT);
+    visit = overlappingDay(call, sent, entry);
     if (visit) joinDay(call, visit, sent, SNO_LOCAL);
     else company.visits.push((visit = { SNO: call.next('SNO'), SNO_LOCAL, USR: user.USR, ...sent }));
     markClosing(call, visit);
@@ -97,7 +103,7 @@ function saveVisit(call: Call, entry: VisitQueueEntry): Refusal {
 function closeVisit(call: Call, visit: VisitRow, entry: CheckOutEntry): void {
   if (!entry.COUTDEVDT || visit.OUTTIME) return;
   const { FOLLOWACTION } = visit;
-  Object.assign(visit, queuedCheckOut(sentBy(entry)));
+  Object.assign(visit, queuedCheckOut(visit, sentBy(entry)));
   // A visit becomes no working day by its check-out.
   if (isOfDay(visit.FOLLOWACTION) && !isOfDay(FOLLOWACTION)) visit.FOLLOWACTION = FOLLOWACTION;
   markClosing(call, visit);
@@ -105,8 +111,7 @@ function closeVisit(call: Call, visit: VisitRow, entry: CheckOutEntry): void {
 }
 
 function saveCheckOut(call: Call, entry: CheckOutEntry): Refusal {
-  const { company, user } = call;
-  const visit = company.visits.find(({ SNO, USR }) => SNO === entry.SNO && USR === user.USR);
+  const visit = ownCheckIn(call, entry.SNO);
   if (!visit) return 'This visit does not exist any more.';
   closeVisit(call, visit, entry);
   return undefined;

@@ -3,7 +3,9 @@ import { readDate, two } from '../../src/platform/dates';
 import type { AnyRow, StatusReply } from '../../src/session/rows';
 import type { MonthOrderRow, SaleOrderViewLine, SaleOrderViewRow } from '../../src/session/rows/orders';
 import { Call, Scripts } from '../call';
+import { presentName } from '../party-table';
 import { keepSheet } from '../services';
+import { categoriesOf } from './order-parts';
 import { soldAtCounter } from './pos';
 
 /** A user's own records; an administrator sees everybody's. */
@@ -22,9 +24,9 @@ function monthOrders(call: Call): MonthOrderRow[] {
     const at = readDate(day);
     return two(at.getMonth() + 1) + at.getFullYear() === call.text('mmyr');
   };
+  const party = presentName(call, call.text('party'));
   const orders = call.company.orders.filter(
-    ({ ENTUSR, PARTY, DT }) =>
-      isShownTo(call, ENTUSR) && (!call.text('party') || PARTY === call.text('party')) && isMonth(DT),
+    ({ ENTUSR, PARTY, DT }) => isShownTo(call, ENTUSR) && (!party || PARTY === party) && isMonth(DT),
   );
   const rows = orders.flatMap(({ lines, PARTY, DT, INDBL, ENTUSR }) =>
     lines.map(({ NAME, AMT, ALTCODE, ICODE, QNTY }) => ({
@@ -63,7 +65,7 @@ export interface Sold {
 }
 
 function soldOrders(call: Call): Sold[] {
-  const categories = new Map(call.company.items.map(({ CODE, CTG }) => [CODE, CTG ?? '']));
+  const categories = categoriesOf(call);
   return call.company.orders.map(({ PARTY, INDBL, DT, ENTUSR, lines }) => ({
     PARTY,
     INDBL,

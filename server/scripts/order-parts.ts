@@ -11,6 +11,10 @@ export const departments = ({ company }: Call): DepartmentRow[] =>
     .filter(Boolean)
     .map(CODE => ({ CODE, TOSHOW: `${toInitialCap(CODE)} department` }));
 
+/** The category of each item by its code, as it is now: lists of what was sold go by it. */
+export const categoriesOf = ({ company }: Call): Map<string | null | undefined, string> =>
+  new Map(company.items.map(({ CODE, CTG }) => [CODE, CTG ?? '']));
+
 /** The lines as they are kept: the amounts are worked out here. Nothing where one of them can't be meant. */
 export function orderedLines(
   posted: unknown,

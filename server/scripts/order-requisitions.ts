@@ -58,15 +58,10 @@ function save(call: Call) {
     lines,
   };
   // What was entered as new gets a number of its own, whichever requisition was looked at before.
-  const made =
-    known ??
-    call.once<Requisition>(call.company.requisitions, 'REQBL', () => ({
-      REQBL: call.next('REQUISITION'),
-      ENTUSER: call.user.USR,
-      ...written,
-    }));
-  Object.assign(made, written);
-  return { STATUS: 'success', MESSAGE: `Requisition ${made.REQBL} saved successfully` };
+  const make = (): Requisition => ({ REQBL: call.next('REQUISITION'), ENTUSER: call.user.USR, ...written });
+  const { REQBL } = known ?? call.once(call.company.requisitions, 'REQBL', make, written);
+  if (known) call.write(known, `REQUISITION ${REQBL}`, written);
+  return { STATUS: 'success', MESSAGE: `Requisition ${REQBL} saved successfully` };
 }
 
 function detail(call: Call) {

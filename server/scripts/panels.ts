@@ -1,7 +1,7 @@
 import { getFormatDt, onlyTime, readDate } from '../../src/platform/dates';
 import type { SaveReply, StatusReply, VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
-import { addEntry, markClosing, remarked } from './complaint-entries';
+import { addEntry, isMilestone, markClosing, remarked } from './complaint-entries';
 import { mayInstruct, notADay, ownTask, teamTask } from './task-rights';
 import { isOfDay } from './visit-table';
 
@@ -24,10 +24,10 @@ function addSetting(call: Call, TYPE: string, name: string, PRODISC = ''): SaveR
   return saved(`${NAME} was added.`);
 }
 
-/** What somebody says as he opens a row again. A milestone's text is its name: there only the history has the remark. */
+/** What somebody says as he opens a row again. */
 function reopenedWith(call: Call, row: VisitRow): VisitRow {
   const remark = call.text('remarks');
-  if (!remark || call.company.milestones.some(({ COMPLAINT_NO }) => COMPLAINT_NO === row.COMPLAINT_NO)) return {};
+  if (!remark || isMilestone(call, row)) return {};
   return mayInstruct(call) ? { EXTREM2: remark } : { REMARKS: remarked(call, row, remark) };
 }
 

@@ -1,8 +1,8 @@
 import type { PartySaveRequest } from '../../src/session/offline/entries';
-import { rowOfRecord } from '../../src/session/party-row';
+import { rowOfRecord, tidyName } from '../../src/session/party-row';
 import type { PartyRow, StatusReply } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
-import { changeParty, mayChange, newParty, partyNamed, tagBase, tidy } from '../party-table';
+import { changeParty, findParty, lacksPhone, mayChange, newParty, partyNamed, tagBase } from '../party-table';
 
 const refused = (MESSAGE: string): StatusReply => ({ STATUS: 'error', MESSAGE });
 
@@ -13,9 +13,9 @@ const isStartOfDay = (name: string): boolean => name.toUpperCase() === 'START OF
 
 function save(call: Call): StatusReply & { DATA?: PartyRow[] } {
   const request = call.json<PartySaveRequest | null>('data') ?? {};
-  const name = tidy(request.party);
+  const name = tidyName(request.party);
   if (!name) return refused('Project / Department Name is missing');
-  if (call.text('ALLOW_YN') === 'Y' && !request.phone) return refused('Please enter the phone number.');
+  if (lacksPhone(call, request.phone)) return refused('Please enter the phone number.');
   const taken = partyNamed(call, name);
   if (taken && isStartOfDay(name)) return { STATUS: 'success', DATA: [taken] };
   try {
@@ -37,7 +37,7 @@ function save(call: Call): StatusReply & { DATA?: PartyRow[] } {
 function change(call: Call): StatusReply {
   const request = call.json<PartySaveRequest | null>('data') ?? {};
   if (!mayChange(call)) return refused('You may not change parties.');
-  return changeParty(call, request) ? { STATUS: 'success' } : refused(`There is no party ${tidy(request.party)}.`);
+  return changeParty(call, request) ? { STATUS: 'success' } : refused(`There is no party ${tidyName(request.party)}.`);
 }
 
 /** Visits, orders, collections and milestones hold their party by its name; beats and bills call the column otherwise. */
@@ -48,7 +48,7 @@ const renamed: StatusReply = { STATUS: 'success', MESSAGE: 'Party name changed.'
 /** Gives a party another name, in every record that carries it. */
 function rename(call: Call): StatusReply {
   const { company, user, text } = call;
-  const [old, name] = [text('old_party'), tidy(text('new_party'))];
+  const [old, name] = [text('old_party'), tidyName(text('new_party'))];
   if (user.agent_dealer !== 'ADMIN') return refused('Only an administrator can rename a party.');
   const party = company.parties.find(({ CODE }) => CODE === text('code'));
   // The answer to the first time got lost.
@@ -57,6 +57,8 @@ function rename(call: Call): StatusReply {
   if (!name) return refused('Please enter the new name.');
   const same = partyNamed(call, name);
   if (same && same !== party) return refused(`There is a party ${same.PARTY} already.`);
+  // The settings name the party at which the company's days begin.
+  for (const row of call.settings('FOLLOWUP ACTION')) if (findParty(call, row.PRODISC) === party) row.PRODISC = name;
   for (const table of Object.values(company).filter(Array.isArray) as Record<string, unknown>[][]) {
     for (const row of table) for (const column of nameColumns) if (row[column] === old) row[column] = name;
   }

@@ -2,6 +2,7 @@ import { readDate } from '../../src/platform/dates';
 import type { PartyRow } from '../../src/session/rows';
 import { Scripts } from '../call';
 import { keepSheet } from '../services';
+import { listedParties } from './session';
 
 const columns: [title: string, column: keyof PartyRow][] = [
   ['Party', 'PARTY'],
@@ -20,10 +21,11 @@ const columns: [title: string, column: keyof PartyRow][] = [
 ];
 
 export const partySheetScripts: Scripts = {
-  'party_excel.php': ({ data, parties, text }) => {
+  'party_excel.php': call => {
+    const { data, text } = call;
     const [from, to] = [text('fdt'), text('tdt')].map(day => day && readDate(day).getTime());
     const wanted = { STATION: text('station'), STATE: text('state'), USR: text('entusr') };
-    const found = parties.filter(party => {
+    const found = listedParties(call).filter(party => {
       const entered = party.ENTDT ? readDate(party.ENTDT).getTime() : 0;
       const inside = (!from || entered >= from) && (!to || entered <= to);
       return inside && Object.entries(wanted).every(([column, value]) => !value || same(party[column as 'USR'], value));

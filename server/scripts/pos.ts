@@ -5,6 +5,7 @@ import { Call, changes, Scripts, word, words } from '../call';
 import { presentName } from '../party-table';
 import { each, outcome } from './offline';
 import type { Sold } from './order-lists';
+import { categoriesOf } from './order-parts';
 import { posPrintScripts } from './pos-print';
 
 const noItems = 'The bill has no items.';
@@ -70,8 +71,9 @@ function markBeat({ company, user }: Call, { beat_sno, dttm }: PosBill): void {
 }
 
 /** The counter's bills, as the order lists show them. */
-export const soldAtCounter = ({ company }: Call): Sold[] =>
-  company.bills.map(row => {
+export function soldAtCounter(call: Call): Sold[] {
+  const categories = categoriesOf(call);
+  return call.company.bills.map(row => {
     const { party: PARTY = '', dt: ENTDT = '', b_data, i_data = [] } = row as PosBill;
     const INDBL = word(row['BLNO']);
     const DETAIL = i_data.map(({ icode, name, rate, qnty, amta, ctg, regrem }) => ({
@@ -80,7 +82,7 @@ export const soldAtCounter = ({ company }: Call): Sold[] =>
       INDDT: ENTDT,
       ICODE: word(icode),
       NAME: word(name),
-      CTG: word(ctg),
+      CTG: categories.get(word(icode)) ?? word(ctg),
       REGREM: word(regrem),
       QNTY: qnty,
       RATE: rate,
@@ -88,6 +90,7 @@ export const soldAtCounter = ({ company }: Call): Sold[] =>
     }));
     return { PARTY, INDBL, ENTDT, ENTUSR: word(row['USR']), GRAND: numeric(b_data?.[0]?.grand), DETAIL };
   });
+}
 
 /** What was sold of an item since the demo began, beside what its row says. */
 const soldSince = ({ company }: Call, code: string): number =>

@@ -69,7 +69,7 @@ const withExpenses = (call: Call): ReportUserBlock[] =>
   userBlocks(call, call.text('calltypefltr') || call.text('followupfltr') ? [] : expenses(call));
 
 /** An administrator who asks for everybody gets the users in groups: each sub-admin with the team, then the others. */
-export function dayEnd(call: Call): { DATA: (ReportUserBlock | ReportGroup)[] } {
+function dayEnd(call: Call): { DATA: (ReportUserBlock | ReportGroup)[] } {
   const users = withExpenses(call);
   if (!isAdmin(call) || !namesNobody(call)) return { DATA: users };
   const leaders = call.company.users.map(({ USR }) => USR).filter(name => ledBy(call.company, name).length);

@@ -4,7 +4,7 @@ import type { AnyRow } from '../../src/session/rows';
 import { Call, Scripts } from '../call';
 import { whoCalls } from '../login';
 import { keepSheet } from '../services';
-import { findTask } from './chat';
+import { actingOn, findTask } from './chat';
 import { namesIn } from './analysis-rows';
 import { marketing } from './report-days';
 import { statusColumns } from './task-reports';
@@ -160,8 +160,10 @@ function reportPdf(script: string, text: Text, posted = postedRows(text)): Blob 
 }
 
 /** Whoever comes to a task from a reminder knows only its number. */
-const completed = (call: Call, row: AnyRow): AnyRow =>
-  Object.keys(row).join() === 'COMPLAINT_NO' ? { ...findTask(call, String(row['COMPLAINT_NO'])) } : row;
+function completed(call: Call, row: AnyRow): AnyRow {
+  const task = Object.keys(row).join() === 'COMPLAINT_NO' ? findTask(call, String(row['COMPLAINT_NO'])) : undefined;
+  return actingOn(call, task) ? { ...task } : row;
+}
 
 /** Writes the posted rows into a file and answers its name. */
 function sheet(call: Call): string {

@@ -50,7 +50,9 @@ function beatPlan(call: Call): StatusReply & { DATA?: BeatRow[] } {
   const plan = columns(call, request);
   if (key(plan) !== key(row) && beats.some(other => key(other) === key(plan)))
     return { STATUS: 'error', MESSAGE: 'This party stands in the beat already.' };
-  Object.assign(row, plan);
+  // What was ordered and visited belongs to the party that stood here.
+  const isOther = plan.PARTYNM !== row.PARTYNM;
+  Object.assign(row, plan, isOther && { PM_CNT: 0, ORDER_DT: '', LAST_ORDER_DT: '', LAST_VISIT_DT: '' });
   return { STATUS: 'success' };
 }
 

@@ -21,6 +21,12 @@ function atParty(call: Call, name: string): VisitRow {
   return { PARTY, STATION, PHONE };
 }
 
+/** What a kilometre earns is the company's to say. A day without a transport has the rate 0, and ends without a meter. */
+function kmRate(call: Call, sent: Sent): string {
+  const transport = call.settings('TRAVEL RATE').find(({ NAME }) => NAME === sent('TRANSPORT_MODE'));
+  return transport ? transport.PRODISC || '0' : sent('TRANSPORT_MODE_RS') && '0';
+}
+
 /** What a check-in writes, the same with and without a network. */
 export const checkIn = (call: Call, sent: Sent): VisitRow => ({
   ...atParty(call, sent('PARTY')),
@@ -46,9 +52,15 @@ export const checkIn = (call: Call, sent: Sent): VisitRow => ({
   LEAVE_TO: sent('LEAVE_TO'),
   BEAT_SNO: sent('beat_sno'),
   TRANSPORT_MODE: sent('TRANSPORT_MODE'),
-  TRANSPORT_MODE_RS: sent('TRANSPORT_MODE_RS'),
+  TRANSPORT_MODE_RS: kmRate(call, sent),
   INITIAL_METER: sent('meter_reading'),
 });
+
+/** The last reading of a day's meter, with the kilometres since its first one, which are paid. */
+export const metered = ({ INITIAL_METER }: VisitRow, METER: string): VisitRow => {
+  const first = Number(INITIAL_METER) || 0;
+  return { METER, METER_DIFF: String(first && Number(METER) > first ? Number(METER) - first : 0) };
+};
 
 export const checkOut = (sent: Sent): VisitRow => ({
   CHECKOUTRMK: sent('CHECKOUTRMK'),
@@ -60,12 +72,16 @@ export const checkOut = (sent: Sent): VisitRow => ({
 });
 
 /** A check-out without a network carries the follow-up that it may have changed, and the meter of a day's end. */
-export const queuedCheckOut = (sent: Sent): VisitRow => ({
+export const queuedCheckOut = (visit: VisitRow, sent: Sent): VisitRow => ({
   ...checkOut(sent),
-  ...(sent('meter_out') && { METER: sent('meter_out'), METER_DIFF: sent('meter_difference') }),
+  ...(sent('meter_out') && metered(visit, sent('meter_out'))),
   ...(sent('FOLLOWACTION') && { FOLLOWACTION: sent('FOLLOWACTION') }),
   ...(dated(sent('FOLLOWDT')) && { FOLLOWDT: sent('FOLLOWDT') }),
 });
+
+/** What a check-out ends. A task or a complaint has its own ways to be closed. */
+export const ownCheckIn = ({ company, user }: Call, sno?: string): VisitRow | undefined =>
+  company.visits.find(visit => visit.SNO === sno && visit.USR === user.USR && isCheckIn(visit));
 
 const ownOpen = ({ company, user }: Call): VisitRow[] =>
   company.visits.filter(visit => isCheckIn(visit) && visit.USR === user.USR && !visit.OUTTIME);
@@ -93,7 +109,7 @@ export function openVisits(call: Call): { CNT: number; SDT: string; VDATA: OpenV
 }
 
 /** The last start of a day that the user marked today. */
-export const dayStart = ({ company, user }: Call): VisitRow | undefined =>
+const dayStart = ({ company, user }: Call): VisitRow | undefined =>
   company.visits.findLast(
     visit => visit.USR === user.USR && visit.FOLLOWACTION === 'ATTENDANCE' && isCheckIn(visit) && visit.DT === today(),
   );

@@ -21,7 +21,9 @@ import {
   endOfDay,
   isCheckIn,
   isOfDay,
+  metered,
   openVisits,
+  ownCheckIn,
 } from './visit-table';
 import { runningDay } from './working-day';
 
@@ -51,8 +53,8 @@ function saveVisit(call: Call): SavedVisit {
 }
 
 function saveCheckOut(call: Call): SavedVisit | { alert: string; alert_message: string; message: string } {
-  const { company, user, text } = call;
-  const visit = company.visits.find(({ SNO, USR }) => USR === user.USR && SNO === text('SNO'));
+  const { text } = call;
+  const visit = ownCheckIn(call, text('SNO'));
   const refused = (message: string) => ({ alert: 'Y', alert_message: message, message });
   if (!visit) return refused('This visit was not found.');
   // The same check-out comes again where its answer was lost.
@@ -68,8 +70,7 @@ function saveCheckOut(call: Call): SavedVisit | { alert: string; alert_message: 
     if (text('vis_followdt') === 'N' && dated(text('followdt'))) visit.FOLLOWDT = text('followdt');
     markClosing(call, visit);
   }
-  if (text('meter_reading'))
-    Object.assign(visit, { METER: text('meter_reading'), METER_DIFF: text('meter_difference') });
+  if (text('meter_reading')) Object.assign(visit, metered(visit, text('meter_reading')));
   if (text('endday_fields') === 'Y') {
     const [VISITED_PARTIES, BOOKED_PARTIES, BOOKED_PCS] = ['visited_parties', 'booked_parties', 'booked_pcs'].map(text);
     Object.assign(visit, { VISITED_PARTIES, BOOKED_PARTIES, BOOKED_PCS } satisfies VisitRow);

@@ -51,7 +51,6 @@ export class HandOvers extends SettingsState {
   verify_close_list: ComplaintBillRow[] = [];
   wa_social_data: VisitRow = {};
   urlData: TaskDetails[] = [];
-  windowheight = 100;
 
   // The party picker and the pages that save a party
   selected_party: SelectedPartyState;
@@ -65,17 +64,14 @@ export class HandOvers extends SettingsState {
   partyusr = '';
   partyall: boolean | string = '';
   partydt = '';
-  partycolor = '';
   vstGrid?: VisitRow[];
   partyBack = '';
-  usrDtData?: AnalysisDateRow[];
   vofdt = '';
   votdt = '';
   ana_fdt = '';
   ana_tdt = '';
   anlyfdt = '';
   anlytdt?: string;
-  selMonth = '';
   currentcalltype = '';
   vstConsoleData: ReportUserBlock[] = [];
   vstConsoleUser = '';
@@ -84,7 +80,6 @@ export class HandOvers extends SettingsState {
   // Whoever opens the map
   gmap_list: VisitRow[] | string = '';
   gmap_usr = '';
-  gmap_dt = '';
   mapCalled = '';
   map_openfrom = '';
   passwordopen = 'XX';
@@ -95,9 +90,7 @@ export class HandOvers extends SettingsState {
   calledfrom = '';
   calledfrom_dash = '';
   backfrom = '';
-  backfromparty?: string;
   k_calledfrom = '';
-  called_from = '';
   COL_SALE_CALLED = '';
 
   // The task pages
@@ -109,8 +102,6 @@ export class HandOvers extends SettingsState {
   taskType = '';
   taskDashType = '';
   taskDashData: VisitRow[] = [];
-  seg_val = 'TASK';
-  compno = '';
   connusr = '';
   connstr?: string;
 
@@ -132,17 +123,26 @@ export class HandOvers extends SettingsState {
   user_tr = 0;
   SelectedProjectdet?: MilestoneRow & { bgcolor: string };
 
-  // The capture page (the picture), and the form that opened it (whether it is about the working day)
-  captureimage = '';
-  camera_called_from = '';
+  // The form that opened the capture page: whether it is about the working day
   c_action = '';
 
-  // The station picker and the party master
+  // The station picker
   stationlist: StationRow[] = [];
   stationlist1: StationRow[] = [];
-  allPartyList: PartyRow[] = [];
 
   // Nothing reads these yet
+  windowheight = 100;
+  partycolor = '';
+  usrDtData?: AnalysisDateRow[];
+  selMonth = '';
+  gmap_dt = '';
+  backfromparty?: string;
+  called_from = '';
+  seg_val = 'TASK';
+  compno = '';
+  captureimage = '';
+  camera_called_from = '';
+  allPartyList: PartyRow[] = [];
   expense_variables: object[] = [];
   mode_arr: GentblRow[] = [];
   partytype_list: GentblRow[] = [];

@@ -20,11 +20,9 @@ export class LoginState {
   app_type = '';
   real_app_type = '';
   varPartyArr: LoginRow = {};
-  varcompInfo: CompanyRow[] = [];
   startdate = '';
   enddate = '';
   partycount = 0;
-  party_list: PartyRow[] = [];
   allItemsList: ItemRow[] = [];
   allparty = 'Y';
 
@@ -95,7 +93,6 @@ export class LoginState {
   soplink = '';
   compliance_yn = 'N';
   defusr?: string;
-  printer = '';
   allowedsop = 'N';
   nomachine = 'N';
   transport_attendance_checkin = 'N';
@@ -146,18 +143,21 @@ export class LoginState {
   varCompYr = '';
 
   // Dealer
-  party?: string;
   varParty = '';
-  varGsTin = '';
   varAdd1 = '';
-  varAdd2 = '';
-  varAdd3 = '';
   varBgrp = '';
   agent?: string;
-  varTerms = '';
-  varMinOrdDt = '';
 
   // The answers bring these, but nothing reads them yet
+  varcompInfo: CompanyRow[] = [];
+  party_list: PartyRow[] = [];
+  printer = '';
+  party?: string;
+  varGsTin = '';
+  varAdd2 = '';
+  varAdd3 = '';
+  varTerms = '';
+  varMinOrdDt = '';
   shortusernm = '';
   fromgallery = '';
   distance_map = 'Y';

@@ -20,8 +20,6 @@ export class SettingsState extends LoginState {
   showversion_on_checkin = 'N';
   other_buttons: GentblRow[] = [];
   whatspp_no = '';
-  countrycode = '';
-  feedback_rights_to_user = '';
   SUBTYPE_ALLOWED = 'N';
   expense_mode = 'EXPENSE';
   transport_login_detail: AnyRow[] = [];
@@ -31,6 +29,8 @@ export class SettingsState extends LoginState {
   call_subadmin = 'NO';
 
   // Nothing reads these yet
+  countrycode = '';
+  feedback_rights_to_user = '';
   yearly_analysis_pwd = 'Y';
   allowed_yearly_analysis = '';
   subadmins: AnyRow[] = [];

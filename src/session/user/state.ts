@@ -13,21 +13,16 @@ export class UserState extends HandOvers {
   selectedpage = 'dashboard';
   version = '';
   showverno = '';
-  call_afterlogin = 'NO';
   ActiveChat = 'NO';
-  toggle?: boolean;
   refresh_newtask = '';
   refreshanalysis = 'NO';
   new_task_dismiss = 'XX';
   showview1 = '';
   varplatform = '';
-  isLoading = false;
-  showmenu = false;
 
   // Point of sale
   TYPE = 'PKG';
   sale_purchase = '';
-  show_seq = '';
   retail_mobile_tot = 0;
   live_sync = '';
   kot_after_bill = '';
@@ -35,7 +30,6 @@ export class UserState extends HandOvers {
   syncstr = '';
   yr = '';
   kot_grp_ctg = '';
-  company?: string;
 
   // Signals to the start pages; a value reaches only who listens at that moment
   loadedlogin = new Subject<number>();
@@ -43,6 +37,12 @@ export class UserState extends HandOvers {
   party_online_status = new Subject<PartyRow[]>();
 
   // Nothing reads these yet
+  call_afterlogin = 'NO';
+  toggle?: boolean;
+  isLoading = false;
+  showmenu = false;
+  show_seq = '';
+  company?: string;
   current_pagenm = '';
   apklink = '';
   camera_savetype = 'BASE64';

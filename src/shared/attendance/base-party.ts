@@ -25,7 +25,3 @@ export function baseName(user: UserService, action: DayAction, rows = user.filte
 export const baseParty = (parties: readonly PartyRow[], name: string): PartyRow | undefined =>
   (name ? parties.find(({ PARTY }) => isSameParty(PARTY, name)) : undefined) ??
   parties.find(({ PARTY }) => isSameParty(PARTY, startOfDay));
-
-/** Whether a record was made at the party where the user's days begin. */
-export const isAtBase = (party: unknown, base: string): boolean =>
-  isSameParty(party, startOfDay) || (base !== '' && isSameParty(party, base));

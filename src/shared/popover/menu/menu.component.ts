@@ -76,7 +76,8 @@ export class MenuComponent extends Panel<'REMINDERS'> implements OnInit {
 
   protected info_icon(): void {
     this.close();
-    void this.overlays.panel('INFO');
+    // Who knows the menu taps before it has quite opened.
+    void this.overlays.inTurn(() => this.overlays.panel('INFO'));
   }
 
   protected async logout(): Promise<void> {
