@@ -99,7 +99,10 @@ test('a tile whose page does not come leaves the others alive; missed again, its
 }) => {
   await openDashboard(page, tenants.MARKETING, 'ravi');
   let isMissing = true;
-  await page.route(/chunk-/, route => (isMissing ? route.abort() : route.continue()));
+  // The browser doesn't get the page's files, though the server has them: as Firefox, which never asks again.
+  await page.route(/chunk-/, route =>
+    isMissing && route.request().resourceType() === 'script' ? route.abort() : route.continue(),
+  );
   await page.route('**/expenses', route => {
     isMissing = false;
     return route.continue();
