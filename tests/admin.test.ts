@@ -91,6 +91,20 @@ test('a mapped user’s work shows in the sub-admin’s lists, until he is remov
   expect(await found()).toBe(false);
 });
 
+test('the arrow closes what is open within a page, also where the page was opened by its address', async ({ page }) => {
+  await login(page, tenants.MARKETING, 'admin');
+  await page.goto('/partymarking');
+  await page.getByRole('button', { name: 'All users' }).click();
+  const users = page.locator('tbody tr');
+  await users.first().click();
+  await expect(users).toHaveCount(0);
+  const back = page.locator('app-bar').getByRole('button', { name: 'Back' });
+  await back.click();
+  await expect(users).not.toHaveCount(0);
+  await back.click();
+  await expect(page).toHaveURL(/new-task-in/);
+});
+
 test('of two administrators each changes only what he touched: a closed account stays closed', async ({
   page,
   request,

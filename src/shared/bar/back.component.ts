@@ -25,8 +25,11 @@ export class BackComponent {
   /** The second tap of a double one would go back another page, or cancel the first without its question. */
   protected async back(): Promise<void> {
     if (this.leaving) return;
+    const { pages, urls } = this.stack;
+    // With a page below, the way back asks this itself. A page that was loaded anew has none.
+    if (urls.length < 2 && pages.at(-1)?.closesByBack?.()) return;
     this.leaving = true;
-    if (this.stack.urls.length > 1) {
+    if (urls.length > 1) {
       this.nav.back();
       // A way back that only closes a panel never says that it is over.
       setTimeout(() => (this.leaving = false), 500);
