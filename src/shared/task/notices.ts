@@ -68,6 +68,9 @@ export function tellUsers(user: UserService, rows: GentblRow[], news: TaskNews, 
   });
 }
 
+/** What a customer reads of his complaint. The remarks below it are meant for those who work on it. */
+export const complaintLine = (remarks: string): string => remarks.split('\n', 1)[0];
+
 /** The complainant's link opens the task as the user to whom it is allocated. */
 export function tellComplainant(user: UserService, news: ComplaintNews, batch = loggedIn): void {
   withLinks(user, news.taskNo, linkOf => {

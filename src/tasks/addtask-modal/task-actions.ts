@@ -109,9 +109,17 @@ export class TaskActions {
       again: this.retry,
       read: rows => {
         if (!rows?.length) return isPassedOn;
-        return rows[0].FOLLOWACTION === 'CLOSE' ? isClosed : this.take(rows[0]);
+        if (rows[0].FOLLOWACTION === 'CLOSE') return isClosed;
+        this.keepRemarks(rows[0]);
+        return this.take(rows[0]);
       },
     });
+  }
+
+  /** Colleagues write below the description: who corrects it leaves what they have added meanwhile. */
+  private keepRemarks({ REMARKS }: VisitRow): void {
+    const [before, now] = [this.row?.REMARKS ?? '', REMARKS ?? ''];
+    if (this.task.remark !== before && now.startsWith(`${before}\n`)) this.task.remark += now.slice(before.length);
   }
 
   private async readPosition(): Promise<void> {
