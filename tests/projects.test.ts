@@ -1,5 +1,5 @@
 import { expect, Route, test } from '@playwright/test';
-import { login, pick, press, scriptsOf, tenants } from './login';
+import { calendar, login, pick, press, scriptsOf, tenants } from './login';
 
 test.use({ actionTimeout: 15_000 });
 test.slow();
@@ -36,12 +36,18 @@ test('a project goes from its allocation to a closed milestone', async ({ page, 
   await worker.locator('app-partylist').getByRole('button', { name: 'ROT-HANDOVER-1' }).click();
   await expect(worker.getByText('1#Final inspection')).toBeVisible();
   await worker.getByLabel('Remarks').fill('Lift & stairs checked');
+  const date = worker.getByRole('button', { name: /^Date/ });
+  await date.click();
+  await (await calendar(worker)).locator('button:not([disabled])').filter({ hasText: /^\d+$/ }).last().click();
+  await expect(worker.locator('app-calendar')).toBeHidden();
+  const chosen = await date.innerText();
   await press(worker, 'Click Picture');
   await worker.locator('input[capture]').setInputFiles({ name: 'lift.png', mimeType: 'image/png', buffer: picture });
   await press(worker, 'Crop');
   await press(worker, 'Done');
   await expect(worker.getByLabel('Remarks')).toHaveValue('Lift & stairs checked');
   await expect(worker.getByRole('button', { name: 'View Image' })).toBeVisible();
+  await expect(date).toHaveText(chosen, { useInnerText: true });
   await press(worker, 'Save');
   await expect(worker).not.toHaveURL(/checkinproject/);
 

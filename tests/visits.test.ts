@@ -1,7 +1,7 @@
 import { APIRequestContext, BrowserContext, expect, Page, test } from '@playwright/test';
 import { getDtTmNew } from '../src/platform/dates';
 import type { BeatRow } from '../src/session/rows/visits';
-import { calendar, login, ready, scriptsOf, tenants } from './login';
+import { calendar, login, mark, ready, scriptsOf, tenants } from './login';
 
 const picture = {
   name: 'shop.png',
@@ -58,10 +58,16 @@ test('a whole day with the service: transport, meter, a visit with its photo, an
   test.setTimeout(120_000);
   await login(page, tenants.DORVIK, 'sunil');
   await ready(page);
-  await page.goto('/checkin');
-  await markDay(page, 'Start Day');
+  await page.goto('/dashboard');
+  await mark(page, 'Start Day');
   await pick(page, 'Mode of Transport', 'CAR');
   await page.getByLabel('Initial Meter Reading').fill('1200');
+  // The phone closes the app behind its camera. Who starts the day again goes on with the same form.
+  await page.getByRole('button', { name: 'Click Meter' }).click();
+  await expect(page).toHaveURL(/home/);
+  await page.goto('/dashboard');
+  await mark(page, 'Start Day');
+  await expect(page.getByLabel('Initial Meter Reading')).toHaveValue('1200');
   await takePhoto(page, 'Click Meter');
   await expect(page.getByLabel('Initial Meter Reading')).toHaveValue('1200');
   await save(page).click();

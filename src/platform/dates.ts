@@ -35,6 +35,9 @@ export function readDate(date: DateLike): Date {
   return month < 0 ? new Date(NaN) : new Date(+year, month, +day, hourOfDay(hour, half), +minute, +second);
 }
 
+/** Whether a text says a date: a field without one may be sent as a date that is none. */
+export const isDate = (text?: string | null): boolean => !!text && !isNaN(readDate(text).getTime());
+
 /** 05-JAN-2026, the form of every date on the wire */
 export function getFormatDt(date: DateLike): string {
   const at = readDate(date);

@@ -55,12 +55,17 @@ interface LeftForm<Entry> {
   filled: object;
   details: HeldDetails;
   key: SaveKey;
+  replyTo: string;
   before?: VisitRow;
 }
 
 export const notLocated: Refusal = ['', 'Location not available'];
 
 const nobody = { party: '', complaint_no: '' };
+
+/** Whether the page is opened for another party or complaint than that of a lost form. */
+const isOther = ({ entry, replyTo }: LeftForm<WorkEntry>, { party, complaint_no }: typeof nobody): boolean =>
+  !!party && (entry.party !== party || (!!complaint_no && complaint_no !== replyTo));
 
 /** How others have gone on since then: what the form proposes on its own must not take the place of that. */
 function since(before: VisitRow | undefined, { FOLLOWDT, FOLLOWACTION }: VisitRow): Partial<WorkEntry> {
@@ -139,7 +144,7 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
     const given = handedOver(this.user);
     this.user.varParty = '';
     if (!entered || given.party) this.begin(given);
-    const left = await this.trip.back<LeftForm<Entry>>(this.page, !!given.party);
+    const left = await this.trip.back<LeftForm<Entry>>(this.page, form => isOther(form, given));
     if (stay !== this.stay) return;
     if (left) this.comeBack(left.form, left.picture);
     if (!this.details.flex_arr) void this.details.load();
@@ -159,13 +164,18 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
 
   /** A form that stands open overnight follows up or marks today, and offers the work that there is by now. */
   protected newDay(): void {
+    this.renewDay();
+    this.curdt = getDtTmNew(Date.now());
+    void this.parties.load(this.allparty);
+  }
+
+  /** What nobody has chosen moves on to today. */
+  private renewDay(): void {
     const { entry, user } = this;
     const marked = entry.alldisable && { remark: attendanceRemark(user.varUsr) };
     // A record may be stored, though its answer was lost. A working day is always marked today.
     const moves = this.marksDay || !this.key.isPending;
     this.unsaved.renew<WorkEntry>(entry, { ...(moves && { followdt: today() }), ...marked });
-    this.curdt = getDtTmNew(Date.now());
-    void this.parties.load(this.allparty);
   }
 
   /** Empties the whole form. False where its user keeps what he has entered. */
@@ -194,20 +204,22 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
     this.locate();
   }
 
-  /** From the camera the form comes back as it was left, with the picture. Only its follow-up starts again today. */
+  /** From the camera the form comes back as it was left, with the picture. */
   private comeBack({ entry, filled, details, key, before }: LeftForm<Entry>, picture: string): void {
-    const webcamImage = picture || entry.webcamImage;
-    this.start({ ...entry, webcamImage, followdt: today() });
-    this.unsaved.filled = { ...filled, followdt: this.entry.followdt };
+    this.given = nobody;
+    this.start({ ...entry, webcamImage: picture || entry.webcamImage });
+    this.unsaved.filled = filled;
     this.key.resume(key);
+    this.renewDay();
     this.before = before;
     this.details.answer(fields => restoreDetails(fields, details));
   }
 
   protected openclosecamera(): void {
-    const { entry, unsaved, details, key, before } = this;
+    const { entry, unsaved, key, replyTo, before } = this;
     const { filled } = unsaved;
-    const form: LeftForm<Entry> = { entry, filled, details: heldDetails(details.flex_arr ?? []), key, before };
+    const details = heldDetails(this.details.flex_arr ?? []);
+    const form: LeftForm<Entry> = { entry, filled, details, key, replyTo, before };
     void this.trip.leave(this.page, form, this.action);
   }
 

@@ -12,6 +12,7 @@ import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
 import { formParts } from '../../shared/form/form-parts';
 import { agreesToLeave, MayBeLeft } from '../../shared/form/leaving';
+import { isSameParty } from '../../shared/attendance/base-party';
 import { answerToSave } from '../../shared/request/answer';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { openParties } from '../../shared/party/current-party';
@@ -81,7 +82,10 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
     this.start({ name: user.current_party === 'Y' ? this.openParty : '', pmode: 'Cash' });
     lists.load();
 
-    const left = await this.trip.back<LeftForm>('expenses', isCollected);
+    // What was collected from another party waits, else the next one's money would be booked there.
+    const isOther = ({ mode, entry }: LeftForm): boolean =>
+      isCollected && !(mode === 'COLLECTION' && isSameParty(entry.name, this.openParty));
+    const left = await this.trip.back<LeftForm>('expenses', isOther);
     user.backfrom = '';
     if (!left) return;
     const { mode, entry, filled, seq_name, forupdate, photo, key } = left.form;

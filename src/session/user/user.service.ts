@@ -33,6 +33,8 @@ export class UserService extends UserUtilities {
     this.setcompany_info([row]);
     this.varPartyArr = row;
     if (this.designation === 'DESKTOP') this.varplatform = 'core';
+    // Who may work without a position has none to give.
+    if (this.allowed_withoutgps === 'Y') this.allowed_gpssave = 'N';
     this.allowedsop = this.soplink == null ? 'N' : 'Y';
     // A path that was typed on this device holds where the company has none.
     if (this.base_print) localStorage.setItem('a_ERP_PRINT_IP', this.base_print);

@@ -16,7 +16,7 @@ import { PartyPosition } from '../party/party-position';
 import { readVisibility } from '../visit/visibility';
 import { attendanceNews, shortTime, tellOfVisit, VisitPlace } from '../visit/visit-news';
 import { markedRemark } from '../visit/visit-record';
-import { baseName, isAtBase, isSameParty } from './base-party';
+import { isSameParty } from './base-party';
 import { WorkingDay } from './working-day';
 
 /** A day that is to be ended: held by the service, or still in the queue. */
@@ -78,8 +78,8 @@ export class DayEnd {
       const state = await this.visits.day();
       return (state?.status === 'Error' && state.data) || undefined;
     }
-    const base = baseName(this.user, 'ATTENDANCE');
-    return rows.find(row => row['FOLLOWACTION'] === 'ATTENDANCE' && isAtBase(row.PARTY, base));
+    // Wherever it stands: the party at which days begin may have got another name since.
+    return rows.find(row => row['FOLLOWACTION'] === 'ATTENDANCE');
   }
 
   private async close(open: OpenDay): Promise<void> {

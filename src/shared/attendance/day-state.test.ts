@@ -63,7 +63,7 @@ describe('the day without a network', () => {
     ],
     ['refused by the service', { stored: stored('Error2', { datetime: undefined }) }, 'From the service', '8:30:00'],
   ])('%s', (_, records, message, time) => {
-    const state = dayState({ queue: [], open: [], stored: null, base: 'Head Office', ...records }, now);
+    const state = dayState({ queue: [], open: [], stored: null, ...records }, now);
     expect([state?.message, state?.time]).toEqual([message, time]);
   });
 });

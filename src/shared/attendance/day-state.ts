@@ -1,7 +1,6 @@
 import { getFormatDt, gettmonlyAMPM, readDate } from '../../platform/dates';
 import { VisitQueueEntry } from '../../session/offline/entries';
 import { AttendanceState, DayRecord, OpenVisitRow } from '../../session/rows/attendance';
-import { isAtBase } from './base-party';
 
 /** What a device knows of a user's days. */
 export interface DayRecords {
@@ -11,8 +10,6 @@ export interface DayRecords {
   open: readonly OpenVisitRow[];
   /** The state that was downloaded, or written after the last mark. */
   stored: AttendanceState | null;
-  /** The party at which days begin. */
-  base: string;
 }
 
 const timeOf = (moment: unknown): string => gettmonlyAMPM(readDate(String(moment)));
@@ -49,11 +46,9 @@ export const startedDay = (data: DayRecord, now = new Date()): AttendanceState =
  * The day without a network. An open start of today wins, wherever it stands: a day that was begun online must be ended,
  * whatever else waits in the queue. Nothing comes back where the device knows nothing at all.
  */
-export function dayState({ queue, open, stored, base }: DayRecords, now = new Date()): AttendanceState | undefined {
+export function dayState({ queue, open, stored }: DayRecords, now = new Date()): AttendanceState | undefined {
   const today = getFormatDt(now);
-  const own = queue.filter(
-    entry => entry['FOLLOWACTION'] === 'ATTENDANCE' && entry['DT'] === today && isAtBase(entry.PARTY, base),
-  );
+  const own = queue.filter(entry => entry['FOLLOWACTION'] === 'ATTENDANCE' && entry['DT'] === today);
   const waiting = own.findLast(({ COUTDEVDT }) => !COUTDEVDT);
   if (waiting) return openDay(waiting, waiting['dttm'], today);
 

@@ -6,6 +6,7 @@ import { OfflineService } from '../../session/offline/offline.service';
 import { PartyMaster } from '../../session/party-master';
 import { PartyRow } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
+import { Session } from '../../session/session.service';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
 import type { VisitSaveReply } from '../../session/user/party-calls';
@@ -43,6 +44,7 @@ export class MarkDay {
   private readonly offservice = inject(OfflineService);
   private readonly visits = inject(OpenVisits);
   private readonly parties = inject(PartyMaster);
+  private readonly session = inject(Session);
   private readonly place = inject(PartyPosition);
   private readonly day = inject(WorkingDay);
   /** A form takes it along to the camera, and renews it when a day is ended. */
@@ -60,13 +62,21 @@ export class MarkDay {
     action: DayAction,
     missing: (name: string) => Promise<PartyRow | undefined> | void,
   ): Promise<PartyRow | undefined> {
+    let listed = await this.listed(action);
+    // It may have got another name since the settings came, or since the parties did.
+    if (!listed && this.live && !this.isUnlisted && baseName(this.user, action)) {
+      await this.session.reload();
+      listed = await this.listed(action);
+    }
     const name = baseName(this.user, action);
-    const { rows } = await this.parties.read();
-    const listed = baseParty(rows, name);
     const party =
       listed ?? (this.isUnlisted ? { PARTY: name || ' Start of Day' } : ((await missing(name)) ?? undefined));
     if (party) this.place.measureTo(party.LATITUDE ?? null, party.LONGITUDE);
     return party;
+  }
+
+  private async listed(action: DayAction): Promise<PartyRow | undefined> {
+    return baseParty((await this.parties.read()).rows, baseName(this.user, action));
   }
 
   private get isUnlisted(): boolean {

@@ -65,11 +65,11 @@ export class PhotoTrip {
   /**
    * What a page left behind when it is entered again, with its picture ("" when none was taken): after the camera, or
    * after the app was closed behind it. Each form comes back once; whoever turned away from the camera starts anew, and
-   * so does who comes on another day or, as `isOpenedFor` says, for something else.
+   * so does who comes on another day or for something else than the lost form was, as `isOther` tells.
    */
   async back<Form extends object>(
     page: string,
-    isOpenedFor = false,
+    isOther: (form: Form) => boolean = () => false,
   ): Promise<{ form: Form; picture: string } | undefined> {
     const fromCamera = this.user.backfrom === 'camera';
     const own = (await this.trips()).filter(trip => trip.page === page && trip.owner === this.storage.owner);
@@ -77,7 +77,7 @@ export class PhotoTrip {
     if (!trip) return undefined;
     const way = this.wayOf(trip);
     // It waits for whoever opens the page for it.
-    if (way === 'LOST' && isOpenedFor) return undefined;
+    if (way === 'LOST' && isOther(trip.form as Form)) return undefined;
     this.user.backfrom = '';
     this.user.captureimage = '';
     // One that another tab left may still come back there.

@@ -29,7 +29,7 @@ describe('a form on its way to the camera', () => {
   it('comes back after the phone closed the app, but not to something else, another user nor after turning away', async () => {
     await start().trip.leave('checkin', form);
     const { trip: next, user } = start();
-    expect(await next.back('checkin', true)).toBeUndefined();
+    expect(await next.back('checkin', () => true)).toBeUndefined();
     // What the page was opened for may want a photo, too.
     await next.leave('checkin', { party: 'Gamma' });
     user.backfrom = 'camera';

@@ -17,7 +17,7 @@ export interface LinkMark {
 }
 
 /** The script that takes the batch, with what it needs besides; a page without a login has its own. */
-export interface BatchScript {
+interface BatchScript {
   script: string;
   own?: Fields;
 }

@@ -6,8 +6,6 @@ import { unmarked } from '../../session/offline/uploads';
 import { inTurn } from '../../session/queues';
 import { AttendanceState, OpenVisitList, OpenVisitRow } from '../../session/rows/attendance';
 import { AppStorage } from '../../session/storage';
-import { UserService } from '../../session/user/user.service';
-import { baseName } from '../attendance/base-party';
 import { dayState, endedDay, isOfToday, isSameRecord, startedDay } from '../attendance/day-state';
 import { MeteredDay, meteredDay } from '../attendance/meter-readings';
 
@@ -29,7 +27,6 @@ export interface CheckOutStamp {
 /** The visits and the working day that a device without a network knows, and the one way to open and close them there. */
 @Injectable({ providedIn: 'root' })
 export class OpenVisits {
-  private readonly user = inject(UserService);
   private readonly storage = inject(AppStorage);
   private readonly offservice = inject(OfflineService);
 
@@ -57,7 +54,7 @@ export class OpenVisits {
       this.held(queued),
       this.storage.get<AttendanceState>('ATTENDANCE'),
     ]);
-    return dayState({ queue, open, stored, base: baseName(this.user, 'ATTENDANCE') });
+    return dayState({ queue, open, stored });
   }
 
   /** The days of which the device knows how far they went by the meter. */
@@ -75,8 +72,13 @@ export class OpenVisits {
     );
   }
 
-  /** Queues the start of a day. */
-  async startDay(entry: VisitQueueEntry): Promise<AttendanceState> {
+  /**
+   * Queues the start of a day. It names the days that were ended here: their ends go up after it, and until then the
+   * service takes them to be running.
+   */
+  async startDay(visit: VisitQueueEntry): Promise<AttendanceState> {
+    const ends = (await this.storage.get<CheckOutEntry[]>('CheckOutData')) ?? [];
+    const entry = { ...visit, ENDED: ends.flatMap(({ SNO }) => SNO ?? []) };
     await this.offservice.updateList('formData', list => [...list, entry]);
     return this.keep(startedDay(entry));
   }

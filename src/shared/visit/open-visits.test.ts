@@ -39,4 +39,9 @@ it('an open visit whose upload was never answered counts once, as it stands on t
   const VDATA = [{ SNO: '7', SNO_LOCAL: '1767580000001' }, { SNO: '8', SNO_LOCAL: '' }, { SNO: '9' }];
   await storage.set('OnlineCheckOutData', { CNT: 3, VDATA });
   expect((await visits.held(visits.queued())).map(({ SNO }) => SNO)).toEqual(['8', '9']);
+
+  // What ended here is over for the next start of a day, though the service has yet to hear of it.
+  await visits.close({ SNO: '9' }, checkOutStamp('Done', {}));
+  await visits.startDay({ SNO_LOCAL: 1767580000002, PARTY: 'Head Office' });
+  expect((await visits.queued()).at(-1)).toMatchObject({ SNO_LOCAL: 1767580000002, ENDED: ['9'] });
 });

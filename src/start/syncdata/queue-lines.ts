@@ -1,11 +1,11 @@
-import { readDate } from '../../platform/dates';
+import { isDate } from '../../platform/dates';
 import { QueueEntry, SavedPartyRow, StoredLists } from '../../session/offline/entries';
 import { tidyName } from '../../session/party-row';
 import { QueueKey } from '../../session/storage';
 import { Mark } from './mark.component';
 
 /** An entry of a queue as the tables of one line an entry show it. */
-export interface QueueLine {
+interface QueueLine {
   /** The name as recorded, when the service gave the party another one. */
   old?: string;
   name?: string;
@@ -24,9 +24,6 @@ interface QueueTable {
 /** Blanks that the service left out make no other name. */
 const renamed = ({ PARTY, OLD_PARTY }: SavedPartyRow): string | undefined =>
   OLD_PARTY && tidyName(OLD_PARTY) === PARTY ? undefined : OLD_PARTY;
-
-/** A visit without a follow-up is queued with a date that is none. */
-const isDate = (text: string | undefined): boolean => !!text && !isNaN(readDate(text).getTime());
 
 const visitLine =
   (detail: 'FOLLOWDT' | 'COUTDEVDT') =>

@@ -19,8 +19,10 @@ const user: Partial<CheckinRules['user']> = {
   phoneyn: 'Y',
   SUBTYPE_ALLOWED: 'N',
   live_offline: 'LIVE',
+  camera_allowed: 'Y',
 };
 const rules: Partial<CheckinRules> = {
+  vis_calltype: 'Y',
   vis_remarks: 'Y',
   vis_followdt: 'Y',
   location_msg: '',
@@ -38,7 +40,7 @@ const told = (entry: Partial<CheckinEntry>, own: Partial<CheckinRules> = {}, fla
   } as CheckinRules).map(([, reason]) => reason);
 
 const start = { action: 'ATTENDANCE', visit_phone: '' };
-const meter = { shwmeter: 'Y', shwtransport: 'Y' };
+const meter = { shwmeter: 'Y', shwtransport: 'Y', transport_attendance_checkin_visible: 'N' };
 
 it.each<[string, string[], Parameters<typeof told>]>([
   ['a whole visit', [], [{}]],
@@ -61,6 +63,9 @@ it.each<[string, string[], Parameters<typeof told>]>([
   ],
   ['the photo that visits need', ['Please Add image'], [{}, { visit_image_mandatory: 'Y' }]],
   ['not by a start of the day', [], [start, { visit_image_mandatory: 'Y' }]],
+  ['nor by who has no camera', [], [{}, { visit_image_mandatory: 'Y' }, { camera_allowed: 'N' }]],
+  ['a type that the form hides', [], [{ calltype: '' }, { vis_calltype: 'N' }]],
+  ['a transport that it hides', [], [start, {}, { ...meter, transport_attendance_checkin_visible: '' }]],
   [
     'a party elsewhere than the follow-ups',
     ['You have Follow-ups in Surat,Jaipur'],

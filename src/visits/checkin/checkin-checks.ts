@@ -1,11 +1,11 @@
-import { getFormatDt } from '../../platform/dates';
+import { getFormatDt, isDate } from '../../platform/dates';
 import { VisitRow } from '../../session/rows/visits';
 import { UserService } from '../../session/user/user.service';
 import { isOfDay } from '../../shared/attendance/base-party';
 import { Coordinate, numberOf } from '../../shared/party/distance';
 import { Refusal } from '../../shared/form/refuse';
 import { Visibility } from '../../shared/visit/visibility';
-import { CheckinEntry, isDate } from './checkin-entry';
+import { CheckinEntry } from './checkin-entry';
 
 /** What the checks know besides the entry. */
 export interface CheckinRules extends Visibility {
@@ -23,12 +23,15 @@ export interface CheckinRules extends Visibility {
     | 'allowed_gpssave'
     | 'allowed_withoutgps'
     | 'live_offline'
+    | 'camera_allowed'
+    | 'transport_attendance_checkin_visible'
   >;
   /** No day is open. */
   dayClosed: boolean;
   /** "Y" where the party's territory has follow-ups. */
   ALLOW_FOLLWUP: string;
   visit_image_mandatory: string;
+  /** "Y" where the form shows the remark because each visit needs one. */
   visit_remark_mandatory: string;
   /** "Y" where nobody may type a remark. */
   remark_disable: string;
@@ -49,15 +52,23 @@ export interface CheckinRules extends Visibility {
 export const hasFollowup = ({ user, vis_followdt, ALLOW_FOLLWUP }: CheckinRules): boolean =>
   vis_followdt === 'Y' && (user.SUBTYPE_ALLOWED === 'N' || (user.SUBTYPE_ALLOWED === 'Y' && ALLOW_FOLLWUP === 'Y'));
 
-/** Why the entry can't be saved as it stands, in the order in which the user is told. */
+/** Some companies want the transport of a day alone, and some want none. */
+export function showsTransport({ action }: CheckinEntry, user: CheckinRules['user']): boolean {
+  const { shwtransport, transport_attendance_checkin_visible: onlyDay } = user;
+  return shwtransport === 'Y' && (onlyDay === 'N' || (onlyDay === 'Y' && action === 'ATTENDANCE'));
+}
+
+/** Why the entry can't be saved as it stands, in the order in which the user is told. Only what is shown is asked for. */
 export function refusals(entry: CheckinEntry, rules: CheckinRules): Refusal[] {
   const { user } = rules;
   const isStart = entry.action === 'ATTENDANCE';
   const isVisit = !isOfDay(entry.action);
   const followup = hasFollowup(rules);
+  const asksCallType = user.shwcalltype === 'Y' && rules.vis_calltype === 'Y';
   const rated = isStart && user.shwmeter === 'Y' && entry.mode_transport_rs !== 0;
-  const withTransport = isStart && user.shwmeter === 'Y' && user.shwtransport === 'Y';
+  const withTransport = isStart && user.shwmeter === 'Y' && showsTransport(entry, user);
   const lacksRemark = !entry.remark && rules.remark_disable !== 'Y';
+  const lacksPhoto = !entry.webcamImage && user.camera_allowed === 'Y';
   const station = stationRefusal(entry, rules.todaystation_list);
 
   const checks: [refused: boolean, field: string, reason: string][] = [
@@ -70,7 +81,7 @@ export function refusals(entry: CheckinEntry, rules: CheckinRules): Refusal[] {
     [!!station, 'party', station],
     [isTooFar(entry, rules), 'party', "you're not inside allowed meter range."],
     [user.shwproduct === 'Y' && isVisit && !entry.prodpitch, 'prodpitch', 'Please enter Product Pitch.'],
-    [user.shwcalltype === 'Y' && isVisit && !entry.calltype, 'calltype', 'Please enter Call Type.'],
+    [asksCallType && isVisit && !entry.calltype, 'calltype', 'Please enter Call Type.'],
     [rules.vis_remarks === 'Y' && lacksRemark, 'remark', 'Please enter Remark.'],
     [
       user.phoneyn === 'Y' && isVisit && !/^\d{10}$/.test(entry.visit_phone),
@@ -86,8 +97,8 @@ export function refusals(entry: CheckinEntry, rules: CheckinRules): Refusal[] {
       'Location not available',
     ],
     [rules.visit_remark_mandatory === 'Y' && lacksRemark, 'remark', 'Remark is missing'],
-    [user.live_offline === 'LIVE' && rated && !entry.webcamImage, 'photo', 'Please Add Meter image'],
-    [rules.visit_image_mandatory === 'Y' && !isStart && !entry.webcamImage, 'photo', 'Please Add image'],
+    [user.live_offline === 'LIVE' && rated && lacksPhoto, 'photo', 'Please Add Meter image'],
+    [rules.visit_image_mandatory === 'Y' && !isStart && lacksPhoto, 'photo', 'Please Add image'],
   ];
   return checks.filter(([refused]) => refused).map(([, field, reason]) => [field, reason]);
 }
@@ -104,7 +115,7 @@ function stationRefusal({ party, party_station, followdt }: CheckinEntry, rows: 
   if (!rows.length) return '';
   if (!party_station) return `Please add Station/State with ${party}`;
   if (!isDate(followdt)) return '';
-  const due = rows.filter(row => row.STATION && isDate(row.FOLLOWDT ?? '') && sameDay(row.FOLLOWDT, followdt));
+  const due = rows.filter(row => row.STATION && isDate(row.FOLLOWDT) && sameDay(row.FOLLOWDT, followdt));
   const stations = [...new Set(due.map(({ STATION }) => STATION))];
   return stations.length && !stations.includes(party_station) ? `You have Follow-ups in ${stations.join(',')}` : '';
 }

@@ -1,4 +1,4 @@
-import { getFormatDt, readDate } from '../../platform/dates';
+import { getFormatDt } from '../../platform/dates';
 
 /** What the check-in form holds. All of it goes to the camera and back. */
 export interface CheckinEntry {
@@ -61,8 +61,6 @@ export const emptyEntry = (): CheckinEntry => ({
   dx_phno: '',
   webcamImage: '',
 });
-
-export const isDate = (text: string): boolean => !!text && !isNaN(readDate(text).getTime());
 
 /** So many days from today. */
 export const dayAhead = (days: unknown): string => {

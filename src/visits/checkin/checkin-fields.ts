@@ -9,7 +9,7 @@ import { PartyPosition } from '../../shared/party/party-position';
 import { Pickers } from '../../shared/picker/pickers.service';
 import { Refusal, refuse } from '../../shared/form/refuse';
 import { UnsavedForm } from '../../shared/form/unsaved-form';
-import { CheckinRules, hasFollowup, refusals } from './checkin-checks';
+import { CheckinRules, hasFollowup, refusals, showsTransport } from './checkin-checks';
 import { CheckinEntry, dayAhead, emptyEntry } from './checkin-entry';
 import { CheckinLists } from './checkin-lists';
 import { CheckinParty } from './checkin-party';
@@ -140,9 +140,13 @@ export abstract class CheckinFields {
     return this.ATTENDANCE_DASH === 'N' && hasFollowup(this.rules);
   }
 
+  protected get showsRemark(): boolean {
+    const { vis_remarks, visit_remark_mandatory } = this.rules;
+    return [vis_remarks, visit_remark_mandatory].includes('Y');
+  }
+
   protected get showsTransport(): boolean {
-    const { shwtransport, transport_attendance_checkin_visible: onlyDay } = this.user;
-    return shwtransport === 'Y' && (onlyDay === 'N' || (onlyDay === 'Y' && this.entry.action === 'ATTENDANCE'));
+    return showsTransport(this.entry, this.user);
   }
 
   protected get distance(): string {

@@ -110,7 +110,7 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
     this.lists.load();
     void this.party.load();
     const asked = this.day.checkattd().then(() => this.takeTransport());
-    const left = await this.trip.back<LeftForm>(this.page, !!handed.varParty || this.ATTENDANCE_DASH === 'Y');
+    const left = await this.trip.back<LeftForm>(this.page, form => this.isOther(form, handed));
     if (left) return this.restore(left.form, left.picture);
 
     this.preset();
@@ -133,6 +133,13 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
 
   private keepBeat({ beat_sno, beat_vday, calledfrom }: LeftForm['handed']): void {
     this.beat = calledfrom === 'BEATVISIT' ? { beat_sno, beat_vday, calledfrom } : undefined;
+  }
+
+  /** A lost form comes back to the same day, party or beat. Else it would stand there again once that is saved. */
+  private isOther({ ATTENDANCE_DASH, entry, handed }: LeftForm, now: LeftForm['handed']): boolean {
+    if (this.ATTENDANCE_DASH === 'Y') return ATTENDANCE_DASH !== 'Y';
+    if (now.calledfrom === 'BEATVISIT' && now.beat_sno !== handed.beat_sno) return true;
+    return !!now.varParty && !isSameParty(now.varParty, entry.party);
   }
 
   private async restore(form: LeftForm, picture: string): Promise<void> {

@@ -62,8 +62,10 @@ export class CheckinLists {
     this.currentcalltype = of('CURRENT CALL TYPE');
     this.travel_rate_list = of('TRAVEL RATE');
     this.visit_image_mandatory = first('VISIT IMAGE MANDATORY').NAME ?? 'N';
-    this.visit_remark_mandatory = first('VISIT REMARK MANDATORY').NAME ?? 'N';
     this.remark_disable = first('DISABLE REMARK').NAME === 'Y' ? 'Y' : 'N';
+    // A remark that visits must have brings its own field, where the company hasn't decided about that by a row.
+    const isDecided = of('CHECKIN VISIBLE ONOFF').some(({ NAME }) => NAME === 'REMARKS') || this.remark_disable === 'Y';
+    this.visit_remark_mandatory = isDecided ? 'N' : (first('VISIT REMARK MANDATORY').NAME ?? 'N');
     this.disable_followdt = this.locksFollowup() ? 'Y' : 'N';
     const { NAME, PRODISC, PRODCONS } = first('ALLOWED METER CHECK');
     this.allowed_mtr_default = NAME ?? '';

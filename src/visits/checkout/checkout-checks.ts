@@ -1,6 +1,6 @@
+import { isDate } from '../../platform/dates';
 import { UserService } from '../../session/user/user.service';
 import { Refusal } from '../../shared/form/refuse';
-import { isDate } from '../checkin/checkin-entry';
 import { CheckoutEntry } from './checkout-entry';
 
 export interface CheckoutRules {
@@ -9,6 +9,7 @@ export interface CheckoutRules {
     | 'allowed_gpssave'
     | 'allowed_withoutgps'
     | 'attendance_checkin_form'
+    | 'camera_allowed'
     | 'live_offline'
     | 'shwfollowaction'
     | 'shwfollowdt'
@@ -33,6 +34,8 @@ export function refusals(entry: CheckoutEntry, rules: CheckoutRules): Refusal[] 
   // A rate of nothing needs no kilometres; one that was never named still does, but no photo.
   const rate = visit?.TRANSPORT_MODE_RS;
   const free = rate === null || (rate !== undefined && rate !== '' && Number(rate) === 0);
+  // Who has no camera sees no field for a photo.
+  const lacksPhoto = !entry.webcamImage && user.camera_allowed === 'Y';
   const photoOfDay = isDay && !metered && user.attendance_checkin_form === 'Y' && user.live_offline === 'LIVE';
 
   const checks: [refused: boolean, field: string, reason: string][] = [
@@ -48,8 +51,8 @@ export function refusals(entry: CheckoutEntry, rules: CheckoutRules): Refusal[] 
     [withFigures && Number(entry.booked_parties) > Number(rules.visited_parties), 'booked_parties', tooManyBooked],
     [withFigures && entry.booked_pcs === '', 'booked_pcs', 'Please Enter No. of Booked pcs'],
     [metered && !free && !Number(entry.out_meter_reading), 'out_meter_reading', 'Please enter Meter'],
-    [metered && !!Number(rate) && !entry.webcamImage, 'photo', 'Please Add Meter image'],
-    [photoOfDay && !entry.webcamImage, 'photo', 'Please take picture'],
+    [metered && !!Number(rate) && lacksPhoto, 'photo', 'Please Add Meter image'],
+    [photoOfDay && lacksPhoto, 'photo', 'Please take picture'],
   ];
   return checks.filter(([refused]) => refused).map(([, field, reason]) => [field, reason]);
 }

@@ -219,7 +219,10 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     // What was remarked before a visit was chosen is about it.
     if (written) this.entry.rmk = written;
     const isDay = action === 'ATTENDANCE';
-    if (isDay && (this.user.shwmeter === 'Y' || this.wanted)) this.user.ATTENDANCE_DASH = this.ATTENDANCE_DASH = 'Y';
+    // The meter, the photo and the orders of a day have their fields there alone.
+    const { shwmeter, attendance_checkin_form, live_offline } = this.user;
+    const hasForm = shwmeter === 'Y' || (attendance_checkin_form === 'Y' && live_offline === 'LIVE');
+    if (isDay && (hasForm || this.wanted)) this.user.ATTENDANCE_DASH = this.ATTENDANCE_DASH = 'Y';
     if (this.withFigures) void this.countParties();
     this.measure(visit);
   }

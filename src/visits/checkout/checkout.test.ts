@@ -37,7 +37,7 @@ it.each([
   expect(meterDoubt({ ...day, action: 'MEETING' })).toBe('');
 });
 
-const live = { live_offline: 'LIVE', shwfollowaction: 'Y', shwfollowdt: 'Y' };
+const live = { live_offline: 'LIVE', camera_allowed: 'Y', shwfollowaction: 'Y', shwfollowdt: 'Y' };
 const metered = { ...live, shwmeter: 'Y' };
 const ofDay = { action: 'ATTENDANCE' };
 const figures = { withFigures: true, visited_parties: '2' };
@@ -55,6 +55,7 @@ it.each<[string, string[], object, Partial<CheckoutRules>, object]>([
     {},
     metered,
   ],
+  ['of a day without a camera', [], ofDay, {}, { ...live, attendance_checkin_form: 'Y', camera_allowed: 'N' }],
   ['with no orders', [], { booked_parties: '0', booked_pcs: '0' }, figures, live],
   ['with more orders than visits', [tooManyBooked], { booked_parties: '3', booked_pcs: '9' }, figures, live],
 ])('a check-out %s: %j', (_, reasons, entry, rules, user) => {
