@@ -97,6 +97,9 @@ export class TaskActions {
   };
 
   private take(stored: VisitRow): TaskForm {
+    const [before, now] = [this.row?.REMARKS ?? '', stored.REMARKS ?? ''];
+    // Colleagues write below the description: who corrects it leaves what they have added meanwhile.
+    if (this.task.remark !== before && now.startsWith(`${before}\n`)) this.task.remark += now.slice(before.length);
     this.row = { ...this.row, ...stored };
     return existingTask(this.row);
   }
@@ -109,17 +112,9 @@ export class TaskActions {
       again: this.retry,
       read: rows => {
         if (!rows?.length) return isPassedOn;
-        if (rows[0].FOLLOWACTION === 'CLOSE') return isClosed;
-        this.keepRemarks(rows[0]);
-        return this.take(rows[0]);
+        return rows[0].FOLLOWACTION === 'CLOSE' ? isClosed : this.take(rows[0]);
       },
     });
-  }
-
-  /** Colleagues write below the description: who corrects it leaves what they have added meanwhile. */
-  private keepRemarks({ REMARKS }: VisitRow): void {
-    const [before, now] = [this.row?.REMARKS ?? '', REMARKS ?? ''];
-    if (this.task.remark !== before && now.startsWith(`${before}\n`)) this.task.remark += now.slice(before.length);
   }
 
   private async readPosition(): Promise<void> {
