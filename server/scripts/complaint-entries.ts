@@ -67,7 +67,7 @@ export function remarked(call: Call, { SNO, REMARKS }: VisitRow, remark: string)
 export function complaintText({ company }: Pick<Call, 'company'>, { COMPLAINT_NO, REMARKS }: VisitRow): string {
   const text = REMARKS ?? '';
   const remarks = company.entries.filter(entry => entry.COMPLAINT_NO === COMPLAINT_NO && entry.REMARKS);
-  const places = remarks.map(entry => text.indexOf(`\n${entry.REMARKS}`)).filter(at => at >= 0);
+  const places = remarks.map(entry => `${text}\n`.indexOf(`\n${entry.REMARKS}\n`)).filter(at => at >= 0);
   return text.slice(0, Math.min(text.length, ...places));
 }
 
