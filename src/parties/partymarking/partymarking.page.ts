@@ -30,7 +30,7 @@ export function marksOf({ STATE }: UserStateRow, places: StationRow[]): StateMar
 }
 
 /** Others may have given or taken some meanwhile: what this user has unticked stays so. */
-export const withMarks = (now: StateMarkEntry[], held: StateMarkEntry[]): StateMarkEntry[] =>
+const withMarks = (now: StateMarkEntry[], held: StateMarkEntry[]): StateMarkEntry[] =>
   now.map(entry => held.find(({ STATE }) => STATE === entry.STATE) ?? entry);
 
 /** Which user looks after which stations and states. */
