@@ -1,5 +1,5 @@
 import { getFormatDt } from '../src/platform/dates';
-import { formSettings } from '../src/parties/new-party-offline/form-settings';
+import { formSettings, hasPersonField } from '../src/parties/new-party-offline/form-settings';
 import type { PartySaveRequest } from '../src/session/offline/entries';
 import { rowOfRecord, text, tidyName } from '../src/session/party-row';
 import type { PartyRow } from '../src/session/rows';
@@ -56,9 +56,7 @@ export function newParty(call: Call, request: PartySaveRequest): PartyRow {
 export function lacksPhone(call: Call, phone: unknown): boolean {
   if (phone || call.text('ALLOW_YN') !== 'Y') return false;
   const visible = call.settings('PARTY VISIBLE ON/OFF');
-  const { showpersongrid, showphone } = formSettings({ rules: [], password: [], visible });
-  // The table of people always has the first one's phone.
-  return showpersongrid === 'Y' || (showpersongrid === 'N' && showphone === 'Y');
+  return hasPersonField(formSettings({ rules: [], password: [], visible }), 'showphone');
 }
 
 /** Who may change parties: the company's users table and settings tell it. */

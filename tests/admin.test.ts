@@ -129,9 +129,32 @@ test('of two administrators each changes only what he touched: a closed account 
   await expect.poll(() => asked).toEqual(['beforeunload']);
   await page.getByRole('button', { name: 'Update' }).click();
   await expect(page.getByText('User updated Successfully')).toBeVisible();
-  const { DATA } = await ask('createUser.php', { mode: 'VIEW' });
-  const account = DATA.find(({ USR }: { USR: string }) => USR === 'NILA');
-  expect(account).toMatchObject({ ACTIVEYN: 'N', PHONE: phone });
+  const stored = async () => {
+    const { DATA } = await ask('createUser.php', { mode: 'VIEW' });
+    return DATA.find(({ USR }: { USR: string }) => USR === 'NILA');
+  };
+  expect(await stored()).toMatchObject({ ACTIVEYN: 'N', PHONE: phone });
+
+  // It is opened and the answer gets lost, the colleague closes it once more: called up again, it can be opened again.
+  const open = async (isFilled: boolean): Promise<void> => {
+    await page.getByRole('button', { name: 'Search' }).click();
+    await pick(page, 'NILA');
+    if (isFilled) await page.getByRole('button', { name: 'Leave' }).click();
+    await expect(page.getByLabel('Active', { exact: true })).not.toBeChecked();
+    await page.getByLabel('Active', { exact: true }).check();
+    await page.getByRole('button', { name: 'Update' }).click();
+  };
+  const isSave = (body: string | null): boolean => !!body?.includes('mode=MODIFY');
+  await page.route('**/createUser.php', async route => {
+    if (!isSave(route.request().postData())) return route.continue();
+    await route.fetch();
+    await route.abort();
+  });
+  await Promise.all([page.waitForEvent('requestfailed'), open(false)]);
+  await page.unrouteAll();
+  await keep('MODIFY', { pwd: Buffer.from('unchanged/NILA').toString('base64'), activeyn: 'N' });
+  await open(true);
+  await expect.poll(async () => (await stored()).ACTIVEYN).toBe('Y');
 
   // A tapped phone number leaves the page open. It comes last: some browsers then ask which app to open, over the page.
   await page.getByLabel('Username').fill('SOMEBODY');

@@ -77,6 +77,51 @@ test('the bottom bar marks the page on screen, also where its user stayed or cam
   await expect(marked).toHaveText(['Dashboard']);
 });
 
+test('Back asks before it ends a filled form, also after a reload', async ({ page }) => {
+  await openDashboard(page, tenants.MARKETING, 'ravi');
+  await page.getByRole('button', { name: 'Messages' }).click();
+  await expect(page).toHaveURL(/sendwhatsapp/);
+  await page.reload();
+  const message = page.getByLabel('Message');
+  await message.fill('Hello');
+  for (const answer of ['Stay', 'Leave']) {
+    await expect(message).toHaveValue('Hello');
+    await page.goBack();
+    await page.locator('ion-alert').getByRole('button', { name: answer }).click();
+    await expect(page).toHaveURL(answer === 'Stay' ? /sendwhatsapp/ : /dashboard/);
+  }
+  await page.goBack();
+  await expect(page).toHaveURL(/new-task-in/);
+});
+
+test('a tile whose page does not come leaves the others alive; missed again, its page is loaded anew', async ({
+  page,
+}) => {
+  await openDashboard(page, tenants.MARKETING, 'ravi');
+  let isMissing = true;
+  // The browser doesn't get the page's files, though the server has them: as Firefox, which never asks again.
+  await page.route(/chunk-/, route =>
+    isMissing && route.request().resourceType() === 'script' ? route.abort() : route.continue(),
+  );
+  await page.route('**/expenses', route => {
+    isMissing = false;
+    return route.continue();
+  });
+  const open = (name: string): Promise<void> => page.locator('.tiles').getByRole('button', { name }).click();
+  const missed = page.waitForEvent('requestfailed');
+  await open('My Expense');
+  await missed;
+  isMissing = false;
+  await open('Messages');
+  await expect(page).toHaveURL(/sendwhatsapp/);
+  await page.goBack();
+
+  isMissing = true;
+  await open('My Expense');
+  await expect(page).toHaveURL(/expenses/);
+  await expect(page.getByLabel('Description of bills')).toBeVisible();
+});
+
 test('without a network the day waits in the queue, also across a reload, and is ended there', async ({
   page,
   context,

@@ -8,18 +8,26 @@ const forms = [
   ['resetpwd', 'Confirm Password'],
 ];
 
-test("a phone's keyboard leaves the field in view, with its label, above Save", async ({ page }) => {
-  await login(page);
-  for (const [route, label] of forms) {
-    await page.setViewportSize({ width: 390, height: 844 });
-    await page.goto(`/${route}`);
-    await page.getByLabel(label, { exact: true }).tap();
-    await page.setViewportSize({ width: 390, height: 450 });
-    const field = page.locator('.field', { has: page.locator(':focus') });
-    const isShown = (element: Element): boolean => {
-      const { left, top, bottom } = element.getBoundingClientRect();
-      return [top + 1, bottom - 1].every(y => element.contains(document.elementFromPoint(left + 20, y)));
-    };
-    await expect.poll(() => field.evaluate(isShown), label).toBe(true);
-  }
-});
+/** A phone's window, and what its keyboard leaves of the height. */
+const windows = [
+  { held: 'upright', width: 390, height: 844, free: 450 },
+  { held: 'sideways', width: 667, height: 375, free: 180 },
+];
+
+for (const { held, width, height, free } of windows) {
+  test(`the keyboard of a phone held ${held} leaves the field in view, with its label`, async ({ page }) => {
+    await login(page);
+    for (const [route, label] of forms) {
+      await page.setViewportSize({ width, height });
+      await page.goto(`/${route}`);
+      await page.getByLabel(label, { exact: true }).tap();
+      await page.setViewportSize({ width, height: free });
+      const field = page.locator('.field', { has: page.locator(':focus') });
+      const isShown = (element: Element): boolean => {
+        const { left, top, bottom } = element.getBoundingClientRect();
+        return [top + 1, bottom - 1].every(y => element.contains(document.elementFromPoint(left + 20, y)));
+      };
+      await expect.poll(() => field.evaluate(isShown), label).toBe(true);
+    }
+  });
+}

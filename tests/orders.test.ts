@@ -4,6 +4,9 @@ import { api, login, ready, scriptsOf, tenants } from './login';
 
 const desktop = { viewport: { width: 1440, height: 900 }, isMobile: false, hasTouch: false };
 
+const png = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYPhfDwAChwGA60e6kgAAAABJRU5ErkJggg==';
+const photo = { name: 'front.png', mimeType: 'image/png', buffer: Buffer.from(png, 'base64') };
+
 /** A page that is left stays behind the next one. */
 const party = (page: Page) => page.locator('[name="party"]').filter({ visible: true });
 
@@ -194,8 +197,6 @@ test.describe('at a desktop', () => {
     await page.locator('app-partylist').getByRole('row', { name: 'KOKUM SYRUP' }).click();
     await expect(page.getByRole('spinbutton', { name: 'Rate' })).toHaveValue('15');
     await expect(page.getByRole('textbox', { name: 'Altcode' })).toHaveValue('KOKUM-1');
-    const png = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYPhfDwAChwGA60e6kgAAAABJRU5ErkJggg==';
-    const photo = { name: 'front.png', mimeType: 'image/png', buffer: Buffer.from(png, 'base64') };
     await page.getByLabel('Choose photo 2').setInputFiles(photo);
     await expect(page.getByText('Image uploaded sucessfully.')).toBeVisible();
     await page.reload();
@@ -212,15 +213,60 @@ test.describe('at a desktop', () => {
   });
 });
 
+test('a picture goes to the product or category that is named, and to none saved before', async ({ page }) => {
+  await open(page, 'upldimg');
+  const list = page.locator('app-partylist');
+  const pick = (name: string) => list.getByRole('row', { name }).first().click();
+  const closeList = async () => (await list.getByRole('row').nth(1).waitFor(), page.goBack());
+  const picture = page.locator('app-upldimg form img');
+  const saveWithPicture = async (name: string) => {
+    await expect(page.getByLabel('Name')).toHaveValue(name);
+    await page.getByLabel('Image').setInputFiles(photo);
+    await expect(page.getByText('Image uploaded successfully.')).toBeVisible();
+    await page.getByRole('button', { name: 'Save' }).click();
+    await expect(page.getByText('Updated Successfully')).toBeVisible();
+    await closeList();
+    await expect(list).toHaveCount(0);
+  };
+  await page.getByRole('button', { name: 'List' }).click();
+  await pick('Basmati Rice Small');
+  await saveWithPicture('Basmati Rice Small');
+  await page.getByLabel('Image').setInputFiles(photo);
+  await expect(page.getByText('Enter Name.')).toBeVisible();
+
+  await page.getByRole('button', { name: 'Category' }).click();
+  await pick('OILS');
+  await saveWithPicture('OILS');
+  await page.getByRole('button', { name: 'List' }).click();
+  await pick('OILS');
+  await expect(picture).toHaveAttribute('src', /OILS\.png/);
+  // A category's picture is none of a product's, whichever was picked before.
+  await page.getByRole('button', { name: 'Product' }).click();
+  await closeList();
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect(page.getByText('There is no product OILS.')).toBeVisible();
+});
+
 test('a requisition is filled from a category, saved, called up and changed', async ({ page, request }) => {
   await open(page, 'preorders');
   await page.getByRole('button', { name: 'Select Category' }).click();
   await expect(page.getByText('Select Party', { exact: true })).toBeVisible();
   await pickParty(page, 'Lotus Steel');
+  // A category whose items come late replaces nothing that was entered meanwhile.
+  let send = (): void => undefined;
+  const held = new Promise<void>(done => (send = done));
+  await page.getByRole('button', { name: 'Select Category' }).click();
+  const oils = page.getByRole('button', { name: 'OILS' });
+  await oils.waitFor();
+  await page.route('**/P_reqcat.php', async route => (await held, route.continue()), { times: 1 });
+  await oils.click();
   await page.getByRole('button', { name: 'All Category' }).click();
   await page.getByRole('checkbox', { name: 'Toor Dal Small' }).check();
   await page.getByRole('checkbox', { name: 'Toor Dal Large' }).check();
   await page.getByRole('button', { name: 'Done' }).click();
+  const items = page.waitForResponse('**/P_reqcat.php');
+  send();
+  await (await items).finished();
   await page.getByRole('button', { name: 'Save', exact: true }).click();
   await expect(page.getByText('Enter Quantity for Toor Dal Large')).toBeVisible();
   await page.getByRole('button', { name: 'Less Toor Dal Large' }).click();

@@ -23,7 +23,7 @@ export function panelBench() {
       providers: [
         provideHttpClient(withInterceptors([server.interceptor])),
         { provide: NavController, useValue: { navigateForward, navigateRoot } },
-        { provide: Overlays, useValue: { modal, panel } },
+        { provide: Overlays, useValue: { modal, panel, inTurn: (open: () => unknown) => open() } },
       ],
     });
     const user = TestBed.inject(UserService);

@@ -97,6 +97,32 @@ test('a new party that the service refused is corrected and uploaded by whoever 
   await expect(page.getByText('Nothing waits for upload.')).toBeVisible({ timeout: 15_000 });
 });
 
+test('a slow position goes to no other party than the one that asked for it', async ({ page }) => {
+  await page.addInitScript(() => {
+    const answers: (() => void)[] = [];
+    const coords = { latitude: 12.5, longitude: 77.5 };
+    const getCurrentPosition = (found: (position: object) => void) => void answers.push(() => found({ coords }));
+    Object.defineProperty(navigator, 'geolocation', { value: { getCurrentPosition } });
+    Object.assign(window, { answerAll: () => answers.splice(0).forEach(answer => answer()) });
+  });
+  const answerAll = () => page.evaluate(() => (window as unknown as { answerAll: () => void }).answerAll());
+  const location = page.getByRole('button', { name: /^Location/ });
+  const shown = location.locator('output');
+  await login(page, tenants.TASK, 'admin');
+  await page.goto('/new-party-offline');
+  await location.click();
+  await expect(page.getByText('Fetching Location..')).toBeVisible();
+  await pick(page, 'Anand Traders');
+  const own = await shown.innerText();
+  expect(own).toMatch(/\d, \d/);
+  await answerAll();
+  await expect(page.getByText('Fetching Location..')).toHaveCount(0);
+  await expect(shown).toHaveText(own);
+  await location.click();
+  await answerAll();
+  await expect(shown).toHaveText('12.5, 77.5');
+});
+
 test("two managers mark one user's stations, and each sees what the other has done", async ({ page, request }) => {
   const { ask } = await scriptsOf(request, 'ADMIN');
   const give = (state: string) => ask('usermarking.php', { agent: 'SUNIL', state, type: 'both' });

@@ -1,5 +1,5 @@
 import { NavigationError, NavigationStart, Router } from '@angular/router';
-import { restart } from '../platform/windows';
+import { missFiles, restart } from '../platform/windows';
 import { UserService } from '../session/user/user.service';
 import { Direction } from '../shared/form/page-stack';
 
@@ -18,9 +18,10 @@ export function tellMissingFiles(router: Router, user: UserService): void {
   router.events.subscribe(event => {
     if (event instanceof NavigationStart) ({ direction } = nav as unknown as { direction: Direction });
     if (!(event instanceof NavigationError)) return;
-    const [{ url }, way] = [event, direction];
-    if (router.navigated) user.internetchecker(() => goAgain(url, way), 'ACTION');
-    else void startAgain(user);
+    const [{ url, error }, way] = [event, direction];
+    if (!router.navigated) return void startAgain(user);
+    user.internetchecker(() => goAgain(url, way), 'ACTION');
+    void missFiles(url, error, new URL(url.slice(1), document.baseURI).href);
   });
 }
 

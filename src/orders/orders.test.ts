@@ -98,6 +98,7 @@ describe('the lines of a requisition', () => {
     { NAME: 'Rice', ICODE: '1', RATE: '12.5' },
     { NAME: 'Tea', ICODE: '2', RATE: '3' },
   ];
+  const numbered = [{ NAME: 'Flour #2', ICODE: '3', RATE: '1' }];
   const shown = (lines: RequisitionEntryLine[]) => lines.map(({ NAME, QNTY, AMT }) => `${NAME} ${QNTY} ${AMT}`);
 
   it('get one piece more of an item that is there, also under a marked name', () => {
@@ -105,6 +106,7 @@ describe('the lines of a requisition', () => {
     const twice = withItems(withItems(marked, items.slice(0, 1)), [...items, { NAME: 'Rice', ICODE: '9', RATE: '1' }]);
     expect(shown(twice)).toEqual(['#Rice 2 25.00', '#Tea 1 3.00', 'Rice 0 0.00']);
     expect(totals(twice)).toEqual({ totqty: 3, totamt: 28 });
+    expect(shown(withItems(withItems([], numbered), numbered))).toEqual(['Flour #2 1 1.00']);
   });
 
   it('lose a piece, and go with the last one or a part of it', () => {

@@ -1,3 +1,9 @@
 /** "My task" of "MY TASK" */
 export const toInitialCap = (text?: string | null): string =>
   text ? text[0].toUpperCase() + text.slice(1).toLowerCase() : '';
+
+/** For comparing names that people type: in any case, with or without blanks around them. */
+export const folded = (text: unknown): string =>
+  String(text ?? '')
+    .trim()
+    .toUpperCase();

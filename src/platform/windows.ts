@@ -46,6 +46,23 @@ export function restart(address: string | URL = location.href): void {
   else location.replace(address);
 }
 
+const missed = new Set<unknown>();
+
+/**
+ * Firefox never asks again for a file that didn't come, until the page is loaded anew. That happens where the same is
+ * missed again though the server can be asked for it: else it would cost the page, too.
+ */
+export async function missFiles(wanted: unknown, failure: unknown, address = location.href): Promise<void> {
+  if (!missed.has(wanted)) return void missed.add(wanted);
+  const { href } = location;
+  // Browsers name the file in their own words, or not at all.
+  const [file = document.baseURI] = /https?:\S+\.js/.exec(String(failure)) ?? [];
+  const answer = await fetch(file, { method: 'HEAD', cache: 'no-store' }).catch(() => undefined);
+  if (!answer || location.href !== href) return;
+  if (address === href) location.reload();
+  else location.assign(address);
+}
+
 let calling = false;
 
 /** Whether the link opens another app, as a phone number does. */

@@ -129,6 +129,13 @@ describe('the counter', () => {
     (on: boolean): Steps =>
     ({ payment }) =>
       payment.card_val(on);
+  const cashCard =
+    (number: string): Steps =>
+    ({ bill, payment }) => {
+      bill.gcash_cardno = number;
+      payment.get_cshcrd();
+    };
+  const emptied: Steps = ({ bill, lines }) => lines.del(bill.lists[0]);
 
   it.each<[string, Steps[], object]>([
     [
@@ -199,38 +206,31 @@ describe('the counter', () => {
     ],
     [
       'a cash card, found by its phone',
-      [({ bill }) => (bill.gcash_cardno = '9811100001'), ({ payment }) => payment.get_cshcrd()],
+      [cashCard('9811100001')],
       { g_cshcrd_v: 'VALID', gcash_cardno: '5001', gcash_cardamt: 150, gcash: 0, gcard: 0 },
     ],
-    [
-      'a cash card, which follows the total',
-      [({ bill }) => (bill.gcash_cardno = '5001'), ({ payment }) => payment.get_cshcrd(), add('30')],
-      { gcash_cardamt: 180, gcash: 0 },
-    ],
+    ['a cash card, which follows the total', [cashCard('5001'), add('30')], { gcash_cardamt: 180, gcash: 0 }],
     [
       'a cash card, then one that nobody has',
-      [
-        ({ bill }) => (bill.gcash_cardno = '5001'),
-        ({ payment }) => payment.get_cshcrd(),
-        ({ bill }) => (bill.gcash_cardno = '77'),
-        ({ payment }) => payment.get_cshcrd(),
-      ],
+      [cashCard('5001'), cashCard('77')],
       { g_cshcrd_v: 'INVALID', gcash_cardcode: '', gcash_cardamt: 0, gcash: 150 },
     ],
     [
       'in cash after all, once the cash card’s amount is emptied',
-      [
-        ({ bill }) => (bill.gcash_cardno = '5001'),
-        ({ payment }) => payment.get_cshcrd(),
-        ({ payment }) => payment.cashCardAmount(''),
-      ],
+      [cashCard('5001'), ({ payment }) => payment.cashCardAmount('')],
       { gcash_cardamt: 0, gcash: 150 },
     ],
     [
-      'a cash card without enough',
-      [({ bill }) => (bill.gcash_cardno = '5002'), ({ payment }) => payment.get_cshcrd()],
-      { g_cshcrd_v: 'BAL LOW', gcash_cardamt: 0, gcash: 150 },
+      'a cash card, which the next customer doesn’t have: his 30 are paid in cash',
+      [cashCard('5001'), emptied, add('30')],
+      { gcash_cardno: '', gcash_cardcode: '', gcash_cardamt: 0, gcash: 30 },
     ],
+    [
+      'by card, and from the next customer 30 in cash',
+      [byPanel, oneBank, card(true), emptied, add('30')],
+      { card: false, gcard: 0, gcash: 30, srchTerm: 'CASH', bankname: '' },
+    ],
+    ['a cash card without enough', [cashCard('5002')], { g_cshcrd_v: 'BAL LOW', gcash_cardamt: 0, gcash: 150 }],
   ])('takes 150 %s', async (_, steps, paid) => {
     const parts = open();
     for (const step of [add('150'), ...steps]) await step(parts);

@@ -7,8 +7,8 @@ import type { Masters } from './masters';
 import type { Opener } from './opener';
 
 interface Kept {
-  /** Its list comes later than the next scan. */
-  department: PosDepartmentRow;
+  /** Its list comes later than the next scan. Former versions kept its code alone. */
+  department: PosDepartmentRow | string;
   /** The party of the open visit: the next one must not get its lines. */
   visited?: string | null;
   bill: Bill['fields'];
@@ -53,6 +53,7 @@ export class KeptBill {
     this.forget();
     if (!kept || (visited && kept.visited && visited.PARTY !== kept.visited)) return;
     this.bill.resume(kept.bill);
-    this.masters.resume(kept.department);
+    const { department } = kept;
+    this.masters.resume(typeof department === 'string' ? { CODE: department } : department);
   }
 }

@@ -137,7 +137,10 @@ export class Lines {
     if (bill.close_pop === line) bill.close_pop = undefined;
     if (!bill.lists.length) this.pushrow();
     // What comes next is another customer's: it neither replaces a bill whose answer got lost, nor has its discount.
-    if (!bill.noofitems) bill.write({ SNO_LOCAL: undefined, SAVE_KEY: undefined, tax: '', disc_pass: '' });
+    if (!bill.noofitems) {
+      bill.write({ SNO_LOCAL: undefined, SAVE_KEY: undefined, tax: '', disc_pass: '' });
+      this.payment.forget();
+    }
     this.payment.g_tot();
   }
 

@@ -115,6 +115,13 @@ export class Payment {
     dropBank(this.bill);
   }
 
+  /** The next customer pays in his own way. */
+  forget(): void {
+    this.dropCashCard();
+    this.cardOff();
+    this.bill.gcash = this.bill.gcard = 0;
+  }
+
   private backToCash(): void {
     this.cardOff();
     this.calcash(this.total, 'cash');

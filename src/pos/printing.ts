@@ -5,16 +5,16 @@ import { UserService } from '../session/user/user.service';
 import { Masters } from './masters';
 import type { PrinterRow } from '../session/rows/pos';
 
-type Reply<T> = { answer: T; failure?: undefined } | { answer?: undefined; failure: string };
+/** An answer, which may be an empty one, or nothing; a print service that says nothing for ten seconds has failed. */
+const reply = <T>(request: Observable<T>): Promise<{ answer: T } | undefined> =>
+  firstValueFrom(request.pipe(timeout(10_000))).then(
+    answer => ({ answer }),
+    () => undefined,
+  );
 
-/** An answer, or what went wrong; a print service that says nothing for ten seconds has failed. */
-async function reply<T>(request: Observable<T>): Promise<Reply<T>> {
-  try {
-    return { answer: await firstValueFrom(request.pipe(timeout(10_000))) };
-  } catch (failure) {
-    return { failure: (failure as Error).message ?? '' };
-  }
-}
+/** The cashier must know that he needn't save again. */
+const noNetwork = 'The bill is saved. Check the network.';
+const noPrinter = 'The bill is saved. Check the printer.';
 
 const json = (value: unknown): string => encodeURIComponent(JSON.stringify(value ?? null));
 
@@ -61,23 +61,19 @@ export class Printing {
 
   private async prnt_report(indbl: string, billtyp: string): Promise<void> {
     const list = JSON.stringify([{ INDBL: indbl }]);
-    const { answer, failure } = await reply(this.user.k_viewdet(list, 'Print', 'N', '', billtyp));
-    if (failure !== undefined) this.user.showtoast('Error occurred in printing service');
-    else if (answer?.STATUS && answer.MESSAGE) this.user.showtoast(answer.MESSAGE);
+    const printed = await reply(this.user.k_viewdet(list, 'Print', 'N', '', billtyp));
+    if (!printed) this.user.showtoast('Error occurred in printing service');
+    else if (printed.answer?.STATUS && printed.answer.MESSAGE) this.user.showtoast(printed.answer.MESSAGE);
   }
 
   private async p_wociprinting(indbl: string, billtyp: string): Promise<void> {
     const { user } = this;
     const bill = { dxindbl: indbl, billtyp, modified: 'N', onlykot: '' };
     const settings = await reply(user.p_settings(billtyp));
-    if (settings.failure !== undefined) {
-      return user.showtoast(`Something went wrong while getting printing settings. ${settings.failure}`);
-    }
+    if (!settings) return user.showtoast(`Something went wrong while getting printing settings. ${noNetwork}`);
     const layout = json(settings.answer);
     const data = await reply(user.p_wocigetdata(settings.answer?.data_file ?? '', layout, bill));
-    if (data.failure !== undefined) {
-      return user.showtoast(`Something went wrong while getting printing data. ${data.failure}`);
-    }
+    if (!data) return user.showtoast(`Something went wrong while getting printing data. ${noNetwork}`);
     if (data.answer?.STATUS) return user.showtoast(data.answer.MESSAGE ?? '');
     const printers = this.printersOf(data.answer);
     if (!printers.length) return;
@@ -98,10 +94,9 @@ export class Printing {
   }
 
   /** One word for all jobs: a printer that failed must not hide behind another that didn't. */
-  private tell(jobs: Reply<StatusReply>[]): void {
-    const lost = jobs.find(({ failure }) => failure !== undefined);
-    const failed = jobs.some(({ answer }) => answer?.STATUS?.toLowerCase() === 'error');
-    if (lost) this.user.showtoast(`Something went wrong while printing. ${lost.failure}`);
+  private tell(jobs: ({ answer: StatusReply } | undefined)[]): void {
+    const failed = jobs.some(job => job?.answer?.STATUS?.toLowerCase() === 'error');
+    if (jobs.includes(undefined)) this.user.showtoast(`Something went wrong while printing. ${noPrinter}`);
     else this.user.showtoast(failed ? 'Error while Printing.' : 'Printed Successfully.');
   }
 }

@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, timeout } from 'rxjs';
 import { businessDate } from '../platform/dates';
 import { pairs } from '../platform/form';
+import { folded } from '../platform/text';
 import { ItemMaster } from '../session/item-master';
 import { newLocalNumber } from '../session/local-number';
 import { PosBill, PosQueueEntry } from '../session/offline/entries';
@@ -20,8 +21,6 @@ import { Picking } from './picking';
 import { Printing } from './printing';
 import { checkLines, checkPayment, Refusal } from './save-checks';
 import { StockCheck } from './stock';
-
-const folded = (name?: string | null): string => (name ?? '').trim().toUpperCase();
 
 /** Saves the bill, at once or into the queue, and tells the page when the next one may begin. */
 @Injectable()

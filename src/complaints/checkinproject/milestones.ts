@@ -1,4 +1,5 @@
 import { getFormatDt, inputDate } from '../../platform/dates';
+import { folded } from '../../platform/text';
 import { GentblRow } from '../../session/rows';
 import { CheckProjectRow, ProjectSaveReply } from '../../session/rows/complaints';
 
@@ -99,7 +100,6 @@ export function callTypesFor(
   types: readonly GentblRow[],
   rows: readonly GentblRow[],
 ): GentblRow[] {
-  const folded = (text?: string | null): string => (text ?? '').trim().toUpperCase();
   if (!types.some(({ NAME }) => folded(NAME) === folded(projecttype))) return [];
   return rows.filter(({ NAME }, i) => rows.findIndex(row => row.NAME === NAME) === i);
 }

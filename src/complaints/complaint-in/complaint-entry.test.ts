@@ -75,10 +75,12 @@ it.each([
 it('a mark of the working day is no complaint, and needs neither user nor details', () => {
   const entry = { ...emptyEntry(), party: 'Head Office', remark: 'Here', action: 'ATTENDANCE', allocate_to: 'AMIT' };
   const type = typeOf({ entry: { calltype: 'Repair' }, fixed: '', rows }, registrar, now);
-  const fields = [{ NAME: 'TYPE', LABEL: 'Product', REQUIRED_FIELD: 'Y' }];
+  const fields = [{ NAME: 'TYPE', LABEL: 'Product', REQUIRED_FIELD: 'Y', SHOW_FOR_BOTH: 'BOTH', HIDEME: 'N' }];
   const rules: SaveRules = { type, fields, product_for_other: 'N', allocate_to_required: 'Y', located: true };
   const user = as({ complaint_allowed: 'Y', comdetail_allowed: 'Y', shwfollowaction: 'Y' });
   expect(refusal({ ...entry, allocate_to: '' }, rules, user)).toBeUndefined();
   expect(refusal({ ...entry, action: 'CALL BACK' }, rules, user)).toEqual(['TYPE', 'Product is missing.']);
+  fields[0].HIDEME = 'Y';
+  expect(refusal({ ...entry, action: 'CALL BACK' }, rules, user)).toBeUndefined();
   expect(visitOf(entry, type)).toMatchObject({ complaint_no: '', comp_blno: 0, allocate_to: '' });
 });

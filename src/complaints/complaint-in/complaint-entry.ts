@@ -8,7 +8,7 @@ import { ComplaintVisit } from '../../shared/task/complaint-record';
 import { MachineRow, machineRows } from '../../shared/party/party-record';
 import { Refusal } from '../../shared/form/refuse';
 import { CallType, TakenComplaint } from '../call-type';
-import { asksDetails, missingDetail, pastDetail } from '../detail-fields/detail-fields';
+import { asksDetails, missingDetail, pastDetail, shownFields } from '../detail-fields/detail-fields';
 import type { WorkEntry } from '../work-form/work-form';
 
 /** What the form holds. The complaint's type and number follow from `typeOf`. */
@@ -150,9 +150,10 @@ export function refusal(entry: ComplaintEntry, rules: SaveRules, user: UserServi
   }
   if (user.allowed_gpssave === 'Y' && !rules.located) return ['', 'Location not available'];
   if (marksDay || !asksDetails(rules.type.enqDetail, user)) return undefined;
-  const missing = missingDetail(rules.fields, user);
+  const fields = shownFields(rules.fields, user);
+  const missing = missingDetail(fields, user);
   if (missing) return [missing.NAME ?? '', `${missing.LABEL} is missing.`];
-  const past = pastDetail(rules.fields);
+  const past = pastDetail(fields);
   return past && [past.NAME ?? '', `${past.LABEL} can not be before today`];
 }
 

@@ -183,6 +183,7 @@ export class ComplaintInPage extends WorkForm<ComplaintEntry> {
     const { user, lists, stay, typed: type, saveVisit } = this;
     const { lat, long, distancem } = this.place;
     const visit = visitOf(entry, type);
+    const isRepeated = this.key.isPending;
     const body =
       complaintVisit(user, { ...visit, lat, long, distancem }, 'COMPLAINT') + this.key.pairFor(...recordOf(entry));
     const reply = await answerToSave(user, user.saveVisit_comp(body), saveVisit);
@@ -193,13 +194,13 @@ export class ComplaintInPage extends WorkForm<ComplaintEntry> {
       await Promise.all([lists.listCall(), entry.rect_no && lists.receipts()]);
       return void Object.assign(this.entry, renumbered(this.entry, lists.user_receipt_no));
     }
-    const saved = { entry, type, visit, fields, reply };
+    const saved = { entry, type, visit, fields, reply, isRepeated };
     if (!fields.length) user.showtoast(reply.message ?? '');
     else if (!(await save_detail(user, saved, saveVisit))) return;
     const told = toldOf(saved);
     const closes = entry.action === 'CLOSE' && !!this.replyTo;
     if (closes && !(await closeComplaint(user, told, { ...entry, OTP: entry.com_otp }, saveVisit))) return;
-    tellOfComplaint(user, saved, told, lists);
+    void tellOfComplaint(user, saved, told, lists);
     this.start(emptyEntry());
     // The user may have opened another page meanwhile.
     if (stay === this.stay) await user.navCtrl.navigateRoot('/dashboard');

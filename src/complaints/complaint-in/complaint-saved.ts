@@ -3,6 +3,7 @@ import { VisitSaveReply } from '../../session/user/party-calls';
 import { UserService } from '../../session/user/user.service';
 import { answerToSave } from '../../shared/request/answer';
 import { ComplaintVisit } from '../../shared/task/complaint-record';
+import { storedTask } from '../../shared/task/stored-task';
 import { CallType } from '../call-type';
 import { detailPairs } from '../detail-fields/detail-fields';
 import { codeSms, registrationSms, sendSms, tellOfAllotment, ToldComplaint } from '../notices';
@@ -16,6 +17,8 @@ export interface SavedComplaint {
   /** The details that go with it; none where the complaint has none. */
   fields: ComplaintFieldRow[];
   reply: VisitSaveReply;
+  /** An earlier attempt was sent, and may be what is stored. */
+  isRepeated: boolean;
 }
 
 /** Saves the details. Unless they are taken the form stays, and the whole save runs again: it stores nothing twice. */
@@ -43,14 +46,22 @@ export function toldOf({ entry, type, visit, fields, reply }: SavedComplaint): T
   return { ...entry, ...numbers, allocate_to: visit.allocate_to, com_detail: fields };
 }
 
+/** The customer's number names the day on which the service took the complaint, which may be that of an earlier attempt. */
+async function withStoredNumber(user: UserService, told: ToldComplaint): Promise<ToldComplaint> {
+  const rows = await storedTask(user, { COMPLAINT_NO: told.complaint_no });
+  return { ...told, cust_callno: rows?.[0]?.CUST_COMPLAINT_NO || told.cust_callno };
+}
+
 /** Tells everybody concerned of a saved complaint. Nothing of it holds up the user. */
-export function tellOfComplaint(
+export async function tellOfComplaint(
   user: UserService,
-  { type, fields, reply }: SavedComplaint,
-  told: ToldComplaint,
+  { type, fields, reply, isRepeated }: SavedComplaint,
+  proposed: ToldComplaint,
   { SMSOTP = 'N', WHATSAPPOTP = 'N', ...lists }: ComplaintLists,
-): void {
+): Promise<void> {
   const registers = user.complaint_allowed === 'Y';
+  const asks = isRepeated && registers && !!proposed.cust_callno;
+  const told = asks ? await withStoredNumber(user, proposed) : proposed;
   const byCode = [SMSOTP, WHATSAPPOTP].includes('Y');
   if (fields.length && registers && byCode) {
     void sendSms(user, codeSms(user, told, reply.sno ?? '', { SMSOTP, WHATSAPPOTP }));

@@ -9,7 +9,7 @@ import { FieldComponent } from '../../shared/controls/field.component';
 import { MachineRow } from '../../shared/party/party-record';
 import { Pickers } from '../../shared/picker/pickers.service';
 import { ComplaintDetails } from './complaint-details';
-import { hideshow, isReadonly, isRequired, isShown, openNumbers, opensList } from './detail-fields';
+import { hideshow, isReadonly, isRequired, openNumbers, opensList, shownFields } from './detail-fields';
 import type { IconName } from '../../shared/controls/icons';
 
 /** The company's own questions about a complaint. The answers stand in the rows that the form hands over. */
@@ -40,7 +40,7 @@ export class DetailFieldsComponent {
     return this.details.flex_arr ?? [];
   }
 
-  protected shown = (): ComplaintFieldRow[] => this.questions.filter(field => isShown(field, this.user));
+  protected shown = (): ComplaintFieldRow[] => shownFields(this.questions, this.user);
   protected required = (field: ComplaintFieldRow): boolean => isRequired(field, this.user);
   protected readonly = (field: ComplaintFieldRow): boolean => isReadonly(field, this.user);
   protected lists = (field: ComplaintFieldRow): boolean => opensList(field, this.user);
@@ -85,7 +85,7 @@ export class DetailFieldsComponent {
 
   /** Back to the form, once the numbers that an answer asks for are there. */
   backtobasic(): void {
-    const labels = openNumbers(this.questions);
+    const labels = openNumbers(this.shown());
     if (labels) this.user.showtoast(`Please Enter ${labels}`);
     else this.done.emit();
   }

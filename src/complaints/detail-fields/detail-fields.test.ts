@@ -20,7 +20,8 @@ it.each<[string, ComplaintFieldRow, details.DetailUser, string]>([
   ['that others never see', { SHOW_FOR_BOTH: 'OTHER' }, registrar, ''],
   ['a hidden one may be required', { ...both, HIDEME: 'Y', REQUIRED_FIELD: 'Y' }, registrar, 'required'],
 ])('%s', (_, field, who, expected) => {
-  const { isShown, isRequired, isReadonly, opensList } = details;
+  const { shownFields, isRequired, isReadonly, opensList } = details;
+  const isShown: typeof isRequired = (row, by) => !!shownFields([row], by).length;
   const rules = { shown: isShown, required: isRequired, readonly: isReadonly, lists: opensList };
   const met = Object.entries(rules).filter(([, rule]) => rule(field, who));
   expect(met.map(([name]) => name).join(' ')).toBe(expected);

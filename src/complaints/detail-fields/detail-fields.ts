@@ -12,8 +12,12 @@ const registers = ({ complaint_allowed }: DetailUser): boolean => complaint_allo
 /** Works on complaints of others, and answers what is marked for that. */
 const answersLater = (user: DetailUser): boolean => !registers(user) && user.complaint_det_other === 'Y';
 
-export const isShown = ({ SHOW_FOR_BOTH, HIDEME }: ComplaintFieldRow, user: DetailUser): boolean =>
+const isShown = ({ SHOW_FOR_BOTH, HIDEME }: ComplaintFieldRow, user: DetailUser): boolean =>
   (SHOW_FOR_BOTH === 'OTHER' && answersLater(user)) || (SHOW_FOR_BOTH === 'BOTH' && HIDEME === 'N');
+
+/** Nobody can answer a question that he doesn't see, so nothing is asked of it either. */
+export const shownFields = (fields: ComplaintFieldRow[], user: DetailUser): ComplaintFieldRow[] =>
+  fields.filter(field => isShown(field, user));
 
 export const isRequired = ({ REQUIRED_FIELD, OU_REQUIRED }: ComplaintFieldRow, user: DetailUser): boolean =>
   (REQUIRED_FIELD === 'Y' && registers(user)) || (OU_REQUIRED === 'Y' && answersLater(user));
@@ -31,7 +35,7 @@ export const asksDetails = (enqDetail: string, user: DetailUser): boolean =>
   enqDetail !== 'NO DETAIL' &&
   (user.complaint_det_other === 'Y' || (user.comdetail_allowed === 'Y' && registers(user)));
 
-/** The first question without the answer that it needs. A hidden one counts as well. */
+/** The first question without the answer that it needs. */
 export const missingDetail = (fields: ComplaintFieldRow[], user: DetailUser): ComplaintFieldRow | undefined =>
   fields.find(field => isRequired(field, user) && isEmpty(field));
 

@@ -155,6 +155,7 @@ export class AddusrPage implements OnInit {
     forgive();
     this.account = account;
     this.unsaved.begin(account);
+    this.key.renew();
     this.listed = listed;
   }
 
@@ -179,7 +180,6 @@ export class AddusrPage implements OnInit {
     this.busy = false;
     if (!answer) return;
     if (answer.STATUS !== 'success') return this.user.showtoast(answer.MESSAGE ?? '');
-    this.key.renew();
     this.user.showtoast(mode === 'SAVE' ? 'User Created Successfully' : 'User updated Successfully');
     this.show(emptyAccount());
   };

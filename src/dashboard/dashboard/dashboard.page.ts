@@ -151,7 +151,7 @@ export class DashboardPage implements ViewDidEnter, ViewWillLeave {
     if (this.clicked_page) return;
     this.clicked_page = true;
     // Where nothing opened, the tiles stay alive.
-    this.clicked_page = await this.codes.callpg(code);
+    this.clicked_page = await this.codes.callpg(code).catch(() => false);
   }
 
   protected resetpwd(): void {

@@ -45,7 +45,7 @@ export class UpldimgPage implements ViewWillEnter {
   ];
   protected seltype: Kind = 'PRD';
   protected selitem = '';
-  /** Of the product that was picked last. */
+  /** Of the product in the form: "" for a category, and while none is chosen. */
   private code = '';
   /** The address to record. */
   protected img = '';
@@ -58,6 +58,7 @@ export class UpldimgPage implements ViewWillEnter {
     this.seltype = 'PRD';
     void this.gentblParam();
     void this.loadCategories();
+    void this.loadProducts();
   }
 
   mayBeLeft(): MayBeLeft {
@@ -75,6 +76,12 @@ export class UpldimgPage implements ViewWillEnter {
     else if (answer?.STATUS) this.user.showtoast(answer.MESSAGE ?? '');
   };
 
+  /** Some editions don't load the products at the login; a name may be typed before they come. */
+  private readonly loadProducts = async (): Promise<void> => {
+    if (this.items.items.length || !(await answerOf(this.user, this.items.load(), this.loadProducts))) return;
+    if (this.seltype === 'PRD' && !this.code) this.typed();
+  };
+
   // Choosing
 
   protected async choose(kind: Kind): Promise<void> {
@@ -87,13 +94,10 @@ export class UpldimgPage implements ViewWillEnter {
     this.seltype === 'PRD' ? this.callProdList() : this.callCtgList();
 
   private async callProdList(): Promise<void> {
-    // Some editions don't load the products at the login.
     if (!this.items.items.length && !(await answerOf(this.user, this.items.load(), this.checkRadVal))) return;
     if (this.life.destroyed) return;
     const picked = await this.pickers.row<ItemRow>('ITEMLIST', this.items.items);
-    if (!picked) return;
-    this.code = picked.CODE ?? '';
-    this.begin(picked.NAME, picked.NAR);
+    if (picked) this.begin(picked.NAME, picked.NAR, picked.CODE);
   }
 
   private async callCtgList(): Promise<void> {
@@ -111,8 +115,9 @@ export class UpldimgPage implements ViewWillEnter {
     this.img = item?.NAR ?? '';
   }
 
-  private begin(name?: string | null, picture?: string | null): void {
+  private begin(name?: string | null, picture?: string | null, code?: string | null): void {
     this.selitem = name ?? '';
+    this.code = code ?? '';
     this.show(picture ?? '');
     this.unsaved.begin({ selitem: this.selitem, img: this.img });
   }

@@ -190,7 +190,8 @@ export class PreordersPage {
     const turn = ++this.asked;
     const fields = { type: 'ITEM', code: this.selectedcode, indbl: INDBL };
     const answer = await this.ask<{ DATA?: RequisitionItemRow[] }>('P_reqcat.php', fields, noItems);
-    if (!answer || turn !== this.asked) return;
+    // What was entered while it was on its way stays.
+    if (!answer || turn !== this.asked || this.hasChanges) return;
     // One that was called up before is left as it is.
     this.billstatus = 'NEW';
     this.dx_remark = REMARK ?? '';
@@ -259,7 +260,8 @@ export class PreordersPage {
     const turn = ++this.asked;
     const fields = { type: 'DET', dxindbl };
     const answer = await this.ask<SavedRequisition>('P_viewreq.php', fields, 'Unable to get bill detail.');
-    if (!answer || turn !== this.asked) return;
+    // What was entered while it was on its way stays.
+    if (!answer || turn !== this.asked || this.unsaved.isEntered(this.entered)) return;
     const { indbl, party, todt, lines } = calledUp(answer);
     this.begin({ party, todt }, lines);
     this.billstatus = 'OLD';
@@ -313,6 +315,8 @@ export class PreordersPage {
     if (!this.selectedcode) this.askForMissing();
     if (refused) return refuse(this.user, refused);
     this.disabled_save = true;
+    // Lines that are still on their way are no part of it.
+    this.asked++;
     const answer = this.billstatus === 'NEW' || (await this.isAsKnown()) ? await this.send() : undefined;
     this.disabled_save = false;
     if (answer?.STATUS === 'success') this.clear();
@@ -333,7 +337,8 @@ export class PreordersPage {
   private async send(): Promise<StatusReply | null | undefined> {
     const { user, indbl, billstatus, head } = this;
     const lines = this.lists();
-    const key = this.key.pairFor(head.party);
+    // One that was called up is the same record under another party, too.
+    const key = this.key.pairFor(billstatus === 'NEW' ? head.party : indbl);
     // A new one belongs to the day on which it was first sent: midnight doesn't move what may be stored.
     if (billstatus === 'NEW' && key !== this.sent) this.unsaved.fill(head, { todt: today() });
     this.sent = key;

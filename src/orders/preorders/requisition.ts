@@ -74,11 +74,12 @@ export const contentOf = ({ party, todt, lines }: Omit<ReturnType<typeof calledU
 /** Adds items: one that is there already, by name and code, gets one piece more. */
 export function withItems(lines: RequisitionEntryLine[], items: RequisitionItemRow[]): RequisitionEntryLine[] {
   const added = [...lines];
-  const keyOf = (name: string, code: string): string => `${code}\n${name}`;
-  // The first of equal lines counts. A name may have been marked with a "#".
+  // A name may have been marked with a "#", and may have one of its own.
+  const keyOf = (name: string, code: string): string => `${code}\n${name.replaceAll('#', '')}`;
+  // The first of equal lines counts.
   const places = new Map<string, number>();
   added.forEach(({ NAME, CODE }, place) => {
-    const key = keyOf(NAME.replace('#', ''), CODE);
+    const key = keyOf(NAME, CODE);
     if (!places.has(key)) places.set(key, place);
   });
   for (const item of items) {

@@ -114,3 +114,7 @@ export function formSettings(rows: SettingRows): FormSettings {
     ...passwordOf(rows.visible.findLast(({ NAME }) => NAME === 'PASSWORD FOR ATTENDANCE')),
   };
 }
+
+/** Whether the form has a field for the first person's name or phone. The table of people always has both. */
+export const hasPersonField = (settings: FormSettings, own: 'showperson' | 'showphone'): boolean =>
+  settings.showpersongrid === 'Y' || (settings.showpersongrid === 'N' && settings[own] === 'Y');

@@ -2,7 +2,7 @@ import { StationRow } from '../../session/rows';
 import { PartyForm } from '../../shared/party/party-record';
 import { Refusal } from '../../shared/form/refuse';
 import { refusalOfProject } from '../project-checks';
-import { FormSettings } from './form-settings';
+import { FormSettings, hasPersonField } from './form-settings';
 
 interface Asked {
   app_type: string;
@@ -16,19 +16,22 @@ const folded = (text: unknown): string => String(text ?? '').toLowerCase();
 const isListed = (stations: StationRow[], column: keyof StationRow, text: unknown): boolean =>
   stations.some(row => row[column] != null && folded(row[column]) === folded(text));
 
-/** Why a new party can't be saved, in the order in which the form is read. */
+/** Why a new party can't be saved, in the order in which the form is read. What it doesn't show isn't asked for. */
 export function refusalOfNew(form: PartyForm, { app_type, settings, stations }: Asked): Refusal | undefined {
   const free = !form.tag_attend;
+  const { showaddress, showtype } = settings;
+  const [asksPerson, asksPhone] = (['showperson', 'showphone'] as const).map(own => hasPersonField(settings, own));
   const checks: Check[] = [
     !String(form.name ?? '').trim() && ['name', 'Party Name is missing'],
     app_type === 'PROJECT' && refusalOfProject(form),
-    settings.required_partyperson === 'Y' && !form.person && ['person', 'Contact Person is missing.'],
-    settings.required_partyphno === 'Y' && !form.phone && ['phone', 'Contact Number is missing.'],
-    settings.validphone === 'Y' &&
+    asksPerson && settings.required_partyperson === 'Y' && !form.person && ['person', 'Contact Person is missing.'],
+    asksPhone && settings.required_partyphno === 'Y' && !form.phone && ['phone', 'Contact Number is missing.'],
+    asksPhone &&
+      settings.validphone === 'Y' &&
       !/^[0-9]{10}$/.test(String(form.phone ?? '')) && ['phone', 'Please Enter Valid Phone number.'],
-    settings.required_partyadd1 === 'Y' && !form.add1 && ['add1', 'Address is missing.'],
+    showaddress === 'Y' && settings.required_partyadd1 === 'Y' && !form.add1 && ['add1', 'Address is missing.'],
     free && !form.state && ['state', 'State is missing.'],
-    settings.required_type === 'Y' && !form.territory_s && ['territory_s', 'Type is missing.'],
+    showtype === 'Y' && settings.required_type === 'Y' && !form.territory_s && ['territory_s', 'Type is missing.'],
     free && !form.station && ['station', 'Station is missing.'],
     app_type === 'MARKETING' && !form.smsgrp && ['smsgrp', 'Please Select SMS Group'],
     settings.showloanno === 'Y' &&

@@ -1,4 +1,4 @@
-import { Component, effect, ElementRef, inject, input } from '@angular/core';
+import { Component, ElementRef, inject, input, OnInit } from '@angular/core';
 import { showPlace } from '../../platform/map';
 import { currentPosition } from '../../platform/position';
 import { openAddress } from '../../platform/windows';
@@ -9,7 +9,10 @@ import { numberOf } from '../../shared/party/distance';
 import { PartyPosition } from '../../shared/party/party-position';
 import { PartyForm } from '../../shared/party/party-record';
 
-/** Where a party is: read from the device that stands there, shown on a map, with the way to it. */
+/**
+ * Where a party is: read from the device that stands there, shown on a map, with the way to it. It lives as long as the
+ * form of its party: a slow device may answer when another one stands there.
+ */
 @Component({
   selector: 'app-party-location',
   imports: [FieldComponent, IconComponent],
@@ -40,7 +43,7 @@ import { PartyForm } from '../../shared/party/party-record';
   styleUrl: './party-location.component.scss',
   providers: [PartyPosition],
 })
-export class PartyLocationComponent {
+export class PartyLocationComponent implements OnInit {
   private readonly user = inject(UserService);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly place = inject(PartyPosition);
@@ -52,23 +55,15 @@ export class PartyLocationComponent {
 
   protected show_map: 'YES' | 'NO' = 'NO';
 
-  constructor() {
-    this.place.readOnce();
-    this.place.counted = true;
-    this.place.found = ({ latitude, longitude }) => {
-      const form = this.form();
-      form.lat = latitude;
-      form.long = longitude;
-    };
-    // Another party: what was read for the one before is not its place.
-    effect(() => {
-      if (this.changes()) void this.findDevice();
-      const { lat, long } = this.form();
-      this.show_map = 'NO';
-      this.place.got_location = 'NO';
-      this.place.party_lat = lat ?? '';
-      this.place.party_long = long ?? '';
-    });
+  ngOnInit(): void {
+    const { place } = this;
+    const party = this.form();
+    place.readOnce();
+    place.counted = true;
+    place.party_lat = party.lat ?? '';
+    place.party_long = party.long ?? '';
+    place.found = ({ latitude, longitude }) => Object.assign(party, { lat: latitude, long: longitude });
+    if (this.changes()) void this.findDevice();
   }
 
   protected get location_both(): string {

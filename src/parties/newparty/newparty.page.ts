@@ -89,9 +89,7 @@ export class NewpartyPage extends PartyPage implements OnInit {
     if (!form.name) refuse(user, ['name', 'Project / Department Name is missing']);
     else if (unfit) refuse(user, unfit);
     else if (text && String(phone).length !== 10) refuse(user, ['phone', 'Please Enter Correct Number']);
-    else if (this.isStored && user.app_type === 'MARKETING' && !form.smsgrp) {
-      refuse(user, ['smsgrp', 'Please Select SMS Group']);
-    } else return { ...form, phone: form.phone === undefined ? undefined : phone };
+    else return { ...form, phone: form.phone === undefined ? undefined : phone };
     return undefined;
   }
 

@@ -16,12 +16,21 @@ import { agreesToLeave, MayBeLeft } from '../../shared/form/leaving';
 import { refuse } from '../../shared/form/refuse';
 import { askStations, statesOf } from '../stations';
 
-/** Every part of a user's text of states, ticked. */
-export const marksOf = ({ STATE }: UserStateRow): StateMarkEntry[] =>
-  (STATE ?? '').split(',').map(state => ({ STATE: state, MARKSTATETF: true, MARKSTATEYN: 'Y' }));
+/** Each state and station of a user's text, ticked. Commas part them, but a known name may hold some itself. */
+export function marksOf({ STATE }: UserStateRow, places: StationRow[] = []): StateMarkEntry[] {
+  const names = new Set(places.flatMap(place => [place.STATION, place.STATE]));
+  const parts = (STATE ?? '').split(',');
+  const marks: StateMarkEntry[] = [];
+  while (parts.length) {
+    let length = parts.length;
+    while (length > 1 && !names.has(parts.slice(0, length).join(','))) length--;
+    marks.push({ STATE: parts.splice(0, length).join(','), MARKSTATETF: true, MARKSTATEYN: 'Y' });
+  }
+  return marks;
+}
 
 /** Others may have given or taken some meanwhile: what this user has unticked stays so. */
-export const withMarks = (now: StateMarkEntry[], held: StateMarkEntry[]): StateMarkEntry[] =>
+const withMarks = (now: StateMarkEntry[], held: StateMarkEntry[]): StateMarkEntry[] =>
   now.map(entry => held.find(({ STATE }) => STATE === entry.STATE) ?? entry);
 
 /** Which user looks after which stations and states. */
@@ -105,7 +114,7 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
     if (!answer?.USR_STATES) return;
     this.users_state = answer.USR_STATES as object[] as UserStateRow[];
     const row = this.users_state.find(({ AGENT }) => AGENT === this.agent);
-    this.agent_list = row ? withMarks(marksOf(row), this.agent_list) : [];
+    this.agent_list = row ? withMarks(marksOf(row, this.stations_all), this.agent_list) : [];
   };
 
   // Giving a station or a state to a user
@@ -168,7 +177,7 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
 
   protected seluser_grid(row: UserStateRow): void {
     this.agent = row.AGENT;
-    this.agent_list = marksOf(row);
+    this.agent_list = marksOf(row, this.stations_all);
     void this.content().scrollToTop();
   }
 
@@ -195,6 +204,8 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
     if (!answer) return;
     user.showtoast(answer.message ?? '');
     if (answer.status !== 'SUCCESS') return;
+    // Who gives back what was just taken away means it, also where the answer to the first time got lost.
+    this.key.renew();
     if (this.agent === agent) this.agent_list = agent_list.filter(({ MARKSTATEYN }) => MARKSTATEYN === 'Y');
     await this.usernstate();
   }

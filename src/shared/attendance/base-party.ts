@@ -1,15 +1,12 @@
+import { folded } from '../../platform/text';
 import { GentblRow, PartyRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 
 export type DayAction = 'ATTENDANCE' | 'ON LEAVE';
 
 /** Where a base party is missing, this one stands in: the app makes it at the first start of a day. */
-export const startOfDay = 'START OF DAY';
+const startOfDay = 'START OF DAY';
 
-const folded = (name: unknown): string =>
-  String(name ?? '')
-    .trim()
-    .toUpperCase();
 export const isSameParty = (one: unknown, other: unknown): boolean => folded(one) === folded(other);
 
 /** Whether a day or a leave is meant, and not a visit that could be checked out by itself. */

@@ -62,10 +62,12 @@ export class PageStack {
   }
 
   /** The pages that a navigation would end. */
-  ending({ finalUrl, extractedUrl }: Navigation): Leaving[] {
+  ending({ finalUrl, extractedUrl, extras }: Navigation): Leaving[] {
     const [target] = this.router.serializeUrl(finalUrl ?? extractedUrl).split(/[?#]/);
     const { direction, guessDirection } = this.nav as unknown as Directions;
-    const stay = staying(this.views, target, direction === 'auto' ? guessDirection : direction);
+    // On the browser's own ways the kit drops the shown page, also where it takes one for a way forward.
+    const open = extras.replaceUrl ? this.views.slice(0, -1) : this.views;
+    const stay = staying(open, target, direction === 'auto' ? guessDirection : direction);
     return this.views.filter(view => !stay.includes(view)).map(({ ref }) => ref.instance);
   }
 }

@@ -1,9 +1,8 @@
+import { folded } from '../../platform/text';
 import { PartyMaster } from '../../session/party-master';
 import { PartyRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { answerOf } from '../request/answer';
-
-const folded = (text?: string | null): string => (text ?? '').trim().toUpperCase();
 
 /** A party by its name in any case, or else the first whose name holds the text. */
 export function findParty(rows: readonly PartyRow[], text: string): PartyRow | undefined {

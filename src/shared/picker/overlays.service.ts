@@ -2,6 +2,7 @@ import { inject, Injectable, Type } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { PopoverController } from '@ionic/angular/popover-controller';
 import { modals } from '../../pages';
+import { missFiles } from '../../platform/windows';
 import { UserService } from '../../session/user/user.service';
 import { isOpening } from './opening';
 
@@ -89,11 +90,13 @@ export class Overlays {
     create: (component: Type<unknown>) => Promise<Overlay>,
   ): Promise<Overlay | undefined> {
     const { pathname } = location;
-    const component = await files().catch(() => undefined);
+    let failure: unknown;
+    const component = await files().catch((reason: unknown) => void (failure = reason));
     // Who has gone Back meanwhile must not find it open over the next page. A newer version concerns every page.
     if (pathname !== location.pathname && shared.calledfor !== 'UPDATE') return undefined;
     if (!component) {
       this.user.showtoast('The answer did not arrive.');
+      void missFiles(files, failure);
       return undefined;
     }
     Object.assign(this.user, shared);

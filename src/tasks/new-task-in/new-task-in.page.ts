@@ -211,8 +211,7 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
     await this.user.showLoading();
     const loading = this.user._loading;
     await new Promise(done => setTimeout(done, 1000));
-    await this.openchat(taskRow(cell));
-    void loading?.dismiss();
+    await this.openchat(taskRow(cell)).finally(() => void loading?.dismiss());
   }
 
   // Leading elsewhere

@@ -251,7 +251,10 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
     if (refused) return refuse(this.user, refused);
     this.disable_save = true;
     this.disable_save = await this.save();
-    if (this.disable_save) await this.nav.navigateRoot('/dashboard');
+    if (!this.disable_save || (await this.nav.navigateRoot('/dashboard').catch(() => false))) return;
+    // The page stays after all, for the next task.
+    this.disable_save = false;
+    await this.refresh();
   }
 
   private async save(): Promise<boolean> {

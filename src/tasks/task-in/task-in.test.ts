@@ -17,7 +17,7 @@ async function enter(fields: object) {
     return next(request);
   };
   const modal = vi.fn();
-  const nav = { navigateRoot: vi.fn(), navigateBack: vi.fn() };
+  const nav = { navigateRoot: vi.fn().mockResolvedValue(true), navigateBack: vi.fn() };
   TestBed.configureTestingModule({
     providers: [
       provideHttpClient(withInterceptors([listen, interceptor])),
@@ -65,7 +65,8 @@ describe('the task form', () => {
     const task = { ...emptyEntry(), party: 'Lotus Traders', remark: 'See picture', paymt: 'UPI', amt: '500' };
     const picture = 'data:image/jpeg;base64,QUJD+/==';
     const back = vi.spyOn(PhotoTrip.prototype, 'back').mockResolvedValueOnce({ form: { task }, picture });
-    const { modal, nav, press, sent, page } = await enter({ printer: 'Y' });
+    const { modal, nav, press, sent, page, field } = await enter({ printer: 'Y' });
+    nav.navigateRoot.mockRejectedValueOnce(new Error('its files did not come'));
     expect(back).toHaveBeenCalledWith('task-in');
     expect(page.querySelector('img')?.src).toBe(picture);
     modal.mockResolvedValue({ USR: 'AMIT' });
@@ -81,6 +82,9 @@ describe('the task form', () => {
       ALLOCATE_TO: 'AMIT',
     });
     await vi.waitFor(() => expect(nav.navigateRoot).toHaveBeenCalledOnce());
+    // The next page didn't open, so the form is there for another task.
+    await press('Allocate To');
+    expect([field('Select Party'), field('Allocate To')]).toEqual(['', 'AMIT']);
   });
 
   it('gives up a party picked before for another one, and what was said of it', async () => {

@@ -48,9 +48,6 @@ const required: Record<Step, [field: keyof typeof emptyBill, message: string][]>
     .steps [aria-pressed='true'] {
       border-color: var(--prim-clr);
     }
-    i {
-      color: var(--danger);
-    }
   `,
   imports: [BusyDirective, FieldComponent, FormsModule],
   providers: [ComplaintRules],
