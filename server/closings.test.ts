@@ -2,7 +2,7 @@ import type { VisitRow } from '../src/session/rows';
 import { Call } from './call';
 import { freshData } from './data';
 import { requestBody } from './request-body';
-import { scripts } from './scripts';
+import { linkScripts, scripts } from './scripts';
 import { feedbackScripts } from './scripts/complaint-sms';
 
 const data = freshData();
@@ -93,6 +93,23 @@ it('a customer rates each repair, for his managers to read', () => {
     [status, '8', ''],
     [status, '3', ''],
   ]);
+});
+
+it('a customer reads his complaint, and not what was remarked on it', () => {
+  const COMPLAINT_NO = 'COM-9002';
+  const text = 'It drips\non the floor';
+  const complaint = { PARTY, REMARKS: text, FOLLOWACTION: 'TASK', GEN_COMPNO: 'Y', COMPLAINT_NO };
+  send('visitat_complaint.php', complaint, admin);
+  const row = company.visits.at(-1);
+  send('visitat_complaint.php', { PARTY, COMPLAINT_NO, REMARKS: 'He never pays', FOLLOWACTION: 'MEETING' }, admin);
+  send('modify_followup_manage.php', { sno: row?.SNO, next_followdt: '05-JAN-2030', remarks: 'Call first' }, admin);
+  expect(row?.REMARKS).toBe(`${text}\nHe never pays\nCall first`);
+  const link = new Call(data, company, admin, requestBody({ COMPLAINT_NO }), COMPLAINT_NO);
+  expect(linkScripts['getTaskDet_url.php'](link)).toMatchObject({ DATA: [{ REMARKS: text }] });
+  Object.assign(row ?? {}, { FOLLOWACTION: 'CLOSE' });
+  company.feedbackMarks[COMPLAINT_NO] = 'mark';
+  const asked = requestBody({ complaint_no: COMPLAINT_NO, unm: 'mark' });
+  expect(feedbackScripts['get_complaint_no.php'](data, asked).answer).toMatchObject([{ REMARKS: text }]);
 });
 
 it.each([

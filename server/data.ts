@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto';
-import type { GentblRow } from '../src/session/rows';
+import type { GentblRow, VisitRow } from '../src/session/rows';
 import { demoCompanies } from './demo/companies';
 import { memoryFiles } from './files';
 import { dated } from './scripts/visit-table';
@@ -17,6 +17,12 @@ export const freshData = (): Data => ({
 /** Older servers left the settings with the former name of the party at which days begin. */
 const withBase = (company: Company, row: GentblRow): GentblRow =>
   row.TYPE === 'FOLLOWUP ACTION' ? { ...row, PRODISC: findParty({ company }, row.PRODISC)?.PARTY ?? row.PRODISC } : row;
+
+/** Older servers kept a customer's rating where nobody reads it, also while his complaint was open again. */
+function withRating({ FEEDBACK, FOLLOWACTION }: VisitRow): VisitRow {
+  if (!Number(FEEDBACK)) return {};
+  return FOLLOWACTION === 'CLOSE' ? { RATING: FEEDBACK } : { FEEDBACK: '0', RATING: '' };
+}
 
 /**
  * Saved work under today's server: it may lack newer tables, columns of users and types of settings, and the machine's
@@ -41,11 +47,11 @@ export function broughtUp(saved: Data): Data {
         ...company.settings.filter(({ TYPE }) => !known.has(TYPE)),
       ],
       counters: { ...company.counters, ...held.counters },
-      // Older servers kept a missing date as it came, a customer's former phone, and his rating where nobody reads it.
+      // Older servers kept a missing date as it came, and a customer's former phone.
       visits: held.visits.map(row => ({
         ...row,
         ...(row.FOLLOWDT && { FOLLOWDT: dated(row.FOLLOWDT) }),
-        ...(Number(row.FEEDBACK) && !row.RATING && { RATING: row.FEEDBACK }),
+        ...withRating(row),
         PHONE: phones.get(row.PARTY) || row.PHONE,
       })),
     };

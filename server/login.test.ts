@@ -74,10 +74,16 @@ it('a link ends with the account of its user', () => {
 it('saved data of an older server gets the newer tables and the present time zone', () => {
   const { beats, ...older } = freshData().companies[0];
   const login = { ...older.login, timezone: 'Europe/Paris' };
+  const visits = ['CLOSE', 'MEETING'].map(FOLLOWACTION => ({ FOLLOWACTION, FEEDBACK: '8' }));
   const [brought] = broughtUp({
     ...freshData(),
-    companies: [{ ...older, login, parties: [] } as unknown as Company],
+    companies: [{ ...older, login, parties: [], visits } as unknown as Company],
   }).companies;
   expect([brought.beats.length, brought.parties]).toEqual([beats.length, []]);
   expect(brought.login.timezone).toBe(company.login.timezone);
+  // Managers read the rating, and a complaint that was opened again since can get another one.
+  expect(brought.visits.map(({ FEEDBACK, RATING }) => [FEEDBACK, RATING])).toEqual([
+    ['8', '8'],
+    ['0', ''],
+  ]);
 });

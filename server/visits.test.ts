@@ -190,6 +190,25 @@ describe('a working day', () => {
     expect(own().map(({ INTIME, OUTTIME }) => `${INTIME} to ${OUTTIME ?? ''}`)).toEqual(days);
   });
 
+  it.each<[what: string, first: string, second: string, end: string, paid: string]>([
+    ['read at the later start alone', '09:00', '09:05 BIKE 1200', '1250', 'BIKE 4: 50'],
+    ['read at the earlier start alone', '09:05', '09:00 BIKE 1200', '1250', 'BIKE 4: 50'],
+    ['read at both starts', '09:00 BIKE 1200', '09:05 BIKE 1210', '1250', 'BIKE 4: 50'],
+    ['of the vehicle in which it ended', '09:00 BIKE 1200', '09:05 CAR 50000', '50040', 'CAR 9: 40'],
+  ])('that was begun on two devices is paid by the meter %s', (_, first, second, meter_out, paid) => {
+    const started = (start: string) => {
+      const [begun, TRANSPORT_MODE = '', meter_reading = '0'] = start.split(' ');
+      return at(`05T${begun}`, { ...day, TRANSPORT_MODE, TRANSPORT_MODE_RS: '0', meter_reading });
+    };
+    const ended = { COUTDEVDT: `${stamp('05T18:00')}:00`, meter_out };
+    for (const [SNO_LOCAL, entry] of [started(first), { ...started(second), ...ended }].entries())
+      answers(user, '05T19:00', 'visitat_receipt_offline.php', {
+        data: JSON.stringify([{ ...entry, SNO_LOCAL: SNO_LOCAL + 1 }]),
+      });
+    const paidBy = own().map(row => `${row.TRANSPORT_MODE} ${row.TRANSPORT_MODE_RS}: ${row.METER_DIFF}`);
+    expect(paidBy).toEqual([paid]);
+  });
+
   it.each<[what: string, ended: (own: string, colleagues: string) => unknown, days: string[]]>([
     ['goes on as another one', own => [own], ['9:00 to 12:30:00', '12:35 to 18:00:00']],
     ['is one for an older app, which does not say so', () => undefined, ['9:00 to 12:30:00']],

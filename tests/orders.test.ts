@@ -252,21 +252,28 @@ test('a requisition is filled from a category, saved, called up and changed', as
   await page.getByRole('button', { name: 'Select Category' }).click();
   await expect(page.getByText('Select Party', { exact: true })).toBeVisible();
   await pickParty(page, 'Lotus Steel');
+  /** Takes the category; its items come once the answer is called for. */
+  const pickSlowly = async (category: string) => {
+    let send = (): void => undefined;
+    const held = new Promise<void>(done => (send = done));
+    await page.getByRole('button', { name: 'Select Category' }).click();
+    const card = page.getByRole('button', { name: category });
+    await card.waitFor();
+    await page.route('**/P_reqcat.php', async route => (await held, route.continue()), { times: 1 });
+    await card.click();
+    return async () => {
+      const items = page.waitForResponse('**/P_reqcat.php');
+      send();
+      await (await items).finished();
+    };
+  };
   // A category whose items come late replaces nothing that was entered meanwhile.
-  let send = (): void => undefined;
-  const held = new Promise<void>(done => (send = done));
-  await page.getByRole('button', { name: 'Select Category' }).click();
-  const oils = page.getByRole('button', { name: 'OILS' });
-  await oils.waitFor();
-  await page.route('**/P_reqcat.php', async route => (await held, route.continue()), { times: 1 });
-  await oils.click();
+  const oils = await pickSlowly('OILS');
   await page.getByRole('button', { name: 'All Category' }).click();
   await page.getByRole('checkbox', { name: 'Toor Dal Small' }).check();
   await page.getByRole('checkbox', { name: 'Toor Dal Large' }).check();
   await page.getByRole('button', { name: 'Done' }).click();
-  const items = page.waitForResponse('**/P_reqcat.php');
-  send();
-  await (await items).finished();
+  await oils();
   await page.getByRole('button', { name: 'Save', exact: true }).click();
   await expect(page.getByText('Enter Quantity for Toor Dal Large')).toBeVisible();
   await page.getByRole('button', { name: 'Less Toor Dal Large' }).click();
@@ -307,6 +314,15 @@ test('a requisition is filled from a category, saved, called up and changed', as
   await page.getByRole('button', { name: 'More Toor Dal Small' }).click();
   await save.click();
   await expect(page.locator('[name="party"]')).not.toContainText('Neelam Traders');
+
+  // Who only looks at the checklist has entered nothing: the category still comes.
+  await page.getByRole('button', { name: 'Refresh' }).click();
+  await pickParty(page, 'Lotus Steel');
+  const spices = await pickSlowly('SPICES');
+  await page.getByRole('button', { name: 'All Category' }).click();
+  await page.getByRole('button', { name: 'Done' }).click();
+  await spices();
+  await expect(page.getByLabel('Items').getByText('Cumin Small')).toBeVisible();
 
   await page.goto('/vieworders');
   for (const [name, row] of [

@@ -316,3 +316,46 @@ test('two managers change one beat plan, and each sees what the other has stored
   await expect(page.getByText('Updated successfully')).toBeVisible();
   expect((await plans())[0]).toMatchObject({ ORDER_BY: '9', VISIT_DAY: '6' });
 });
+
+/** What the device holds came before the party at which days begin got its present name. */
+const keepFormerName = (page: Page, script: string): Promise<unknown> =>
+  page.route(
+    `**/${script}.php`,
+    async route => {
+      const response = await route.fetch();
+      await route.fulfill({ response, body: (await response.text()).replaceAll('Head Office', 'Old Office') });
+    },
+    { times: 1 },
+  );
+
+test('a day finds its renamed party, and leaves the visit alone that is entered meanwhile', async ({ page }) => {
+  await keepFormerName(page, 'gentbl_online');
+  await login(page, tenants.MARKETING, 'farah');
+  await ready(page);
+  await page.goto('/checkin');
+  let answer = (): void => undefined;
+  const entered = new Promise<void>(done => (answer = done));
+  await page.route('**/lgwebdlr.php', async route => void (await entered, await route.continue()));
+  await markDay(page, 'Start Day');
+  await page.getByRole('button', { name: /^Action/ }).click();
+  await page.locator('app-partylist').getByText('CALL BACK', { exact: true }).click();
+  await pickParty(page, 'Regal Opticals');
+  await page.getByLabel('Remarks').fill('Wants new frames');
+  // The service is asked for it once the settings and parties are there.
+  const renewed = page.waitForResponse('**/getdata_dates.php');
+  answer();
+  await renewed;
+  await expect(page.getByLabel('Remarks')).toHaveValue('Wants new frames');
+  await markDay(page, 'Start Day');
+  await expect(page.getByText('Attendance marked successfully')).toBeVisible();
+  await expect(page.locator('app-checkin').getByText('Regal Opticals')).toBeVisible();
+});
+
+test("a complaint's page finds the renamed party, and makes none in its place", async ({ page }) => {
+  await keepFormerName(page, 'devparty');
+  await login(page, tenants.COMPLAINT, 'meena');
+  await ready(page);
+  await page.goto('/complaint-in');
+  await pick(page, 'Action', 'ATTENDANCE');
+  await expect(page.locator('app-complaint-in').getByText('Head Office')).toBeVisible();
+});

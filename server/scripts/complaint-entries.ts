@@ -63,6 +63,14 @@ export function remarked(call: Call, { SNO, REMARKS }: VisitRow, remark: string)
   return held.slice(0, at) + remark + held.slice(at + earlier.length);
 }
 
+/** What the customer reads of his complaint. The remarks below it are meant for those who work on it. */
+export function complaintText({ company }: Pick<Call, 'company'>, { COMPLAINT_NO, REMARKS }: VisitRow): string {
+  const text = REMARKS ?? '';
+  const remarks = company.entries.filter(entry => entry.COMPLAINT_NO === COMPLAINT_NO && entry.REMARKS);
+  const places = remarks.map(entry => `${text}\n`.indexOf(`\n${entry.REMARKS}\n`)).filter(at => at >= 0);
+  return text.slice(0, Math.min(text.length, ...places));
+}
+
 /** Who closed a record, and when, follows its state: whatever writes that ends with this. */
 export function markClosing({ user }: Call, row: VisitRow): void {
   const isClosed = row.FOLLOWACTION === 'CLOSE';

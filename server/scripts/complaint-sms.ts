@@ -2,7 +2,7 @@ import { randomBytes, randomInt } from 'node:crypto';
 import type { VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
 import { findParty } from '../party-table';
-import { byNumber, customerPhone, isConcerned } from './complaint-entries';
+import { byNumber, complaintText, customerPhone, isConcerned } from './complaint-entries';
 import type { Company, Data } from '../tables';
 
 interface SmsData {
@@ -82,9 +82,10 @@ function linked(data: Data, body: string) {
 }
 
 function shownComplaint(data: Data, body: string): object[] {
-  const { complaint } = linked(data, body);
-  if (!complaint) return [];
-  const { PARTY, COMPLAINT_NO, CUST_COMPLAINT_NO, DT, ALLOCATE_TO, REMARKS, CLOSE_DT, REMARK_NEW } = complaint;
+  const { company, complaint } = linked(data, body);
+  if (!company || !complaint) return [];
+  const { PARTY, COMPLAINT_NO, CUST_COMPLAINT_NO, DT, ALLOCATE_TO, CLOSE_DT, REMARK_NEW } = complaint;
+  const REMARKS = complaintText({ company }, complaint);
   const FEEDBACK = Number(complaint.FEEDBACK ?? 0);
   return [{ PARTY, COMPLAINT_NO, CUST_COMPLAINT_NO, DT, ALLOCATE_TO, REMARKS, CLOSE_DT, REMARK_NEW, FEEDBACK }];
 }

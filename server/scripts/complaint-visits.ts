@@ -7,6 +7,7 @@ import {
   addEntry,
   barred,
   byNumber,
+  complaintText,
   dealt,
   isConcerned,
   lacksCode,
@@ -86,7 +87,9 @@ function register(call: Call): object {
   if (!call.earlier(company.visits, 'SNO')) {
     const known = byNumber(call, text('COMPLAINT_NO'));
     const isSame =
-      known?.USR === user.USR && known.PARTY === presentName(call, text('PARTY')) && known.REMARKS === text('REMARKS');
+      known?.USR === user.USR &&
+      known.PARTY === presentName(call, text('PARTY')) &&
+      complaintText(call, known) === text('REMARKS');
     // Older apps send no key: their repeated save says the same of the same party.
     if (isSame && !text('SAVE_KEY')) return saved(known, 'Saved Successfully');
     const taken = takenNumber(call, known);

@@ -15,7 +15,7 @@ import {
   usersOf,
   withCopies,
 } from './chat';
-import { isComplaint } from './complaint-entries';
+import { complaintText, isComplaint } from './complaint-entries';
 import { closeTask, sendClosingCode } from './tasks';
 
 const task = (call: Call): VisitRow | undefined => findTask(call, call.text('COMPLAINT_NO'));
@@ -53,7 +53,9 @@ export const linkChatScripts: Scripts = {
     const found = task(call);
     const reader = actingOn(call, found);
     if (!found || !reader) return { STATUS: 'error', MESSAGE: notYours };
-    const { SNO, COMPLAINT_NO, USR, ALLOCATE_TO, REMARKS, DT, FOLLOWDT, TARGET_DT, PARTY, PHONE } = found;
+    const { SNO, COMPLAINT_NO, USR, ALLOCATE_TO, DT, FOLLOWDT, TARGET_DT, PARTY, PHONE } = found;
+    // The customer of a complaint has the same link.
+    const REMARKS = isComplaint(call, found) ? complaintText(call, found) : found.REMARKS;
     const { FOLLOWACTION, CLOSE_DT } = found;
     const { FOLLOWUP_USER } = withCopies(found);
     const dates = { DT, FOLLOWDT, TARGET_DT, CLOSE_DT };

@@ -70,10 +70,26 @@ function overlappingDay({ company, user }: Call, { FOLLOWACTION, DT, DTTM }: Vis
   );
 }
 
-/** Joins a day to the one that runs already, which has begun with the earlier of both. */
-function joinDay(call: Call, day: VisitRow, sent: VisitRow, SNO_LOCAL: string): void {
-  if (!day.OUTTIME && minuteOf(sent.DTTM) < minuteOf(day.DTTM)) Object.assign(day, sent);
-  call.note('DAY', day.SNO ?? '', SNO_LOCAL);
+/** What a day's kilometres are paid by. */
+const driven = ({ TRANSPORT_MODE, TRANSPORT_MODE_RS, INITIAL_METER }: VisitRow): VisitRow => ({
+  TRANSPORT_MODE,
+  TRANSPORT_MODE_RS,
+  INITIAL_METER,
+});
+
+/**
+ * Joins a day to the one that runs already, which has begun with the earlier of both. The meter may have been read at one
+ * start alone, and that of another vehicle counts where its end comes along.
+ */
+function joinDay(call: Call, day: VisitRow, sent: VisitRow, entry: VisitQueueEntry): void {
+  if (!day.OUTTIME) {
+    const isEarlier = minuteOf(sent.DTTM) < minuteOf(day.DTTM);
+    const isOther = !!entry.COUTDEVDT && sent.TRANSPORT_MODE !== day.TRANSPORT_MODE;
+    const starts = isEarlier || isOther ? [sent, day] : [day, sent];
+    const read = starts.find(({ INITIAL_METER }) => Number(INITIAL_METER));
+    Object.assign(day, isEarlier && sent, read && driven(read));
+  }
+  call.note('DAY', day.SNO ?? '', word(entry.SNO_LOCAL));
 }
 
 /** A visit comes once, however often it is sent; a check-out that was made since is added to it. */
@@ -92,7 +108,7 @@ function saveVisit(call: Call, entry: VisitQueueEntry): Refusal {
     // The photo was encoded before it was queued.
     if (entry['IMG']) sent.IMG_PATH1 = keepPicture(data, decodeURIComponent(word(entry['IMG'])));
     visit = overlappingDay(call, sent, entry);
-    if (visit) joinDay(call, visit, sent, SNO_LOCAL);
+    if (visit) joinDay(call, visit, sent, entry);
     else company.visits.push((visit = { SNO: call.next('SNO'), SNO_LOCAL, USR: user.USR, ...sent }));
     markClosing(call, visit);
   }

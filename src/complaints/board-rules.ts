@@ -7,12 +7,12 @@ import type { ProjectFilter } from '../shared/popover/filters/project-filter.com
 export type BoardRow = MilestoneRow & { bgcolor: string };
 export type BoardProject = Omit<ProjectStatusGroup, 'DATA'> & { DATA: BoardRow[] };
 
-export type ColumnName = 'Allocated' | 'Doing' | 'Closed';
+type ColumnName = 'Allocated' | 'Doing' | 'Closed';
 
 const isClosed = ({ FOLLOWACTION }: MilestoneRow): boolean => FOLLOWACTION === 'CLOSE';
 
 /** Where a milestone stands: nowhere as long as nobody works on it, and in "Doing" once that user has said something. */
-export function columnOf(row: MilestoneRow): ColumnName | undefined {
+function columnOf(row: MilestoneRow): ColumnName | undefined {
   if (isClosed(row)) return 'Closed';
   if (row.ALLOCATE_TO == null) return undefined;
   return row.P_USR === row.ALLOCATE_TO ? 'Doing' : 'Allocated';
@@ -130,7 +130,7 @@ export function columnsOf(rows: BoardRow[]): { columns: BoardColumn[]; total: nu
 }
 
 /** A light colour, by which a milestone is known on the board and in its history. */
-export const getRandomColor = (): string =>
+const getRandomColor = (): string =>
   `#${Array.from({ length: 6 }, () => 'BCDEF'[Math.floor(Math.random() * 5)]).join('')}`;
 
 /** The beginning of a remark. */

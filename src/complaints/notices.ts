@@ -72,7 +72,7 @@ export function registrationSms(user: UserService, told: ToldComplaint, now = ne
   ].filter(({ phone }) => phone);
 }
 
-export function closingSms(user: UserService, told: ToldComplaint, now = new Date()): SmsRequest {
+function closingSms(user: UserService, told: ToldComplaint, now = new Date()): SmsRequest {
   const [dt, tmm] = dateAndTime(now);
   return {
     type: 'close',

@@ -7,8 +7,9 @@ import { PartyMaster } from '../session/party-master';
 import { PartyRow, StatusReply } from '../session/rows';
 import { AppStorage } from '../session/storage';
 import { PickedParty } from '../session/user/party';
+import type { PartyListReply } from '../session/user/party-calls';
 import { UserService } from '../session/user/user.service';
-import { answerOf } from '../shared/request/answer';
+import { answerOf, answerToSave } from '../shared/request/answer';
 import { baseParty } from '../shared/attendance/base-party';
 import { findParty } from '../shared/party/find-party';
 import { selectedPartyOf, startOfDayRecord } from '../shared/party/party-record';
@@ -56,8 +57,10 @@ export class WorkParties {
 
   private async read(again: () => unknown): Promise<readonly PartyRow[] | undefined> {
     const { rows } = worksOnOwn(this.user) ? { rows: [] } : await this.master.read();
-    if (rows.length) return rows;
-    const answer = await answerOf(this.user, this.user.callpartyList(), again);
+    return rows.length ? rows : this.take(await answerOf(this.user, this.user.callpartyList(), again));
+  }
+
+  private async take(answer?: PartyListReply): Promise<readonly PartyRow[] | undefined> {
     if (!answer || Array.isArray(answer)) return undefined;
     // The picker reads what is stored, so an empty list counts as well.
     await this.storage.set('PARTYLIST', answer.data ?? []);
@@ -79,7 +82,14 @@ export class WorkParties {
     const party = baseParty(rows, name);
     if (party) return party;
     if (worksOnOwn(user) || user.fix_party === 'Y') return { PARTY: name || ' Start of Day' };
-    return rows.length ? this.click1(place, office) : undefined;
+    if (!rows.length) return undefined;
+    // It may have got another name since the parties came.
+    this.waiting = true;
+    const renewed = await this.take(await answerToSave(user, user.callpartyList()));
+    this.waiting = false;
+    if (!renewed) return undefined;
+    this.loaded = Promise.resolve(renewed);
+    return baseParty(renewed, name) ?? this.click1(place, office);
   }
 
   private async click1(place: Place, office: { station: string; state: string }): Promise<PartyRow | undefined> {

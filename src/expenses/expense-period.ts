@@ -5,7 +5,7 @@ import { today } from '../platform/today';
 import { UserService } from '../session/user/user.service';
 
 /** Whose expenses the analysis looks at, and of which days. A page that is opened by its address has the user's today. */
-export function analysed({ partyusr, vofdt, votdt, varUsr }: UserService) {
+function analysed({ partyusr, vofdt, votdt, varUsr }: UserService) {
   return { usr: partyusr || varUsr, fdt: getFormatDt(vofdt || today()), tdt: getFormatDt(votdt || today()) };
 }
 

@@ -99,7 +99,7 @@ export function mapService(): Promise<MapService> {
 }
 
 /** Whether maps are only sketched: their distances are beelines, and they know no addresses. */
-export const isSketch = (): boolean => !settings.map_key;
+const isSketch = (): boolean => !settings.map_key;
 
 /** Travel is paid by distances: a sketch's beelines count only where the deployment says so. */
 export const distancesCount = (): boolean => !isSketch() || settings.map_sketch;

@@ -33,7 +33,7 @@ const counters = createStore('velmora-counters', 'counters');
 const ownerPlace = 'owner';
 /** Where an owner's lists lie while another one works on this device. */
 const parkedPlaces = 'parked/';
-export const parkedPlace = (owner: string, name: string): string => `${parkedPlaces}${owner}/${name}`;
+const parkedPlace = (owner: string, name: string): string => `${parkedPlaces}${owner}/${name}`;
 const nameOf = (place: string): string => place.slice(place.lastIndexOf('/') + 1);
 
 /** The device's key-value storage. An absent key and a damaged entry both read as null. */

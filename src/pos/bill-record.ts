@@ -60,7 +60,7 @@ function itemRow(line: BillLine, place: number): PosBillItem {
 }
 
 /** How a bill is booked: a credit bill goes to a dealer who may not be registered. */
-export const taxHeads = ({ isCredit }: Pick<Bill, 'isCredit'>) => ({
+const taxHeads = ({ isCredit }: Pick<Bill, 'isCredit'>) => ({
   remark: `${isCredit ? 'Unregistered' : 'Registered'} Dealer ( Within State )`,
   execcno: 'INSTATE',
   exchrghd: isCredit ? 'URD' : 'RD',

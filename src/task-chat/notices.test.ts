@@ -27,8 +27,8 @@ describe('the notices of a chat message', () => {
         'RAVI  *Done & dusted*',
     ],
     [
-      'the complainant',
-      texts.complaintNews(task, plain),
+      'the complainant, whom later remarks are not meant for',
+      texts.complaintNews({ ...task, remarks: `${task.remarks}\nHe never pays` }, plain),
       '(Communication)\n Complaint No :TSK-RAVI-1\nAllocated By : Kapoor & Sons \nAssigned To : AMIT \n' +
         'Complaint Date : 05-JAN-2026 \nComplaint : Fix "west" gate \nRAVI  *Done & dusted*',
     ],

@@ -1,4 +1,4 @@
-import { fitting, TaskNews } from '../shared/task/notices';
+import { complaintLine, fitting, TaskNews } from '../shared/task/notices';
 
 /** What the notices of a chat tell of its task. */
 export interface TaskFacts {
@@ -43,7 +43,7 @@ export function complaintNews(task: TaskFacts, { user, text, quote }: Said): str
   const { complaintno, allocated_to, dt, remarks, party } = task;
   const head = `(Communication)\n Complaint No :${complaintno}\n`;
   const about = [`Allocated By : ${party}`, `Assigned To : ${allocated_to}`, `Complaint Date : ${dt}`];
-  return head + lines(...about, `Complaint : ${remarks}`, `${user}${reply(quote)}*${text}*`);
+  return head + lines(...about, `Complaint : ${complaintLine(remarks)}`, `${user}${reply(quote)}*${text}*`);
 }
 
 /** A message of the link chat for the task's users. The messenger gets the typed texts in quotation marks. */

@@ -1,6 +1,6 @@
 import { GentblRow } from '../session/rows';
 import { UserService } from '../session/user/user.service';
-import { audienceOf, fitting, TaskNews, tellComplainant, tellUsers } from '../shared/task/notices';
+import { audienceOf, complaintLine, fitting, TaskNews, tellComplainant, tellUsers } from '../shared/task/notices';
 import { TaskToSave } from './task-body';
 
 type ToldTask = Pick<TaskToSave, 'party' | 'remark' | 'allocate_to' | 'followup_usr' | 'targetdt' | 'complaint_no'>;
@@ -74,7 +74,7 @@ export function editedTaskNews(task: ToldTask, by: string): News {
     ),
     whatsapp: `${by} has modified task ${remark}\nTask Detail:\n\n${lines}*\nProject/Department : ${party}`,
     complainant:
-      `${by} has modified Complaint ${remark}Complaint Detail:` +
+      `${by} has modified Complaint ${complaintLine(remark)}Complaint Detail:` +
       `\n\n${lines}*\nProject/Department/Complainant : ${party}`,
   };
 }
@@ -84,6 +84,6 @@ export function statusNews(taskNo: string, remark: string, status: 'closed' | 'o
   return {
     messenger: fitting(text => `Task ${news(JSON.stringify(text))}`, [remark]),
     whatsapp: `Task ${news(remark)}`,
-    complainant: `Complaint ${news(remark)}`,
+    complainant: `Complaint ${news(complaintLine(remark))}`,
   };
 }

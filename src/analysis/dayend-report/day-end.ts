@@ -5,7 +5,7 @@ const labelled = (label: string, value?: string | null): string => (value ? `${l
 const amount = (value?: number | string | null): number | string =>
   filledIn(value) && value !== 0 ? (value ?? '') : '';
 
-export interface DayEndVisit extends Pick<ReportVisitRow, 'DEVICEDT' | 'PARTY' | 'FOLLOWUPDT' | 'FOLLOWUPACTION'> {
+interface DayEndVisit extends Pick<ReportVisitRow, 'DEVICEDT' | 'PARTY' | 'FOLLOWUPDT' | 'FOLLOWUPACTION'> {
   GPS: 'Y' | 'N';
   /** What was said at the visit, about it, and of the machine. */
   notes: string[];

@@ -13,7 +13,7 @@ const isStart = ({ PARTY }: MapRow): boolean => (PARTY ?? '').trim().toLowerCase
 const inOffice = ({ STATION }: MapRow): boolean => STATION === 'OFFICE';
 
 export const oneDecimal = (metres: number): number => Math.round(metres / 100) / 10;
-export const legText = (metres: number): string => `${oneDecimal(metres).toFixed(1)} km`;
+const legText = (metres: number): string => `${oneDecimal(metres).toFixed(1)} km`;
 const kilometres = (leg: string): string => leg.replace(' km', '').replace(' m', '');
 
 /** Only these have room for a manager's own figure: there is no way to the start of the day. */

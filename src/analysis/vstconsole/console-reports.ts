@@ -35,11 +35,10 @@ interface Report {
 }
 
 /** Everybody's blocks, without the groups in which an administrator gets them. */
-export const ungrouped = (data: Block[]): ReportUserBlock[] =>
-  data.flatMap(block => ('USERS' in block ? block.USERS : block));
+const ungrouped = (data: Block[]): ReportUserBlock[] => data.flatMap(block => ('USERS' in block ? block.USERS : block));
 
 /** Whether anybody has measured a way in these days. */
-export const hasDistances = (data: Block[]): boolean =>
+const hasDistances = (data: Block[]): boolean =>
   ungrouped(data).some(({ USRDET }) =>
     USRDET.some(({ DETAILS }) => DETAILS.some(({ DIST_MTR }) => DIST_MTR != null && DIST_MTR !== '' && DIST_MTR !== 0)),
   );

@@ -166,7 +166,7 @@ export function projectVisit(user: UserService, entry: ProjectEntry, data: Miles
 }
 
 /** What the company's list hears of allocated milestones, or of a reply; behind "Dear" and the reader's name. */
-export function projectNews(user: UserService, entry: ProjectEntry, sent: MilestoneEntry[], now = new Date()): string {
+function projectNews(user: UserService, entry: ProjectEntry, sent: MilestoneEntry[], now = new Date()): string {
   const dated = `Dated: ${now.getDate()}-${now.getMonth() + 1}-${now.getFullYear()} at ${shortTime(now)}`;
   if (user.complaint_allowed !== 'Y') {
     return `${user.varUsr} has replied to task ${entry.party_remark}- \n${entry.remark} \n ${dated}`;

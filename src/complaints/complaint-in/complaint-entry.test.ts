@@ -84,3 +84,12 @@ it('a mark of the working day is no complaint, and needs neither user nor detail
   expect(refusal({ ...entry, action: 'CALL BACK' }, rules, user)).toBeUndefined();
   expect(visitOf(entry, type)).toMatchObject({ complaint_no: '', comp_blno: 0, allocate_to: '' });
 });
+
+it('who can choose neither type nor user is asked for neither', () => {
+  const entry = { ...emptyEntry(), party: 'Lotus Traders', remark: 'Drips' };
+  const rules = { fields: [], product_for_other: 'N', allocate_to_required: 'Y', located: true };
+  const reasons = [registrar, worker].map(user => {
+    return refusal(entry, { ...rules, type: typeOf({ entry, fixed: '', rows }, user, now) }, user)?.[0];
+  });
+  expect(reasons).toEqual(['calltype', undefined]);
+});

@@ -139,13 +139,14 @@ export interface SaveRules {
 export function refusal(entry: ComplaintEntry, rules: SaveRules, user: UserService): Refusal | undefined {
   const { action } = entry;
   const marksDay = isOfDay(action);
+  const chooses = choosesWork(user, action);
   const needsProduct = asksProduct(user, rules.product_for_other) && !marksDay;
   if (!entry.party.trim()) return ['party', 'Please select Party.'];
   if (needsProduct && !entry.prodpitch.trim()) return ['prodpitch', 'Please enter Product Name.'];
-  if (!marksDay && !rules.type.calltype) return ['calltype', 'Please enter Call Type.'];
+  if (chooses && !rules.type.calltype) return ['calltype', 'Please enter Call Type.'];
   if (!entry.remark.trim()) return ['remark', 'Please enter Remark.'];
   if (!action && user.shwfollowaction === 'Y') return ['action', 'Please select Followup action.'];
-  if (!marksDay && rules.allocate_to_required === 'Y' && !entry.allocate_to) {
+  if (chooses && rules.allocate_to_required === 'Y' && !entry.allocate_to) {
     return ['allocate_to', 'Please Select Allocate to'];
   }
   if (user.allowed_gpssave === 'Y' && !rules.located) return ['', 'Location not available'];
@@ -159,6 +160,10 @@ export function refusal(entry: ComplaintEntry, rules: SaveRules, user: UserServi
 
 export const asksProduct = (user: UserService, product_for_other: string): boolean =>
   user.shwproduct === 'Y' && product_for_other === 'Y' && user.complaint_allowed === 'N';
+
+/** Who works on complaints finds their type and their user given: only who may choose them is asked for them. */
+export const choosesWork = (user: UserService, action: string): boolean =>
+  user.complaint_allowed !== 'N' && !isOfDay(action);
 
 /** What tells this record from the next one, whatever is mended in it: its complaint, else its party. */
 export const recordOf = ({ action, party, followdt, taken }: ComplaintEntry): string[] => {

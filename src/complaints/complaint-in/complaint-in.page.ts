@@ -27,6 +27,7 @@ import { WorkBarComponent } from '../work-form/work-bar.component';
 import { notLocated, WorkForm } from '../work-form/work-form';
 import {
   asksProduct,
+  choosesWork,
   ComplaintEntry,
   dayEntry,
   emptyEntry,
@@ -124,6 +125,7 @@ export class ComplaintInPage extends WorkForm<ComplaintEntry> {
   }
 
   protected asksProduct = (): boolean => asksProduct(this.user, this.lists.product_for_other);
+  protected chooses = (): boolean => choosesWork(this.user, this.action);
 
   // Filling in the form
 

@@ -16,6 +16,7 @@ it.each<[string, ComplaintFieldRow, details.DetailUser, string]>([
   ['who works on it reads', { ...both, REQUIRED_FIELD: 'Y', INPUTTYPE: 'LIST' }, worker, 'shown readonly'],
   ['who may answer later changes', { ...both, OU_REQUIRED: 'Y', OU_DISABLE: 'EDIT' }, answerer, 'shown required'],
   ['but not everything', { ...both, OU_DISABLE: 'N', INPUTTYPE: 'LIST' }, answerer, 'shown readonly'],
+  ['nor is he asked for that', { ...both, OU_REQUIRED: 'Y', OU_DISABLE: 'N' }, answerer, 'shown readonly'],
   ['has own questions', { SHOW_FOR_BOTH: 'OTHER', OU_DISABLE: 'EDIT', INPUTTYPE: 'LIST' }, answerer, 'shown lists'],
   ['that others never see', { SHOW_FOR_BOTH: 'OTHER' }, registrar, ''],
   ['a hidden one may be required', { ...both, HIDEME: 'Y', REQUIRED_FIELD: 'Y' }, registrar, 'required'],

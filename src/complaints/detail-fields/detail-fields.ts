@@ -19,14 +19,19 @@ const isShown = ({ SHOW_FOR_BOTH, HIDEME }: ComplaintFieldRow, user: DetailUser)
 export const shownFields = (fields: ComplaintFieldRow[], user: DetailUser): ComplaintFieldRow[] =>
   fields.filter(field => isShown(field, user));
 
-export const isRequired = ({ REQUIRED_FIELD, OU_REQUIRED }: ComplaintFieldRow, user: DetailUser): boolean =>
-  (REQUIRED_FIELD === 'Y' && registers(user)) || (OU_REQUIRED === 'Y' && answersLater(user));
-
 export const isReadonly = ({ OU_DISABLE }: ComplaintFieldRow, user: DetailUser): boolean =>
   !registers(user) && (!answersLater(user) || OU_DISABLE === 'N');
 
 export const opensList = ({ INPUTTYPE, OU_DISABLE }: ComplaintFieldRow, user: DetailUser): boolean =>
   INPUTTYPE === 'LIST' && (registers(user) || (answersLater(user) && OU_DISABLE === 'EDIT'));
+
+/** What the company locks for a user isn't asked of him. */
+const isLocked = (field: ComplaintFieldRow, user: DetailUser): boolean =>
+  field.INPUTTYPE === 'LIST' ? !opensList(field, user) : isReadonly(field, user);
+
+export const isRequired = (field: ComplaintFieldRow, user: DetailUser): boolean =>
+  (field.REQUIRED_FIELD === 'Y' && registers(user)) ||
+  (field.OU_REQUIRED === 'Y' && answersLater(user) && !isLocked(field, user));
 
 const isEmpty = ({ FVALUE }: ComplaintFieldRow): boolean => !String(FVALUE ?? '').trim();
 

@@ -58,13 +58,14 @@ export class ProductdashPage implements OnInit {
   protected readonly pages = pagesOf(this.gridData2);
   protected loaded = false;
 
+  /** What is too long for its axis would lose its beginning there; the tasks below have the whole name. */
   protected readonly chart = computed((): ChartData => {
     const rows = this.gridData1();
     return {
       kind: 'bars',
       stacked: true,
       legend: false,
-      labels: rows.map(({ PARTY }) => PARTY),
+      labels: rows.map(({ PARTY }) => (PARTY.length > 24 ? `${PARTY.slice(0, 23)}…` : PARTY)),
       series: [
         { label: 'Pending', data: rows.map(({ P_CNT }) => Number(P_CNT)), colour: colours.Pending },
         { label: 'Closed', data: rows.map(({ C_CNT }) => Number(C_CNT)), colour: colours.Closed },

@@ -222,7 +222,8 @@ export class PreordersPage {
     forgive();
     this.view = 'LINES';
     const ticked = (this.all_ctg_list ?? []).flatMap(({ DETAIL }) => DETAIL ?? []).filter(({ CHK }) => CHK);
-    this.lists.update(lines => withItems(lines, ticked));
+    // Without a tick nothing was entered: a category that is on its way still comes.
+    if (ticked.length) this.lists.update(lines => withItems(lines, ticked));
   }
 
   protected edit(place: number, columns: Partial<RequisitionEntryLine>): void {
@@ -272,7 +273,9 @@ export class PreordersPage {
   // Leaving and emptying
 
   private get hasChanges(): boolean {
-    return this.lists() !== this.asFilled();
+    const [lines, filled] = [this.lists(), this.asFilled()];
+    // Items that were added and taken away again are none.
+    return lines !== filled && lines.length + filled.length > 0;
   }
 
   private get entered(): object {

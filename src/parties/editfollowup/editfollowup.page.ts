@@ -14,7 +14,7 @@ import { ComplaintRules } from '../../shared/task/complaint-rules';
 import { FollowupDialog } from '../followup-dialog';
 
 /** What the form closes with, for an opener that shows the row as it is now. */
-export interface FollowupEditResult {
+interface FollowupEditResult {
   status: 'SUCCESS';
   followdt: string;
   sno?: string | null;

@@ -80,8 +80,9 @@ export class PeopleComponent {
   ];
 
   protected isNeeded(field: keyof PartyForm): boolean {
-    const { required_partyperson, required_partyphno } = this.settings();
-    return (field === 'person' && required_partyperson === 'Y') || (field === 'phone' && required_partyphno === 'Y');
+    const { required_partyperson, required_partyphno, validphone } = this.settings();
+    if (field === 'phone') return [required_partyphno, validphone].includes('Y');
+    return field === 'person' && required_partyperson === 'Y';
   }
 
   protected isShown = ([, flag]: Cell): boolean => !flag || this.settings()[flag] === 'Y';

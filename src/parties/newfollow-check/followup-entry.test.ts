@@ -40,6 +40,7 @@ describe('an entry against a follow-up', () => {
     ['', { calltype: '' }, { app_type: 'MARKETING', complaint_allowed: 'N' }],
     ['Please select Followup Date.', {}, { shwfollowdt: 'Y' }],
     ['Please Select Allocate to', {}, {}],
+    ['', {}, { app_type: 'COMPLAINT', complaint_allowed: 'N' }],
   ])('is told "%s"', (reason, change, own) => {
     const entry = { ...entryOf(row, user('TASK')), remark: 'x', calltype: 'Service', ...change };
     const edition = reason.endsWith('to') ? 'COMPLAINT' : 'TASK';

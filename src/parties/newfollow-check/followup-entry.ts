@@ -17,9 +17,12 @@ export interface FollowupEntry extends NumberedType {
 
 const noNumber = { comp_seq: '', comp_blno: 0, complaint_no: '' };
 
+/** Where users don't number complaints themselves, an entry goes on with the row's, and with whoever works on it. */
+export const isUserFixed = ({ complaint_allowed }: UserService): boolean => complaint_allowed === 'N';
+
 /** Whether the call type is the row's own, which may have none, and not the user's choice. */
-export const isTypeFixed = ({ app_type, complaint_allowed }: UserService): boolean =>
-  complaint_allowed === 'N' && ['COMPLAINT', 'MARKETING'].includes(app_type);
+export const isTypeFixed = (user: UserService): boolean =>
+  isUserFixed(user) && ['COMPLAINT', 'MARKETING'].includes(user.app_type);
 
 /** An entry that goes on with a row. */
 export function entryOf(row: VisitRow | undefined, user: UserService): FollowupEntry {
@@ -54,7 +57,10 @@ export function refusalOf(entry: FollowupEntry, user: UserService, needsUser: bo
     !entry.action && user.shwfollowaction === 'Y' && ['action', 'Please select Followup action.'],
     wantsType(entry, user) && !entry.calltype && ['calltype', 'Please enter Call Type.'],
     !entry.followdt && user.shwfollowdt === 'Y' && ['followdt', 'Please select Followup Date.'],
-    needsUser && user.app_type === 'COMPLAINT' && !entry.allocate_to && ['allocate_to', 'Please Select Allocate to'],
+    needsUser &&
+      user.app_type === 'COMPLAINT' &&
+      !isUserFixed(user) &&
+      !entry.allocate_to && ['allocate_to', 'Please Select Allocate to'],
   ];
   return checks.find(check => !!check) || undefined;
 }

@@ -15,7 +15,16 @@ import { refuse } from '../../shared/form/refuse';
 import { isClosed, UnsavedForm } from '../../shared/form/unsaved-form';
 import { ComplaintRules } from '../../shared/task/complaint-rules';
 import { FollowupDialog } from '../followup-dialog';
-import { bodyOf, callTypeOf, entryOf, isTypeFixed, recordsVisit, refusalOf, wantsType } from './followup-entry';
+import {
+  bodyOf,
+  callTypeOf,
+  entryOf,
+  isTypeFixed,
+  isUserFixed,
+  recordsVisit,
+  refusalOf,
+  wantsType,
+} from './followup-entry';
 
 /** A new follow-up against the party of an existing one. */
 @Component({
@@ -45,11 +54,7 @@ export class NewfollowCheckPage extends FollowupDialog implements OnInit {
     return this.user.app_type === 'COMPLAINT';
   }
 
-  /** Where users don't number complaints themselves, an entry goes on with the row's. */
-  protected get isFixed(): boolean {
-    return this.user.complaint_allowed === 'N';
-  }
-
+  protected readonly isFixed = isUserFixed(this.user);
   protected readonly isTypeFixed = isTypeFixed(this.user);
   protected readonly wantsType = wantsType;
 

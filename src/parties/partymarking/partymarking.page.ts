@@ -17,7 +17,7 @@ import { refuse } from '../../shared/form/refuse';
 import { askStations, statesOf } from '../stations';
 
 /** Each state and station of a user's text, ticked. Commas part them, but a known name may hold some itself. */
-export function marksOf({ STATE }: UserStateRow, places: StationRow[] = []): StateMarkEntry[] {
+export function marksOf({ STATE }: UserStateRow, places: StationRow[]): StateMarkEntry[] {
   const names = new Set(places.flatMap(place => [place.STATION, place.STATE]));
   const parts = (STATE ?? '').split(',');
   const marks: StateMarkEntry[] = [];
@@ -30,7 +30,7 @@ export function marksOf({ STATE }: UserStateRow, places: StationRow[] = []): Sta
 }
 
 /** Others may have given or taken some meanwhile: what this user has unticked stays so. */
-export const withMarks = (now: StateMarkEntry[], held: StateMarkEntry[]): StateMarkEntry[] =>
+const withMarks = (now: StateMarkEntry[], held: StateMarkEntry[]): StateMarkEntry[] =>
   now.map(entry => held.find(({ STATE }) => STATE === entry.STATE) ?? entry);
 
 /** Which user looks after which stations and states. */
@@ -101,6 +101,11 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
     this.user.stationlist = this.user.stationlist1 = rows;
   };
 
+  private async places(): Promise<StationRow[] | undefined> {
+    if (!this.stations_all) await this.getstationstate();
+    return this.stations_all;
+  }
+
   private readonly users = async (): Promise<void> => {
     const answer = await answerOf(this.user, this.user.agentusers(), this.users);
     if (!answer?.STATUS) return;
@@ -114,7 +119,7 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
     if (!answer?.USR_STATES) return;
     this.users_state = answer.USR_STATES as object[] as UserStateRow[];
     const row = this.users_state.find(({ AGENT }) => AGENT === this.agent);
-    this.agent_list = row ? withMarks(marksOf(row, this.stations_all), this.agent_list) : [];
+    this.agent_list = row ? withMarks(marksOf(row, this.stations_all ?? []), this.agent_list) : [];
   };
 
   // Giving a station or a state to a user
@@ -135,8 +140,7 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
   protected async poptype(): Promise<void> {
     if (!this.usernm) return refuse(this.user, ['usernm', 'Please select User.']);
     if (!this.storst) return refuse(this.user, ['storst', 'Please select type.']);
-    if (!this.stations_all) await this.getstationstate();
-    const { stations_all } = this;
+    const stations_all = await this.places();
     if (!stations_all) return;
     const rows = this.storst === 'state' ? statesOf(stations_all) : stations_all;
     const picked = await this.pickers.place(rows, this.label, this.mapstt);
@@ -175,9 +179,12 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
     if (this.showgrid) void this.usernstate();
   }
 
-  protected seluser_grid(row: UserStateRow): void {
+  /** Only the known places tell where one name of a user's text ends. */
+  protected async seluser_grid(row: UserStateRow): Promise<void> {
+    const places = await this.places();
+    if (!places || !this.showgrid) return;
     this.agent = row.AGENT;
-    this.agent_list = marksOf(row, this.stations_all);
+    this.agent_list = marksOf(row, places);
     void this.content().scrollToTop();
   }
 

@@ -3,7 +3,7 @@ import { pairs } from '../../platform/form';
 import { GentblRow, StatusReply, UserListRow } from '../rows';
 import type { UserReports } from './reports';
 
-export interface MailAddress {
+interface MailAddress {
   USR: string;
   EMAIL: string;
 }

@@ -5,7 +5,7 @@ import { UserService } from '../../session/user/user.service';
 export type DayAction = 'ATTENDANCE' | 'ON LEAVE';
 
 /** Where a base party is missing, this one stands in: the app makes it at the first start of a day. */
-export const startOfDay = 'START OF DAY';
+const startOfDay = 'START OF DAY';
 
 export const isSameParty = (one: unknown, other: unknown): boolean => folded(one) === folded(other);
 

@@ -36,6 +36,9 @@ export interface DayMark {
 /** What the service answered to a mark, or that it waits in this device's queue. */
 export type Marked = VisitSaveReply | 'QUEUED';
 
+/** So long, in milliseconds, a mark waits for the settings and parties. */
+const patience = 10_000;
+
 /** Marks the start of a day, or a leave, for whichever page asked the user. `DayEnd` marks the end. */
 @Injectable()
 export class MarkDay {
@@ -65,7 +68,8 @@ export class MarkDay {
     let listed = await this.listed(action);
     // It may have got another name since the settings came, or since the parties did.
     if (!listed && this.live && !this.isUnlisted && baseName(this.user, action)) {
-      await this.session.reload();
+      // What didn't come proves nothing missing.
+      if (!(await this.reload())) return void this.user.showtoast('Please check your internet Connection');
       listed = await this.listed(action);
     }
     const name = baseName(this.user, action);
@@ -73,6 +77,16 @@ export class MarkDay {
       listed ?? (this.isUnlisted ? { PARTY: name || ' Start of Day' } : ((await missing(name)) ?? undefined));
     if (party) this.place.measureTo(party.LATITUDE ?? null, party.LONGITUDE);
     return party;
+  }
+
+  /** Tells whether all of it came. On a slow line it goes on behind its user, who doesn't have to wait for it. */
+  private async reload(): Promise<boolean> {
+    let came = false;
+    const heard = this.session.reloaded.subscribe(() => (came = true));
+    this.user.showtoast('Please wait for a moment.');
+    await Promise.race([this.session.reload(), new Promise(done => setTimeout(done, patience))]);
+    heard.unsubscribe();
+    return came;
   }
 
   private async listed(action: DayAction): Promise<PartyRow | undefined> {

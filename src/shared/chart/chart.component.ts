@@ -2,7 +2,7 @@ import { Component, effect, ElementRef, inject, input, OnDestroy, output, viewCh
 import type { Chart, ChartConfiguration } from 'chart.js';
 import { UserService } from '../../session/user/user.service';
 
-export interface Series {
+interface Series {
   label: string;
   data: number[];
   /** By default the theme's colours in turn; a doughnut takes one for each part. */

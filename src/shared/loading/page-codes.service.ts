@@ -36,7 +36,7 @@ export function pageOf(code: string, mode: Mode): string | undefined {
 }
 
 /** Where the sale screen of the company's form stands. */
-export const salePage = ({ sale_mode }: Pick<UserService, 'sale_mode'>): string =>
+const salePage = ({ sale_mode }: Pick<UserService, 'sale_mode'>): string =>
   sale_mode === 'WEBDEALER' ? 'saleord-fre' : 'kot';
 
 /** Leads to the main pages by their codes, from the strip and from the pages that carry buttons of their own. */

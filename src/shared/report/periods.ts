@@ -20,8 +20,7 @@ const days: Record<MonthPart, [first: number, last?: number]> = {
   L10: [21],
 };
 
-export const lastDayOf = (month: string, year: number): number =>
-  new Date(year, monthNames.indexOf(month) + 1, 0).getDate();
+const lastDayOf = (month: string, year: number): number => new Date(year, monthNames.indexOf(month) + 1, 0).getDate();
 
 /** The year in which a month was last: one that hasn't begun means last year's. */
 const yearOf = (month: string): number =>

@@ -17,7 +17,7 @@ export interface LinkMark {
 }
 
 /** The script that takes the batch, with what it needs besides; a page without a login has its own. */
-export interface BatchScript {
+interface BatchScript {
   script: string;
   own?: Fields;
 }
@@ -67,6 +67,9 @@ export function tellUsers(user: UserService, rows: GentblRow[], news: TaskNews, 
     if (notices.length) sendBatch(user, notices, batch);
   });
 }
+
+/** What a customer reads of his complaint. The remarks below it are meant for those who work on it. */
+export const complaintLine = (remarks: string): string => remarks.split('\n', 1)[0];
 
 /** The complainant's link opens the task as the user to whom it is allocated. */
 export function tellComplainant(user: UserService, news: ComplaintNews, batch = loggedIn): void {

@@ -13,7 +13,7 @@ function daysTo(day?: string | null): { left?: string; over?: string } {
 }
 
 /** The columns of a stored task under every name that the lists have for them, with the days that lists count. */
-export function underAllNames(task: VisitRow): VisitRow {
+function underAllNames(task: VisitRow): VisitRow {
   const [target, follow] = [daysTo(task.TARGET_DT), daysTo(task.FOLLOWDT)];
   return {
     ...task,

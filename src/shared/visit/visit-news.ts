@@ -25,7 +25,7 @@ export interface VisitNews {
 }
 
 /** A picture of the map with one marker. */
-export const mapPicture = (latitude: Coordinate, longitude: Coordinate, key: string): string =>
+const mapPicture = (latitude: Coordinate, longitude: Coordinate, key: string): string =>
   `${settings.map_host}/maps/api/staticmap?size=640x640&sensor=false&markers=color:red%7C${latitude},${longitude}${pairs({ key })}`;
 
 /** "460 mtr" or "1.23 km"; nothing at the very limit, where a party has none, and where no distance is known. */

@@ -5,7 +5,7 @@ import { QueueKey } from '../../session/storage';
 import { Mark } from './mark.component';
 
 /** An entry of a queue as the tables of one line an entry show it. */
-export interface QueueLine {
+interface QueueLine {
   /** The name as recorded, when the service gave the party another one. */
   old?: string;
   name?: string;

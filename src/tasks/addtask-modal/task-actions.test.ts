@@ -135,6 +135,16 @@ describe('changing a task that colleagues change, too', () => {
     expect(sent()).toEqual(['Fix pump', 'MEENA', '14:30:00']);
   });
 
+  it('leaves what they have remarked below the description that its user corrects', async () => {
+    const remarked = { ...row, REMARKS: `${row.REMARKS}\nNo key` };
+    const answers = { 'getvisitbysno.php': [[row], [remarked]], 'visitat_task.php': [saved] };
+    const { actions, bodies } = start(answers, { allowed_withoutgps: 'Y' }, row);
+    await new Promise(done => setTimeout(done));
+    actions.task.remark = 'Fix both pumps';
+    expect(await actions.saveVisit()).toBe(true);
+    expect(bodies['visitat_task.php'].get('REMARKS')).toBe('Fix both pumps\nNo key');
+  });
+
   it.each([
     ['was closed', [{ ...row, FOLLOWACTION: 'CLOSE' }], 'This record was closed meanwhile.'],
     ['was given away', [], 'This was given to a colleague meanwhile.'],

@@ -97,6 +97,9 @@ export class TaskActions {
   };
 
   private take(stored: VisitRow): TaskForm {
+    const [before, now] = [this.row?.REMARKS ?? '', stored.REMARKS ?? ''];
+    // Colleagues write below the description: who corrects it leaves what they have added meanwhile.
+    if (this.task.remark !== before && now.startsWith(`${before}\n`)) this.task.remark += now.slice(before.length);
     this.row = { ...this.row, ...stored };
     return existingTask(this.row);
   }

@@ -65,7 +65,10 @@ export abstract class CheckinDay extends CheckinFields {
     if (isVisit) this.visit = { entry, filled: this.unsaved.filled };
     this.begin(emptyEntry());
     this.fill({ action, calltype: entry.calltype, leave_from: leave.from, leave_to: leave.to });
+    const day = this.entry;
     const party = await this.party.base(action);
+    // On a slow line its user may have gone on to a visit, or marked the day once more.
+    if (day !== this.entry) return;
     if (!party) return this.visit && this.showVisit();
     const { made, ...found } = party;
     this.fill({ ...found, followdt: today(), remark: this.marks.remark(action), alldisable: true });

@@ -9,13 +9,13 @@ import { IconButtonComponent } from '../../../shared/controls/icon-button.compon
 import { WhatsappNotice } from '../../../shared/task/notices';
 
 /** 05-03-2026 at 02:05:09: a clock of twelve hours */
-export function sentAt(now: Date): string {
+function sentAt(now: Date): string {
   const time = onlyTime(now).replace(/^\d+/, two(now.getHours() % 12 || 12));
   return `${two(now.getDate())}-${two(now.getMonth() + 1)}-${now.getFullYear()} at ${time}`;
 }
 
 /** A stored phone is shown as it is, be it "+91 98162 01037"; what is typed becomes a number. */
-export function typedPhone(text: string): number | null {
+function typedPhone(text: string): number | null {
   const digits = text.replace(/\D/g, '');
   return digits ? Number(digits) : null;
 }

@@ -4,7 +4,7 @@ import { SaveKey } from '../../../session/save-key';
 import { UserService } from '../../../session/user/user.service';
 import { answerToSave } from '../../request/answer';
 
-export const tryLater = 'Please Try again later';
+const tryLater = 'Please Try again later';
 
 /** Saves a form and tells the user how it went; answers whether it is saved. Retry saves `again`. */
 export async function save(

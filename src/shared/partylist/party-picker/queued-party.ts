@@ -36,7 +36,7 @@ const unknownYet = `ALTNM BGTGRP CODEC COUNTRY CRLIMIT CSTNO DEPRINAME DISPTHRU 
 STATECODE STATETIN STATION TERMS TPT TRNDT VRNDT`.split(/\s+/);
 
 /** A party that waits for its upload, as a row of the party master, with the values that the server gives every new party. */
-export const rowOfQueued = (party: PartySaveRequest): PartyRow => ({
+const rowOfQueued = (party: PartySaveRequest): PartyRow => ({
   ...Object.fromEntries(unknownYet.map(column => [column, null])),
   ...Object.fromEntries(Object.entries(keys).map(([column, key]) => [column, party[key]])),
   ACTCHK: 'ACTIVE',
