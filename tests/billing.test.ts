@@ -153,7 +153,9 @@ test('an order from a beat visit is its party’s, and leads back to the beat', 
   expect(await sent(page, 'messenger', 'Party : Tolstoy Books')).toContain('Amount : 42.00');
 });
 
-test('a bill survives other pages and a reload, and takes a new product', async ({ page }) => {
+test('a bill survives other pages and a reload, and takes a new product', async ({ page }, { retry }) => {
+  // The service takes each name once.
+  const product = `Counter Bell ${retry + 1}`;
   await login(page, tenants.DORVIK, 'admin');
   await openCounter(page);
   // The first one comes in batches: its sheet opens, but must not swallow the next scan.
@@ -169,7 +171,7 @@ test('a bill survives other pages and a reload, and takes a new product', async 
   await expect(total(page)).toContainText(`${before}.00`);
   await button(page, 'Add product').click();
   await expect(page).toHaveURL(/productmaster/);
-  await page.getByLabel('Product Name').fill('Counter Bell');
+  await page.getByLabel('Product Name').fill(product);
   await page.getByRole('spinbutton', { name: 'Rate', exact: true }).fill('500');
   for (const name of ['Group', 'Category', 'Units', 'HSN']) {
     await page.getByRole('button', { name }).click();
@@ -184,10 +186,10 @@ test('a bill survives other pages and a reload, and takes a new product', async 
   await page.reload();
   await expect(total(page)).toContainText(`${before}.00`);
   await button(page, 'Fast search').click();
-  await page.keyboard.type('Counter Bell');
+  await page.keyboard.type(product);
   await expect(page.getByText('Result (1)')).toBeVisible();
   await scan(page, '');
-  const bells = page.getByLabel('Quantity of COUNTER BELL');
+  const bells = page.getByLabel(`Quantity of ${product.toUpperCase()}`);
   await expect(bells).toHaveValue('1');
   // A tap means another number, not one more digit.
   await bells.click();
@@ -195,7 +197,7 @@ test('a bill survives other pages and a reload, and takes a new product', async 
   await expect(bells).toHaveValue('3');
   await button(page, 'Save').click();
   await expect(total(page)).toContainText('\u00a00.00');
-  const slip = await sent(page, 'printer', 'COUNTER BELL');
+  const slip = await sent(page, 'printer', product.toUpperCase());
   expect(slip.match(/ x /g)).toHaveLength(4);
   await page.reload();
   await expect(total(page)).toContainText('\u00a00.00');
