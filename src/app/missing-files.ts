@@ -1,7 +1,8 @@
 import { NavigationError, NavigationStart, Router } from '@angular/router';
-import { missFiles, restart } from '../platform/windows';
+import { restart } from '../platform/windows';
 import { UserService } from '../session/user/user.service';
 import { Direction } from '../shared/form/page-stack';
+import { missFiles } from '../shared/request/missed-files';
 
 /**
  * A page whose files don't come is told like an answer that doesn't, and Retry goes there again. At the app's start no
@@ -21,7 +22,7 @@ export function tellMissingFiles(router: Router, user: UserService): void {
     const [{ url, error }, way] = [event, direction];
     if (!router.navigated) return void startAgain(user);
     user.internetchecker(() => goAgain(url, way), 'ACTION');
-    void missFiles(url, error, new URL(url.slice(1), document.baseURI).href);
+    void missFiles(user, url, error, new URL(url.slice(1), document.baseURI).href);
   });
 }
 

@@ -40,27 +40,10 @@ export function downloadFile(address: string, name = ''): void {
 let restarting = false;
 
 /** Starts the app anew by itself: then the browser needn't ask whether its user wants to leave. */
-export function restart(address: string | URL = location.href): void {
+export function restart(address: string | URL = location.href, way: 'replace' | 'assign' = 'replace'): void {
   restarting = true;
   if (String(address) === location.href) location.reload();
-  else location.replace(address);
-}
-
-const missed = new Set<unknown>();
-
-/**
- * Firefox never asks again for a file that didn't come, until the page is loaded anew. That happens where the same is
- * missed again though the server can be asked for it: else it would cost the page, too.
- */
-export async function missFiles(wanted: unknown, failure: unknown, address = location.href): Promise<void> {
-  if (!missed.has(wanted)) return void missed.add(wanted);
-  const { href } = location;
-  // Browsers name the file in their own words, or not at all.
-  const [file = document.baseURI] = /https?:\S+\.js/.exec(String(failure)) ?? [];
-  const answer = await fetch(file, { method: 'HEAD', cache: 'no-store' }).catch(() => undefined);
-  if (!answer || location.href !== href) return;
-  if (address === href) location.reload();
-  else location.assign(address);
+  else location[way](address);
 }
 
 let calling = false;
@@ -69,8 +52,14 @@ let calling = false;
 const leadsOutside = (target: EventTarget): boolean =>
   target instanceof HTMLAnchorElement && !!target.href && !/^(https?|blob):$/.test(target.protocol);
 
+const losing: (() => boolean)[] = [];
+
+/** Whether a new start would cost something now. A phone's browser may not ask before that. */
+export const wouldLose = (): boolean => losing.some(loses => loses());
+
 /** The browser asks in its own words before a reload or the closed tab costs something. */
 export function askBeforeUnload(loses: () => boolean): void {
+  losing.push(loses);
   // A tapped phone number leaves the page open, and yet some browsers announce its end, before the tap is over.
   const notice = (event: Event): void => {
     calling = event.composedPath().some(leadsOutside);

@@ -156,8 +156,9 @@ export class ProductmasterPage {
     this.saving = false;
     if (!mayWrite) return;
     if (answer?.STATUS !== 'success') return this.refused(answer);
-    user.showtoast('Saved successfully');
     await this.keep(answer.DATA?.[0]);
+    // Who reads this may start the app anew at once: the device has the product by then.
+    user.showtoast('Saved successfully');
     this.begin(emptyProduct());
     this.propose(false);
   }

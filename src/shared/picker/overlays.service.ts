@@ -2,8 +2,8 @@ import { inject, Injectable, Type } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { PopoverController } from '@ionic/angular/popover-controller';
 import { modals } from '../../pages';
-import { missFiles } from '../../platform/windows';
 import { UserService } from '../../session/user/user.service';
+import { missFiles } from '../request/missed-files';
 import { isOpening } from './opening';
 
 export type ModalName = keyof typeof modals;
@@ -96,7 +96,7 @@ export class Overlays {
     if (pathname !== location.pathname && shared.calledfor !== 'UPDATE') return undefined;
     if (!component) {
       this.user.showtoast('The answer did not arrive.');
-      void missFiles(files, failure);
+      void missFiles(this.user, files, failure);
       return undefined;
     }
     Object.assign(this.user, shared);
