@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { getDtTmNew } from '../platform/dates';
 import { pairs } from '../platform/form';
+import { changedParties } from '../session/offline/newer-here';
 import { OfflineService } from '../session/offline/offline.service';
 import { PartyMaster } from '../session/party-master';
 import { PartyRow, StatusReply } from '../session/rows';
@@ -63,8 +64,9 @@ export class WorkParties {
   private async take(answer?: PartyListReply): Promise<readonly PartyRow[] | undefined> {
     if (!answer || Array.isArray(answer)) return undefined;
     // The picker reads what is stored, so an empty list counts as well.
-    await this.storage.set('PARTYLIST', answer.data ?? []);
-    return answer.data ?? [];
+    const rows = (await changedParties(this.storage))(answer.data ?? []);
+    await this.storage.set('PARTYLIST', rows);
+    return rows;
   }
 
   /**

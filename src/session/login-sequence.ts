@@ -2,6 +2,7 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { firstValueFrom, Observable } from 'rxjs';
 import { AppStorage, StorageFailure } from './storage';
 import { forgetMasters, noMasters } from './company-masters';
+import { changedParties } from './offline/newer-here';
 import { giveQueuesTo, queueOwner } from './queues';
 import { ErrocrRow, ItemRow, LoginRow, RememberedLogin, UserImageRow } from './rows';
 import { askForList, CompanyLists } from './user/company-lists';
@@ -298,7 +299,7 @@ export class LoginSequence {
     if (!Array.isArray(answer)) {
       const rows = answer.data ?? [];
       setTimeout(() => this.user.setparty_loadstatus(rows), 100);
-      return this.storage.set('PARTYLIST', rows);
+      return this.storage.set('PARTYLIST', (await changedParties(this.storage))(rows));
     }
     if (!answer[0]?.errocr) return;
     if (answer[0].errocr === 'error') {

@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, map, Observable } from 'rxjs';
 import { filled } from '../../platform/form';
+import { changedParties } from '../../session/offline/newer-here';
 import { PartyMaster } from '../../session/party-master';
 import { GentblRow } from '../../session/rows';
 import { CollectionSequenceRow, ExpenseListReply, ExpenseListRow } from '../../session/rows/expenses';
@@ -102,7 +103,7 @@ export class ExpenseLists extends AskedLists {
     const answer = await firstValueFrom(this.user.callpartyList()).catch(() => undefined);
     if (answer === undefined) return;
     const rows = Array.isArray(answer) ? [] : (answer?.data ?? []);
-    void this.storage.set('PARTYLIST', rows);
+    void this.storage.set('PARTYLIST', (await changedParties(this.storage))(rows));
     if (!rows.length && !Array.isArray(answer)) {
       this.user.showtoast('Party master not found. Please contact Brennick.');
     }

@@ -2,6 +2,7 @@ import { map, Observable } from 'rxjs';
 import { pairs, stamp } from '../../platform/form';
 import { AnyRow, ErrocrRow, GentblGroup, ItemRow } from '../rows';
 import { UserService } from '../user/user.service';
+import { changedParties, closedVisits, visitedBeats } from './newer-here';
 
 /** A list or a state of the service that the offline pages work with. */
 export interface Master {
@@ -20,6 +21,8 @@ export interface Master {
   state?: boolean;
   /** Where the rows stand that count. */
   rows?: 'VDATA' | 'DATA';
+  /** Reads what waits on the device, and hands back what adds it to the answer. */
+  newer?(storage: UserService['storage']): Promise<(stored: never) => unknown>;
   /** What follows a download. */
   use?(user: UserService, stored: never): Promise<void> | void;
   /** The view of the party list that shows it. */
@@ -54,6 +57,7 @@ export const masters: Master[] = [
     ask: user => user.callpartyList(),
     part: 'data',
     expected: isList,
+    newer: changedParties,
     view: '',
   },
   {
@@ -94,6 +98,7 @@ export const masters: Master[] = [
     ask: user => user.GetCheckOutList(who(user, { typ: 'CHECKOUT' })),
     expected: ({ VDATA, CNT }: AnyRow) => isList(VDATA) || CNT !== undefined,
     rows: 'VDATA',
+    newer: closedVisits,
   },
   {
     key: 'GETDATES',
@@ -153,6 +158,7 @@ export const masters: Master[] = [
     ask: user => user.p_service('beatvisit.php', pairs({ type: 'BEATDET', loginusr: user.varUsr })),
     part: 'DATA',
     expected: isList,
+    newer: visitedBeats,
     view: 'BEATVISIT',
   },
   {

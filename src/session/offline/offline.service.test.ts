@@ -159,6 +159,7 @@ describe('OfflineService', () => {
     const checkouts = await vi.waitFor(() => http.expectOne(({ url }) => url.endsWith('checkout_offline.php')), 2000);
     expect(JSON.parse(new URLSearchParams(checkouts.request.body as string).get('data') ?? '')).toEqual([{ SNO: '7' }]);
     checkouts.flush(JSON.stringify({ status: 'Success' }));
+    await answer('check_attend.php', { status: 'Success' });
     await answer('vwlastcheckin.php', { CNT: 1, VDATA: [{ SNO: '9' }] });
     await vi.waitFor(() => expect(outdated).toHaveBeenCalledOnce(), 2000);
     expect(offline.sync.queues).toMatchObject({ partyFormData: [{ party: 'other' }], formData: [], CheckOutData: [] });
@@ -192,6 +193,7 @@ describe('OfflineService', () => {
     }
     const { showtoast } = TestBed.inject(UserService);
     await vi.waitFor(() => expect(showtoast).toHaveBeenCalledWith('Check-Ins: 2 saved, 1 refused'));
+    await answer('check_attend.php', { status: 'Success' });
     await answer('vwlastcheckin.php', { CNT: 0 });
     await vi.waitFor(async () => expect(await storage.get('formData')).toEqual([visits[0]]));
   });
@@ -203,6 +205,7 @@ describe('OfflineService', () => {
     const rows = [{ OLD_PARTY: 'delta', PARTY: 'Delta', STATUS: 'SUCCESS' }];
     await answer('acsmaster_wbdlr_offline.php', { STATUS: 'success', DATA: rows });
     await answer('checkout_offline.php', { status: 'Success' });
+    await answer('check_attend.php', { status: 'Success' });
     await answer('vwlastcheckin.php', { CNT: 0 });
     expect(await offline.waiting()).toBe(0);
   });
@@ -216,6 +219,49 @@ describe('OfflineService', () => {
     (await asked('beatplan_offline.php')).error(new ProgressEvent('error'));
     expect(await lost).toBe(false);
     expect(await storage.get('vts_beatplan')).toEqual([{ bname: 'Pune' }]);
+  });
+
+  it('a download leaves what waits here, also when it is uploaded before the answer comes', async () => {
+    const change = { party: 'Delta', latitude: '18.5', longitude: '73.8' };
+    await storage.set('partyMODData', [change]);
+    await storage.set('CheckOutData', [{ SNO: '7', COUTDEVDT: '05-JAN-2026 18:09:00', FOLLOWDT: '06-JAN-2026' }]);
+    await offline.load();
+    const runs = offline.sync.masters
+      .filter(({ key }) => ['PARTYLIST', 'OnlineCheckOutData'].includes(key))
+      .map(row => offline.download(row));
+    const parties = await asked('devparty.php');
+    await storage.set('partyMODData', []);
+    await storage.set('formData', [{ SNO_LOCAL: 1 }]);
+    parties.flush(JSON.stringify({ data: [{ PARTY: 'Delta', LATITUDE: '19' }, { PARTY: 'Echo' }] }));
+    await answer('vwlastcheckin.php', { CNT: 2, VDATA: [{ SNO: '7', FOLLOWDT: '' }, { SNO: '8' }] });
+    await Promise.all(runs);
+    expect(await storage.get('PARTYLIST')).toEqual([
+      { PARTY: 'Delta', LATITUDE: '18.5', LONGITUDE: '73.8' },
+      { PARTY: 'Echo' },
+    ]);
+    expect(await storage.get('OnlineCheckOutData')).toEqual({
+      CNT: 2,
+      VDATA: [{ SNO: '7', COUTDEVDT: '05-JAN-2026 18:09:00', FOLLOWDT: '' }, { SNO: '8' }],
+    });
+  });
+
+  it('uploaded bills count on the device until its lists come anew', async () => {
+    const sold = { i_data: [{ icode: '5', qnty: '2' }], b_data: [{ cardcode: 'C1', cardamt: 150 }] };
+    await storage.set('vts_kotretail', [
+      { ...bill('1'), data: [sold] },
+      { ...bill('2'), data: [sold] },
+    ]);
+    await storage.set('POSGENTBLLIST', { CASHCARD_LIST: [{ CODE: 'C1', BAL: '400' }] });
+    await storage.set('PRODUCTLIST', [{ CODE: '5', CALSTOCK: 'Y', CURSL: '1' }, { CODE: '6' }]);
+    const run = offline.getRetailObject();
+    const response = [
+      { data: [sold], STATUS: 'SUCCESS' },
+      { data: [sold], STATUS: 'ERROR' },
+    ];
+    await answer('pos_offline_retail.php', { status: 'success', response });
+    await run;
+    expect(await storage.get('POSGENTBLLIST')).toEqual({ CASHCARD_LIST: [{ CODE: 'C1', BAL: 250 }] });
+    expect(await storage.get('PRODUCTLIST')).toEqual([{ CODE: '5', CALSTOCK: 'Y', CURSL: '3' }, { CODE: '6' }]);
   });
 
   const downloads: [string, string, string, unknown, unknown, [number, boolean]][] = [

@@ -5,8 +5,17 @@ import { inTurn } from '../queues';
 import { AnyRow, GentblGroup, GentblRow } from '../rows';
 import { UserService } from '../user/user.service';
 import { rowOfRecord } from '../party-row';
-import { CheckOutEntry, PartySaveRequest, QueueEntry, SavedPartyRow, StoredLists, VisitQueueEntry } from './entries';
+import {
+  CheckOutEntry,
+  PartySaveRequest,
+  PosQueueEntry,
+  QueueEntry,
+  SavedPartyRow,
+  StoredLists,
+  VisitQueueEntry,
+} from './entries';
 import { Master, masters } from './masters';
+import { bookHere } from './newer-here';
 import {
   asSent,
   isHeld,
@@ -170,7 +179,19 @@ export class OfflineService {
     vts_beatplan: () => this.getBeatObject(),
   };
 
-  getRetailObject = (): Promise<boolean> => this.upload('vts_kotretail');
+  getRetailObject = (): Promise<boolean> =>
+    this.upload('vts_kotretail', {
+      accept: async (rows, { owner }) => {
+        const taken = (rows as PosQueueEntry[]).filter(({ STATUS }) => STATUS !== 'ERROR');
+        if (owner !== this.storage.owner) return;
+        await inTurn(() =>
+          bookHere(
+            this.storage,
+            taken.flatMap(({ data }) => data ?? []),
+          ),
+        );
+      },
+    });
   getBeatObject = (): Promise<boolean> => this.upload('vts_beatplan');
 
   /** A queued visit carries its check-out itself; the check-outs of visits that the service holds are sent here. */
@@ -182,7 +203,9 @@ export class OfflineService {
       ...entries.filter(isHeld),
     ]);
     sync.queues.CheckOutData = list;
-    if (!list.some(isHeld) || (await this.upload('CheckOutData'))) await this.getCheckout_info_aftercheckin();
+    if (!list.some(isHeld) || (await this.upload('CheckOutData'))) {
+      await this.renew('ATTENDANCE', 'OnlineCheckOutData');
+    }
   }
 
   /** Uploads one queue. Tells whether the service took it and its user is still the present one. */
@@ -254,11 +277,14 @@ export class OfflineService {
     else if (reason) this.user.showtoast(reason);
   }
 
-  /** The visits without a check-out, as they stand after an upload. */
-  private async getCheckout_info_aftercheckin(): Promise<void> {
-    const row = this.sync.masters.find(({ key }) => key === 'OnlineCheckOutData') as MasterRow;
-    const stored = await this.fetch(row, this.sync.owner);
-    if (stored) mark(row, stored);
+  /** Downloads what an upload has changed on the service, each list only where the one before came. */
+  async renew(...keys: string[]): Promise<void> {
+    const { masters, owner } = this.sync;
+    for (const row of keys.flatMap(key => masters.filter(master => master.key === key))) {
+      const stored = await this.fetch(row, owner);
+      if (!stored) return;
+      mark(row, stored);
+    }
   }
 
   /** The service's list of open visits names them now. One that was checked out meanwhile has to be sent again. */
@@ -283,12 +309,17 @@ export class OfflineService {
   /** What is stored of the answer. Without the expected list the stored one stays, and nothing is handed back. */
   private async fetch(master: Master, owner: string): Promise<unknown> {
     const uploaded = master.key === 'OnlineCheckOutData' ? (await this.queue('formData')).filter(isUploaded) : [];
+    const asked = await master.newer?.(this.storage);
     const answer = await firstValueFrom(master.ask(this.user) as Observable<AnyRow>).catch(() => undefined);
     const value = master.part ? answer?.[master.part] : answer;
     // Whoever logged in meanwhile must not get another company's list.
     if (!value || owner !== this.storage.owner || !(master.state || master.expected(value as never))) return null;
     if (master.filled && !(value as unknown[]).length) return (await this.storage.get(master.key)) ?? value;
-    await this.storage.set(master.key, value);
+    await inTurn(async () => {
+      const newer = [asked, await master.newer?.(this.storage)];
+      const list = newer.reduce<unknown>((held, add) => add?.(held as never) ?? held, value);
+      if (owner === this.storage.owner) await this.storage.set(master.key, list);
+    });
     await master.use?.(this.user, value as never);
     if (uploaded.length) await this.forget(uploaded);
     return value;

@@ -1,4 +1,5 @@
 import { folded } from '../../platform/text';
+import { changedParties } from '../../session/offline/newer-here';
 import { PartyMaster } from '../../session/party-master';
 import { PartyRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
@@ -16,7 +17,8 @@ export function findParty(rows: readonly PartyRow[], text: string): PartyRow | u
 export async function bringParties(user: UserService, again: () => unknown): Promise<void> {
   if (await user.storage.has('PARTYLIST')) return;
   const answer = await answerOf(user, user.callpartyList(), again);
-  if (answer) await user.storage.set('PARTYLIST', Array.isArray(answer) ? [] : (answer.data ?? []));
+  const rows = Array.isArray(answer) ? [] : (answer?.data ?? []);
+  if (answer) await user.storage.set('PARTYLIST', (await changedParties(user.storage))(rows));
 }
 
 /**

@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { getDtTmNew } from '../../platform/dates';
 import { CheckOutEntry, VisitQueueEntry } from '../../session/offline/entries';
+import { closedVisits } from '../../session/offline/newer-here';
 import { OfflineService } from '../../session/offline/offline.service';
 import { unmarked } from '../../session/offline/uploads';
 import { inTurn } from '../../session/queues';
@@ -108,21 +109,15 @@ export class OpenVisits {
     await this.offservice.updateList('CheckOutData', list =>
       list.some(entry => isSameRecord(record, entry)) ? list : [...list, closed],
     );
-    if (record.SNO) await this.stampHeld(record.SNO, stamp);
+    if (record.SNO) await this.stampHeld();
     return closed;
   }
 
-  private stampHeld(sno: string, checkOut: CheckOutStamp): Promise<void> {
-    // What the visit itself was about stays.
-    const stamp = { ...checkOut };
-    delete stamp.FOLLOWACTION;
-    delete stamp.FOLLOWDT;
-    delete stamp.img_src;
+  /** The service's list shows the check-outs that wait here. */
+  private stampHeld(): Promise<void> {
     return inTurn(async () => {
       const list = await this.storage.get<OpenVisitList>('OnlineCheckOutData');
-      if (!list?.VDATA) return;
-      const VDATA = list.VDATA.filter(Boolean).map(row => (row.SNO === sno ? { ...row, ...stamp } : row));
-      await this.storage.set('OnlineCheckOutData', { ...list, VDATA });
+      if (list?.VDATA) await this.storage.set('OnlineCheckOutData', (await closedVisits(this.storage))(list));
     });
   }
 

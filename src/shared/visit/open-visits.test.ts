@@ -18,7 +18,7 @@ it('an uploaded visit can be checked out until the list of open visits has come,
   const upload = offline.getObject();
   const reply = JSON.stringify({ status: 'Success', response: [closed, open] });
   (await asked('visitat_receipt_offline.php')).flush(reply);
-  (await asked('vwlastcheckin.php')).error(new ProgressEvent('error'));
+  (await asked('check_attend.php')).error(new ProgressEvent('error'));
   await upload;
   expect([await storage.get('formData'), await offline.waiting()]).toEqual([[closed, open], 0]);
 

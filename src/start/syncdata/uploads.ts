@@ -8,7 +8,7 @@ export interface Upload {
   main?: boolean;
   /** Only for users who take orders. */
   orders?: boolean;
-  start(service: OfflineService): void;
+  start(service: OfflineService): unknown;
 }
 
 export const uploads: Upload[] = [
@@ -16,7 +16,10 @@ export const uploads: Upload[] = [
     name: 'Upload Orders',
     keys: ['vts_kotretail'],
     orders: true,
-    start: service => void service.getRetailObject(),
+    start: async service => {
+      // Balances and stock as the service has them: another counter may have sold, too.
+      if (await service.getRetailObject()) await service.renew('POSGENTBLLIST', 'PRODUCTLIST');
+    },
   },
   {
     name: 'Upload Beat Plan',

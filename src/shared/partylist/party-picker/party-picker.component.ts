@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, linkedSignal, OnInit, output, signal } from '@angular/core';
 import { foldText, wantedText } from '../../../platform/rows';
+import { changedParties } from '../../../session/offline/newer-here';
 import { OfflineService } from '../../../session/offline/offline.service';
 import { Parties, PartyMaster, withTexts } from '../../../session/party-master';
 import { PartyRow } from '../../../session/rows';
@@ -128,7 +129,8 @@ export class PartyPickerComponent implements OnInit {
     else if (answer) {
       const rows = answer.data ?? [];
       this.isIdle = !rows.length && worksOnOwn(this.user);
-      if (rows.length) void this.user.storage.set('PARTYLIST', rows);
+      const newer = await changedParties(this.user.storage);
+      if (rows.length) void this.user.storage.set('PARTYLIST', newer(rows));
       await this.offer(rows.length ? await this.master.read() : withTexts([]));
     }
     this.waiting.set(false);

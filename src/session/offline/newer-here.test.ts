@@ -1,0 +1,31 @@
+import { getDtTmNew1 } from '../../platform/dates';
+import { AppStorage } from '../storage';
+import { visitedBeats } from './newer-here';
+
+it('a beat shows the visits and orders that wait here, in each beat of the party, until it is due again', async () => {
+  const [today, before] = [0, 3].map(days => getDtTmNew1(Date.now() - days * 86_400_000));
+  const queues: Record<string, object[]> = {
+    formData: [
+      { PARTY: 'Delta', beat_sno: '1', dttm: today },
+      { PARTY: 'Echo', beat_sno: '3', dttm: before },
+      { PARTY: 'Foxtrot', beat_sno: '', dttm: today },
+    ],
+    vts_kotretail: [{ data: [{ party: 'CASH', beat_sno: '3', dttm: today }] }],
+  };
+  const storage = { get: async (key: string) => queues[key] ?? null } as unknown as AppStorage;
+  const rows = [
+    { SNO: '1', PARTYNM: 'Delta' },
+    { SNO: '2', PARTYNM: 'Delta' },
+    { SNO: '3', PARTYNM: 'Echo', VISIT_DAY: '2' },
+    { SNO: '4', PARTYNM: 'Echo', VISIT_DAY: '7' },
+    { SNO: '5', PARTYNM: 'Foxtrot' },
+  ];
+  const visited = (await visitedBeats(storage))(rows).map(row => [row.SNO, row.VISIT_CNT ?? 0, row.PM_CNT ?? 0]);
+  expect(visited).toEqual([
+    ['1', 1, 0],
+    ['2', 1, 0],
+    ['3', 0, 1],
+    ['4', 1, 1],
+    ['5', 0, 0],
+  ]);
+});
