@@ -1,6 +1,6 @@
 import { APIRequestContext, expect, Page, test } from '@playwright/test';
 import type { VisitRow } from '../src/session/rows';
-import { keptOffline, login, logout, mark, ready, scriptsOf, tenants } from './login';
+import { attendanceTile, keptOffline, login, logout, mark, ready, scriptsOf, tenants } from './login';
 
 test.use({ serviceWorkers: 'allow' });
 
@@ -77,6 +77,37 @@ test('a whole day without a network is whole on the service after its upload', a
   const [day, ...rest] = await held(request, 'joseph');
   expect(day).toMatchObject({ FOLLOWACTION: 'ATTENDANCE', PARTY: 'Head Office', OUTTIME: expect.any(String) });
   expect(rest).toEqual([]);
+});
+
+test('a day that ended here stays ended, in whichever order its user synchronises and uploads', async ({
+  page,
+  context,
+}) => {
+  await start(page, 'imran');
+  const upload = (): Promise<void> => page.getByRole('button', { name: 'Upload', exact: true }).click();
+  await page.goto('/dashboard');
+  await mark(page, 'Start Day');
+  await expect(page.getByText(/^marked at/)).toBeVisible();
+  await page.goto('/syncdata');
+  await upload();
+  await expect(page.getByText('1 of 1 Check-ins saved')).toBeVisible();
+  await expect(page.getByText('Nothing waits for upload.')).toBeVisible();
+  await context.clock.setFixedTime(Date.now() + 90_000);
+  await page.goto('/dashboard');
+  await mark(page, 'End Day');
+  await expect(page.getByText('Saved Successfully.')).toBeVisible();
+
+  await page.goto('/syncdata');
+  await page.getByRole('button', { name: 'Sync', exact: true }).click();
+  await expect(page.getByLabel('Done')).toHaveCount(7);
+  await page.goto('/dashboard');
+  await expect(attendanceTile(page)).toHaveAttribute('aria-busy', 'false');
+  await expect(page.getByText(/^marked at/)).toBeHidden();
+  await page.goto('/syncdata');
+  await upload();
+  await expect(page.getByText('Check-out saved successfully')).toBeVisible();
+  await page.goto('/dashboard');
+  await mark(page, 'Start Day');
 });
 
 test('a phone that kept its pages open overnight asks for the new day', async ({ page, context }) => {
