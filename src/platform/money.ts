@@ -14,9 +14,19 @@ export function sum(values: readonly unknown[]): number {
   return Math.round(total * 1e6) / 1e6;
 }
 
-/** An amount as the screen shows it, in columns and totals: with two decimals. What is no number stays as it is. */
+/** Lakhs and crores are told apart by their commas. */
+const written = new Intl.NumberFormat('en-IN', {
+  minimumFractionDigits: 2,
+  maximumFractionDigits: 2,
+  useGrouping: 'min2',
+});
+
+/**
+ * An amount as the screen shows it, in columns and totals: with two decimals, from 10,000 on with commas. What is no number
+ * stays as it is. Fields, spreadsheets and the service take bare numbers.
+ */
 export function money(value: unknown): string {
   if (value == null || value === '' || Number.isNaN(Number(value))) return String(value ?? '');
   // Adding 0 takes the sign off a nothing.
-  return (round2(Number(value)) + 0).toFixed(2);
+  return written.format(round2(Number(value)) + 0);
 }

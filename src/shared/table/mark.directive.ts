@@ -21,7 +21,8 @@ export class MarkDirective implements OnChanges {
     const wanted = wantedText(this.term());
     const start = wanted ? foldText(text).indexOf(wanted) : -1;
     const end = start + wanted.length;
-    this.before.data = start < 0 ? text : text.slice(0, start);
+    const from = this.element.classList.contains('brief') ? beginning(text, start) : 0;
+    this.before.data = start < 0 ? text : (from ? '… ' : '') + text.slice(from, start);
     if (start < 0) {
       this.found?.remove();
       this.after.remove();
@@ -32,4 +33,10 @@ export class MarkDirective implements OnChanges {
     this.after.data = text.slice(end);
     if (!this.found.isConnected) this.element.append(this.found, this.after);
   }
+}
+
+/** Of a brief text only the first lines show: it begins shortly before a word that stands further behind. */
+function beginning(text: string, start: number): number {
+  const isInSight = start <= 80 && text.slice(0, Math.max(start, 0)).split('\n').length <= 3;
+  return isInSight ? 0 : Math.max(text.lastIndexOf('\n', start - 1), text.lastIndexOf(' ', start - 30)) + 1;
 }
