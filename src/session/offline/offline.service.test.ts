@@ -1,6 +1,7 @@
 import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
+import { firstValueFrom } from 'rxjs';
 import { giveQueuesTo } from '../queues';
 import { AppStorage, QueueKey, StorageFailure } from '../storage';
 import { UserService } from '../user/user.service';
@@ -260,6 +261,13 @@ describe('OfflineService', () => {
     parties.flush(JSON.stringify({ data: [{ PARTY: 'Delta' }] }));
     await Promise.all(runs);
     expect(await storage.get('PARTYLIST')).toMatchObject([{ LATITUDE: '18.5' }]);
+  });
+
+  it('parties that come after their user has left reach nobody', async () => {
+    const parties = firstValueFrom(TestBed.inject(UserService).callpartyList());
+    await giveQueuesTo('other/RAVI', storage);
+    await answer('devparty.php', { data: [{ PARTY: 'Delta' }] });
+    await expect(parties).rejects.toThrow('Asked by another user');
   });
 
   it('uploaded bills count on the device until its lists come anew', async () => {
