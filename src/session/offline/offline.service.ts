@@ -138,7 +138,7 @@ export class OfflineService {
       accept: async (rows, { owner, queues }) => {
         queues.formData = await this.updateList('formData', visits => withServerNames(visits, rows), owner);
         queues.partyMODData = await this.updateList('partyMODData', list => underServerNames(list, rows), owner);
-        await this.addToMaster(rows, queues.partyMODData, owner).catch(isFull);
+        await this.addToMaster(rows, queues.partyMODData, owner).catch(ignoreFull);
       },
       next: () => void pause(500).then(() => Promise.all([this.getmodPartyObject(), this.getObject()])),
     });
@@ -168,7 +168,7 @@ export class OfflineService {
   async getmodPartyObject(): Promise<void> {
     const accept = async (answers: PartySaveRequest[], { owner }: SyncState): Promise<void> => {
       if (owner !== this.storage.owner) return;
-      // The same for a master that is under way.
+      // A master that is under way was asked for before, too.
       const refused = answers.flatMap(({ party, STATUS }) => (STATUS === 'ERROR' ? [party] : []));
       const held = (await this.storage.get<PartyRow[]>('PARTYLIST')) ?? [];
       const changed = (await changedParties(this.storage))(held).filter((row, place) => row !== held[place]);
@@ -202,7 +202,7 @@ export class OfflineService {
             this.storage,
             taken.flatMap(({ data }) => data ?? []),
           ),
-        ).catch(isFull);
+        ).catch(ignoreFull);
       },
     });
   getBeatObject = (): Promise<boolean> => this.upload('vts_beatplan');
@@ -340,7 +340,7 @@ export class OfflineService {
 }
 
 /** A full device can't add to its lists, which come anew; what was uploaded must leave it all the same. */
-function isFull(failure: unknown): void {
+function ignoreFull(failure: unknown): void {
   if (!(failure instanceof StorageFailure)) throw failure;
 }
 
