@@ -63,6 +63,21 @@ test('two users talk, and each sees what the other has read', async ({ page, bro
   await expect(message(page, 'Good, thank you')).toBeInViewport({ ratio: 1 });
 });
 
+test('a long text is brief in the list, and leaves room for its chat', async ({ page, request }) => {
+  const { ask } = await scriptsOf(request, 'ravi');
+  const REMARKS = Array.from({ length: 30 }, (_, i) => `Check valve ${i + 1}`).join('\n');
+  await ask('visitat_task.php', { PARTY: 'Shree Traders', REMARKS, ALLOCATE_TO: 'RAVI' });
+  await login(page);
+  const text = page.getByRole('button', { name: 'Check valve 1' }).locator('strong').first();
+  expect((await text.boundingBox())?.height).toBeLessThan(100);
+  await text.click();
+  await expect(page.getByText('Check valve 30')).toBeVisible();
+  // With the phone's keyboard
+  await page.setViewportSize({ width: 390, height: 420 });
+  await expect(page.getByText('CC:')).toBeInViewport({ ratio: 1 });
+  await expect(page.getByRole('textbox', { name: 'Message' })).toBeInViewport({ ratio: 1 });
+});
+
 test('a complaint is read, answered and closed through its shared link', async ({ page, browser, request }) => {
   await login(page, tenants.COMPLAINT);
   await openChat(page, 'Send quotation for 40 pcs');

@@ -64,6 +64,19 @@ test('a page of today that stays open overnight goes on to the new day, a chosen
   await showsAgain(0);
 });
 
+test('what failed when the phone woke before its network is asked for again by itself', async ({ page }) => {
+  await page.clock.install();
+  await login(page);
+  await expect(page.getByText('Fix pump at west gate')).toBeVisible();
+  await page.route('**/save_reminder.php', route => route.abort());
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  const missing = page.getByText('The answer did not arrive.');
+  await expect(missing).toBeVisible();
+  await page.unroute('**/save_reminder.php');
+  await page.clock.runFor(61_000);
+  await expect(missing).toBeHidden();
+});
+
 async function restart(page: Page, context: BrowserContext, offline: boolean): Promise<void> {
   await context.setOffline(offline);
   await page.goto('/');

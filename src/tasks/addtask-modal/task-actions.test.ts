@@ -2,7 +2,7 @@ import { HttpInterceptorFn, HttpResponse, provideHttpClient, withInterceptors } 
 import { TestBed } from '@angular/core/testing';
 import { provideIonicAngular } from '@ionic/angular';
 import { of, throwError } from 'rxjs';
-import { VisitRow } from '../../session/rows';
+import { GentblRow, VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { UnsavedForm } from '../../shared/form/unsaved-form';
 import { ComplaintRules } from '../../shared/task/complaint-rules';
@@ -100,6 +100,19 @@ describe('saving a task', () => {
     expect(finished).toEqual([true]);
   });
 
+  it('is done before it is known how the others are reached, who then hear once of what was saved', async () => {
+    const { actions, user, times, bodies, fillIn } = start({ 'visitat_task.php': [saved] });
+    let reach: (rows: GentblRow[]) => void = () => undefined;
+    const addresses = new Promise<GentblRow[]>(done => (reach = done));
+    Object.assign(user, { companyList: () => addresses });
+    fillIn();
+    expect(await actions.saveVisit()).toBe(true);
+    actions.task.remark = 'Something else';
+    reach([{ NAME: 'AMIT', EXPTYP: 'W', PRODCONS: '9811' }]);
+    await vi.waitFor(() => expect(bodies['task_wmsg.php'].get('arr')).toContain('Task : *Fix*'));
+    expect(times('task_wmsg.php')).toBe(1);
+  });
+
   it('reads the position once more before it refuses for want of it', async () => {
     position.mockImplementationOnce(refused).mockImplementationOnce(refused);
     const { actions, toasts, fillIn } = start({ 'visitat_task.php': [saved] }, { allowed_gpssave: 'Y' });
@@ -143,6 +156,25 @@ describe('changing a task that colleagues change, too', () => {
     actions.task.remark = 'Fix both pumps';
     expect(await actions.saveVisit()).toBe(true);
     expect(bodies['visitat_task.php'].get('REMARKS')).toBe('Fix both pumps\nNo key');
+  });
+
+  it.each([
+    ['an added line once', 'Leaks', 'Leaks\nMine', 'Leaks\nMine', 'Leaks\nMine', 'Leaks\nMine'],
+    ['it before a colleague’s', 'Leaks', 'Leaks\nMine', 'Leaks\nMine\nHis', 'Leaks\nMine', 'Leaks\nMine\nHis'],
+    ['its correction', 'Leaks', 'Leaks\nMine', 'Leaks\nMine', 'Leaks\nBetter', 'Leaks\nBetter'],
+    ['what is left of it', 'Leaks', 'Leaks\nMine', 'Leaks\nMine\nHis', 'Leaks', 'Leaks\nHis'],
+    ['what never arrived', 'Leaks', 'Leaks\nMine', 'Leaks\nHis', 'Leaks\nMine', 'Leaks\nMine\nHis'],
+    ['no line that was taken away', 'Leaks\nOld', 'Leaks', 'Leaks\nOld', 'Leaks', 'Leaks'],
+  ])('after a lost answer stores %s', async (_, held, sent, stored, typed, saves) => {
+    const [before, now] = [held, stored].map(REMARKS => [{ ...row, REMARKS }]);
+    const answers = { 'getvisitbysno.php': [before, before, now], 'visitat_task.php': [undefined, saved] };
+    const { actions, bodies } = start(answers, { allowed_withoutgps: 'Y' }, before[0]);
+    await new Promise(done => setTimeout(done));
+    actions.task.remark = sent;
+    expect(await actions.saveVisit()).toBe(false);
+    actions.task.remark = typed;
+    expect(await actions.saveVisit()).toBe(true);
+    expect(bodies['visitat_task.php'].get('REMARKS')).toBe(saves);
   });
 
   it.each([
@@ -213,8 +245,9 @@ describe('closing a complaint', () => {
       const phone = [{ STATUS: 'success', DATA: [{ PHONE: '9811' }] }];
       const settings = [[{ NAME: 'NO' }], [{ NAME: wish }]];
       const answers = { ...closing, 'compdet_gentbl.php': settings, 'complainant_phno.php': phone };
-      const { actions, times } = start(answers, {}, { ...complaint });
+      const { actions, times } = start(answers, { companyList: async () => [] }, { ...complaint });
       expect(await actions.close_task()).toBe(true);
+      await new Promise(done => setTimeout(done));
       expect(times('task_wmsg.php')).toBe(messages);
     }
   });

@@ -46,6 +46,8 @@ export class TaskActions {
   private opn_task = false;
   /** Else the form proposes the next hour, whatever the present one was. */
   private isHourChosen = false;
+  /** The description of the last save: it may be stored, though the answer was lost. */
+  private sent = '';
   private lat?: number;
   private long?: number;
 
@@ -97,9 +99,11 @@ export class TaskActions {
   };
 
   private take(stored: VisitRow): TaskForm {
-    const [before, now] = [this.row?.REMARKS ?? '', stored.REMARKS ?? ''];
+    const [held, now] = [this.row?.REMARKS ?? '', stored.REMARKS ?? ''];
+    const isOwn = this.task.remark !== held || this.unsaved.wasSent('remark');
     // Colleagues write below the description: who corrects it leaves what they have added meanwhile.
-    if (this.task.remark !== before && now.startsWith(`${before}\n`)) this.task.remark += now.slice(before.length);
+    const known = [held, this.sent].filter(text => `${now}\n`.startsWith(`${text}\n`));
+    if (isOwn && known.length) this.task.remark += now.slice(Math.max(...known.map(({ length }) => length)));
     this.row = { ...this.row, ...stored };
     return existingTask(this.row);
   }
@@ -196,6 +200,7 @@ export class TaskActions {
       complaint_otp: this.complaint.complaint_otp,
       communication_otp: this.complaint.communication,
     };
+    this.sent = task.remark;
     const answer = await this.answer(user.saveVisit_task(taskBody(user, task, own) + this.key.pairFor('SAVE')));
     if (!answer) return false;
     user.showtoast(answer.message ?? '');
@@ -203,9 +208,10 @@ export class TaskActions {
 
     this.key.renew();
     const { indbl = '', sno = '', blno = '' } = answer;
-    const rows = await this.addresses();
     const news = task.task_status === 'NEW' ? newTaskNews : editedTaskNews;
-    if (rows.length) void this.tell(this.task, indbl, rows, news(task, user.varUsr));
+    const [told, text] = [{ ...this.task }, news(task, user.varUsr)];
+    // Nobody waits until the others can be told of what is saved.
+    void this.addresses().then(rows => (rows.length ? this.tell(told, indbl, rows, text) : undefined));
     this.mail(indbl, own.FOLLOWTM);
     this.list.tasks_grid = savedCell({ ...task, complaint_no: indbl, sno, comp_blno: blno });
     this.list.currentHour = task.currentHour;
@@ -263,7 +269,7 @@ export class TaskActions {
     };
     if (!(await this.accepted(this.user.close_lead(pairs(own))))) return false;
     this.task.follow_action = 'CLOSE';
-    await this.tellStatus('closed');
+    void this.tellStatus('closed');
     return this.done('CLOSED');
   }
 
@@ -295,7 +301,7 @@ export class TaskActions {
     const request = this.user.open_checkin(pairs(own) + this.key.pairFor('OPEN'));
     if (!(await this.accepted(request))) return false;
     this.task.follow_action = 'TASK';
-    await this.tellStatus('opened');
+    void this.tellStatus('opened');
     return this.done('OPENED');
   }
 

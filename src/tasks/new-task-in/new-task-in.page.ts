@@ -112,13 +112,14 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
     if (!isDue || this.view.stopRefresh || this.all.searchTerm() || this.view.refreshing) return;
     this.reload(true);
     this.lists.load(true);
+    if (this.reminders.isMissing) this.reminders.getAllReminders();
   }
 
   /** A phone's timers stand still in the pocket, and colleagues may have set reminders meanwhile. */
   protected onShown(): void {
     if (document.hidden || this.view.stopRefresh) return;
-    this.refreshScreen();
     this.reminders.getAllReminders();
+    this.refreshScreen();
   }
 
   protected reload(byItself = false): void {

@@ -15,7 +15,7 @@ import { MoreRowsComponent, pagesOf } from '../../../shared/table/more-rows.comp
           {{ row.SHOWDT2 }}
         </span>
         <span class="grow">
-          <strong class="text">{{ text(row) }}</strong>
+          <strong class="brief">{{ text(row) }}</strong>
           <span class="faint">{{ about(row) }}</span>
         </span>
         @if (over(row); as days) {
@@ -28,12 +28,6 @@ import { MoreRowsComponent, pagesOf } from '../../../shared/table/more-rows.comp
     }
   `,
   styles: `
-    .text {
-      display: -webkit-box;
-      overflow: hidden;
-      -webkit-box-orient: vertical;
-      -webkit-line-clamp: 3;
-    }
     .late {
       flex: none;
       width: min-content;
