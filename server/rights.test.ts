@@ -2,7 +2,7 @@ import { read, utils } from '@e965/xlsx';
 import Fastify from 'fastify';
 import type { GentblRow, PartyRow, SaveReply, StatusReply, VisitRow } from '../src/session/rows';
 import { Call } from './call';
-import { freshData } from './data';
+import { broughtUp, freshData } from './data';
 import { issueHandle, whoCalls } from './login';
 import { addPictures } from './pictures';
 import { scripts } from './scripts';
@@ -141,6 +141,10 @@ it('a milestone keeps its text when it is opened again or replied to, and its hi
     remarks: 'Later',
   });
   expect([row?.REMARKS, project.entries.at(-1)?.REMARKS]).toEqual([held.NAME, 'Later']);
+  // As older servers have stored it.
+  Object.assign(row ?? {}, { REMARKS: `${held.NAME}\nLater` });
+  const brought = broughtUp(data).companies.find(({ tenant }) => tenant === project.tenant);
+  expect(brought?.visits.find(({ SNO }) => SNO === row?.SNO)?.REMARKS).toBe(held.NAME);
 });
 
 it('without the right to see all parties, whose places are marked gets those there, his own and the bases', () => {

@@ -48,7 +48,7 @@ export function addEntry(call: Call, row: VisitRow, own: Partial<WorkEntry> = {}
 }
 
 /** A milestone's text is its name: there only the history has the remarks. */
-export const isMilestone = ({ company }: Call, { COMPLAINT_NO: number }: VisitRow): boolean =>
+export const isMilestone = ({ company }: Pick<Call, 'company'>, { COMPLAINT_NO: number }: VisitRow): boolean =>
   company.milestones.some(({ COMPLAINT_NO }) => COMPLAINT_NO === number);
 
 /** A remark below the earlier ones. Sent again after a lost answer, it takes the place of the first time's. */
