@@ -61,8 +61,10 @@ const startFiles = async page => (await page?.clone().text())?.match(/\w+-[\w-]{
 
 /** A start page is kept after its files, so that it never stands there without them. */
 async function keepStart(cache, page) {
-  for (const file of await startFiles(page)) await keepFile(cache, file);
-  if (isFile(page, 'html')) await cache.put(start, page);
+  const files = await startFiles(page);
+  for (const file of files) await keepFile(cache, file);
+  // A network's login page may answer in its place.
+  if (files.length && isFile(page, 'html')) await cache.put(start, page);
 }
 
 async function keepFile(cache, file) {
@@ -99,7 +101,7 @@ async function openApp(event) {
   try {
     const answer = await (held ? inTime(fetch(event.request)) : fetch(event.request));
     event.waitUntil(keepStart(cache, answer.clone()).catch(() => undefined));
-    return answer;
+    return held && answer.status >= 500 ? held : answer;
   } catch {
     return held ?? Response.error();
   }

@@ -120,6 +120,21 @@ it.each<[way: string, change: (phone: string) => StatusReply]>([
   expect(told('9811000004')).toBe('9822000000');
 });
 
+it.each([
+  ['emptied, where it was the one for all', ['1', undefined], ['', '1'], '1'],
+  ['emptied, beside another one for messages', ['1', '2'], ['', '2'], '2'],
+  ['exchanged with the one for messages', ['1', '2'], ['2', '1'], '1'],
+  ['typed in both places', ['1', '2'], ['3', '3'], '3'],
+  ['typed for who had none', ['', undefined], ['3', ''], '3'],
+])('a phone that is %s among the marks', (_, [PHONE, WHATSAPP], [phone, PRODCONS], told) => {
+  const user = company.users.find(({ USR }) => USR === 'SUNIL');
+  Object.assign(user ?? {}, { PHONE, WHATSAPP });
+  const rows = () => ask<{ DATA: MarkedUserRow[] }>('ADMIN', 'subadmin.php', {}).DATA;
+  const data = rows().map(row => (row.USR === 'SUNIL' ? { ...row, PHONE: phone, PRODCONS } : row));
+  ask('ADMIN', 'subadmin.php', { type: 'SAVE_SUBADMIN', data: JSON.stringify(data) });
+  expect(rows().find(({ USR }) => USR === 'SUNIL')).toMatchObject({ PHONE: phone, PRODCONS: told });
+});
+
 it('administrators alone mark and map, and a sub-admin sees what his users do', () => {
   const map = (by: string, user: string) =>
     ask(by, 'subadmin.php', { type: 'SAVE_USER', subadmin: 'MEENA', user }).STATUS;

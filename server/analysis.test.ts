@@ -59,6 +59,41 @@ it('a leave names its days, whenever it was marked', () => {
   expect(VISITS.map(({ REMARKS }) => REMARKS)).toContain('RAVI is on Leave (25-JAN-2030 to 26-JAN-2030)');
 });
 
+it.each([
+  ['on the marked day alone', '05-MAR-2020', '05-MAR-2020', '05-MAR-2020'],
+  ['from before it to after it', '01-MAR-2020', '31-MAR-2020', '05-MAR-2020'],
+  ['from its midst', '06-MAR-2020', '09-MAR-2020', '06-MAR-2020'],
+  ['on the day of the marking', '02-MAR-2020', '02-MAR-2020', '02-MAR-2020'],
+  ['after it', '08-MAR-2020', '09-MAR-2020', undefined],
+])('a leave of three days is told where it is asked for %s, and is no day of work', (_, fdt, tdt, DT) => {
+  const leave = { FOLLOWACTION: 'ON LEAVE', DT: '02-MAR-2020', DTTM: '02-MAR-2020 9:00:00', INTIME: '9:00:00' };
+  const row = { ...leave, SNO: 'L', USR: 'PRIYA', LEAVE_FROM: '05-MAR-2020', LEAVE_TO: '07-MAR-2020' };
+  company.visits.push(row);
+  const asked = { fdt, tdt, visituser: "'PRIYA'" };
+  const { DATA } = ask<{ DATA: ReportUserBlock[] }>('ADMIN', 'dorvik_dtwiseRprt.php', asked);
+  const silent = ask<{ USERLIST: { USR: string }[] }>('ADMIN', 'dorvik_usrNillEntry.php', asked).USERLIST;
+  const worked = [ask('ADMIN', 'attendanceReport.php', asked), ask('ADMIN', 'dayEndSumm.php', asked)];
+  company.visits.splice(company.visits.indexOf(row), 1);
+  expect(DATA.flatMap(({ USRDET }) => USRDET.map(day => day.DT))).toEqual(DT ? [DT] : []);
+  expect(silent.some(({ USR }) => USR === 'PRIYA')).toBe(!DT);
+  expect(worked).toEqual([[], { DATA: [], METER_EXIST: 'N' }]);
+});
+
+it.each([
+  ['a transport that earns nothing', { TRANSPORT_MODE: 'BUS', TRANSPORT_MODE_RS: '0' }, 0],
+  ['one without a rate', { TRANSPORT_MODE: 'BUS' }, 200],
+  ['none', { TRANSPORT_MODE_RS: '0' }, 200],
+])('50 km by meter with %s', (_, transport, METER_RS) => {
+  const DT = '10-MAR-2020';
+  const start = { SNO: 'M', USR: 'PRIYA', DT, DTTM: `${DT} 9:00`, FOLLOWACTION: 'ATTENDANCE', METER_DIFF: '50' };
+  company.visits.push({ ...start, ...transport });
+  company.login['comp_travel_rate_km'] = '4';
+  const asked = { fdt: DT, tdt: DT, visituser: "'PRIYA'" };
+  const { DATA } = ask<{ DATA: { USERDET: AttendanceDayRow[] }[] }>('ADMIN', 'userAttendReport.php', asked);
+  company.visits.pop();
+  expect(DATA[0].USERDET[0].METER_RS).toBe(METER_RS);
+});
+
 it("a day's distances: measured, corrected, and kept from others", () => {
   const { VISITS } = ask<{ VISITS: MapRow[] }>('ADMIN', 'vstconsole.php', { fdt: day(6), tdt: day(1) });
   const { DT, USR } = VISITS[0];

@@ -113,6 +113,43 @@ it('a customer reads his complaint, and not what was remarked on it', () => {
 });
 
 it.each([
+  ['a remark', 'It drips\non the floor\nHe never pays\nCall frist', 'It drips\non the floor'],
+  [
+    'a remark, with another line',
+    'It drips\non the floor\nHe never paid\nCall first\nAt noon',
+    'It drips\non the floor',
+  ],
+  [
+    'his text, with another line',
+    'It drips\non the floor\nand the sofa\nHe never pays\nCall first',
+    'It drips\non the floor\nand the sofa',
+  ],
+  ['both', 'It dripped\non the sofa\nHe never paid\nCall first', 'It dripped\non the sofa'],
+  ['both, with a remark less', 'It dripped\non the sofa\nHe never paid', 'It dripped'],
+])('a customer reads no remark on his complaint after somebody has corrected %s', (what, REMARKS, read) => {
+  const COMPLAINT_NO = `COM-${what}`;
+  const complaint = { PARTY, REMARKS: 'It drips\non the floor', FOLLOWACTION: 'TASK', GEN_COMPNO: 'Y', COMPLAINT_NO };
+  send('visitat_complaint.php', complaint, admin);
+  const row = company.visits.at(-1);
+  const remark = (text: string) =>
+    send('visitat_complaint.php', { PARTY, COMPLAINT_NO, REMARKS: text, FOLLOWACTION: 'MEETING' }, admin);
+  ['He never pays', 'Call first'].forEach(remark);
+  send('visitat_task.php', { UPDATE_TASK: 'OLD', SNO: row?.SNO, PARTY, REMARKS, ALLOCATE_TO: worker.USR }, admin);
+  remark('Paid at last');
+  expect(row?.REMARKS).toBe(`${REMARKS}\nPaid at last`);
+  // His page stays open when another technician gets the complaint.
+  const link = new Call(data, company, company.users[1], requestBody({ COMPLAINT_NO }), COMPLAINT_NO);
+  expect(linkScripts['getTaskDet_url.php'](link)).toMatchObject({ DATA: [{ REMARKS: read }] });
+});
+
+it('a reply without a date leaves the one that the complaint has', () => {
+  const row: VisitRow = { SNO: 'dated', COMPLAINT_NO: 'COM-dated', USR: admin.USR, FOLLOWACTION: 'TASK' };
+  company.visits.push(Object.assign(row, { PARTY, FOLLOWDT: '09-JAN-2030' }));
+  send('visitat_complaint.php', { PARTY, COMPLAINT_NO: 'COM-dated', REMARKS: 'Seen', CALLED_ADD: 'Y' }, admin);
+  expect(row).toMatchObject({ FOLLOWDT: '09-JAN-2030', REMARKS: 'Seen' });
+});
+
+it.each([
   ['a complaint', 'visitat_complaint.php', { REMARKS: 'Ill', FOLLOWACTION: 'ON LEAVE', FOLLOWDT: '09-JAN-2030' }],
   [
     'a project',

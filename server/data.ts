@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto';
 import type { GentblRow, VisitRow } from '../src/session/rows';
 import { demoCompanies } from './demo/companies';
 import { memoryFiles } from './files';
+import { complaintText, isMilestone } from './scripts/complaint-entries';
 import { dated } from './scripts/visit-table';
 import { findParty } from './party-table';
 import type { Company, Data } from './tables';
@@ -23,6 +24,10 @@ function withRating({ FEEDBACK, FOLLOWACTION }: VisitRow): VisitRow {
   if (!Number(FEEDBACK)) return {};
   return FOLLOWACTION === 'CLOSE' ? { RATING: FEEDBACK } : { FEEDBACK: '0', RATING: '' };
 }
+
+/** Older servers wrote some remarks below a milestone's name. */
+const withName = (company: Company, row: VisitRow): VisitRow =>
+  isMilestone({ company }, row) ? { REMARKS: complaintText({ company }, row) } : {};
 
 /**
  * Saved work under today's server: it may lack newer tables, columns of users and types of settings, and the machine's
@@ -52,6 +57,7 @@ export function broughtUp(saved: Data): Data {
         ...row,
         ...(row.FOLLOWDT && { FOLLOWDT: dated(row.FOLLOWDT) }),
         ...withRating(row),
+        ...withName({ ...company, ...held }, row),
         PHONE: phones.get(row.PARTY) || row.PHONE,
       })),
     };

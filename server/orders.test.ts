@@ -56,6 +56,35 @@ it('what is paid by cash card goes off its balance once, as it was saved last', 
   expect(card.BAL).toBe(before);
 });
 
+it('a withdrawn cash card pays nothing more, but what it has paid stays when that bill is corrected', () => {
+  const { counterSettings } = company;
+  const cards = counterSettings.CASHCARD_LIST ?? [];
+  const pay = (SNO_LOCAL: number, cardamt: number, cardcode = cards[0].CODE) => {
+    const item = { icode: '501', name: 'Rice', qnty: '1' };
+    const bill = { SNO_LOCAL, party: 'CASH', i_data: [item], b_data: [{ grand: '80', cardcode, cardamt }] };
+    return (ask('JOSEPH', 'P_pos_v2app.php', { data: JSON.stringify([bill]) }) as unknown as StatusReply[])[0].STATUS;
+  };
+  const taken = 'saved successfully!!!';
+  expect(pay(21, 80)).toBe(taken);
+  counterSettings.CASHCARD_LIST = cards.slice(1);
+  expect([pay(21, 80), pay(21, 90), pay(22, 80), pay(23, 0, '')]).toEqual([taken, 'error', 'error', taken]);
+  counterSettings.CASHCARD_LIST = cards;
+});
+
+it('the list of items tells the stock as the counter asks for it, with what was sold since', () => {
+  const item = company.items.find(({ CALSTOCK }) => CALSTOCK === 'Y') ?? {};
+  const CODE = item.CODE ?? '';
+  const sold = () => {
+    const list = ask('JOSEPH', 'P_item_list.php', {}) as unknown as typeof company.items;
+    const stock = ask('JOSEPH', 'getphysicalstock.php', { CODE }) as { PHYSICAL_STOCK?: { CURSL: number }[] };
+    return [Number(list.find(row => row.CODE === CODE)?.CURSL), stock.PHYSICAL_STOCK?.[0].CURSL];
+  };
+  const [before = 0] = sold();
+  const bill = { SNO_LOCAL: 31, party: 'CASH', i_data: [{ icode: CODE, name: item.NAME, qnty: '3' }] };
+  ask('JOSEPH', 'P_pos_v2app.php', { data: JSON.stringify([bill]) });
+  expect(sold()).toEqual([before + 3, before + 3]);
+});
+
 it.each([
   ['more than the line', { rate: '50', itmdscrs: '9999' }, 'error'],
   ['more than the line, whose rate has the taxes within', { rate: '-95.00', szqty2: '100', itmdscrs: '200' }, 'error'],

@@ -2,7 +2,7 @@ import { read, utils } from '@e965/xlsx';
 import Fastify from 'fastify';
 import type { GentblRow, PartyRow, SaveReply, StatusReply, VisitRow } from '../src/session/rows';
 import { Call } from './call';
-import { freshData } from './data';
+import { broughtUp, freshData } from './data';
 import { issueHandle, whoCalls } from './login';
 import { addPictures } from './pictures';
 import { scripts } from './scripts';
@@ -41,6 +41,10 @@ it('other companies open to a login of the edition OPTION alone, and to its user
   expect([changed.APP_TYPE, more]).toEqual(['MARKETING', []]);
   // The connection remembers its login, so its user may change again.
   expect(ask<Edition[]>('companies_apptype.php', changed.CONNSTR, marketing)).toHaveLength(1);
+  const namesake = marketing.users.find(({ USR }) => USR === 'RAVI');
+  Object.assign(namesake ?? {}, { ACTIVEYN: 'N' });
+  expect(ask('companies_apptype.php', login, option)).toEqual([]);
+  Object.assign(namesake ?? {}, { ACTIVEYN: 'Y' });
   Object.assign(user ?? {}, { companies: [] });
   expect(ask('companies_apptype.php', changed.CONNSTR, marketing)).toBeUndefined();
 });
@@ -105,6 +109,20 @@ it("a leader moves and opens his team's work, with an instruction in place of a 
   expect(row).toMatchObject({ REMARKS: text, EXTREM2: 'Go today', FOLLOWACTION: 'TASK' });
 });
 
+it.each([
+  ['who gave the follow-up takes it back', 'MEENA', 'MEENA', { extrem2: '' }, ''],
+  ["whose form doesn't begin with it leaves it", 'MEENA', 'SUNIL', { extrem2: '' }, 'Go today'],
+  ['who says nothing of it leaves it', 'MEENA', 'MEENA', {}, 'Go today'],
+  ['who may give none leaves it', 'SUNIL', 'SUNIL', { extrem2: '' }, 'Go today'],
+])('an instruction: %s', (_, user, USR, sent, left) => {
+  const row: VisitRow = { SNO: 'told', USR, ALLOCATE_TO: 'SUNIL', FOLLOWACTION: 'TASK', EXTREM2: 'Go today' };
+  task.visits.push(row);
+  const fields = { sno: 'told', next_followdt: '05-JAN-2030', ...sent };
+  ask('modify_followup_manage.php', issueHandle(data, { tenant: task.tenant, user }), task, fields);
+  task.visits.pop();
+  expect(row).toMatchObject({ FOLLOWDT: '05-JAN-2030', EXTREM2: left });
+});
+
 it('a milestone keeps its text when it is opened again or replied to, and its history has the remark', () => {
   const project = of('PROJECT');
   const [held] = project.milestones;
@@ -117,6 +135,16 @@ it('a milestone keeps its text when it is opened again or replied to, and its hi
   const reply = { CALLNO: held.COMPLAINT_NO, REMARKS: 'Added', FOLLOWUP_ACTION: 'MEETING' };
   ask('visitat_project.php', login, project, { data: JSON.stringify([reply]) });
   expect([row?.REMARKS, project.entries.at(-1)?.REMARKS]).toEqual([held.NAME, 'Added']);
+  ask('modify_followup_manage.php', login, project, {
+    sno: row?.SNO ?? '',
+    next_followdt: '05-JAN-2030',
+    remarks: 'Later',
+  });
+  expect([row?.REMARKS, project.entries.at(-1)?.REMARKS]).toEqual([held.NAME, 'Later']);
+  // As older servers have stored it.
+  Object.assign(row ?? {}, { REMARKS: `${held.NAME}\nLater` });
+  const brought = broughtUp(data).companies.find(({ tenant }) => tenant === project.tenant);
+  expect(brought?.visits.find(({ SNO }) => SNO === row?.SNO)?.REMARKS).toBe(held.NAME);
 });
 
 it('without the right to see all parties, whose places are marked gets those there, his own and the bases', () => {
@@ -133,8 +161,15 @@ it('without the right to see all parties, whose places are marked gets those the
   expect(seen.map(({ PARTY }) => PARTY)).toContain('Head Office');
   const sheet = () => sheetOf(ask<StatusReply>('party_excel.php', login, marketing)?.MESSAGE).map(row => row['Party']);
   expect(sheet()).toEqual(seen.map(({ PARTY }) => PARTY));
+  // Who loses his last place doesn't get all for that; who never had one does.
+  const unmark = (...states: string[]) => {
+    const fields = { agent: 'RAVI', states: JSON.stringify(states.map(STATE => ({ STATE, MARKSTATEYN: 'N' }))) };
+    ask('removestate.php', issueHandle(data, { tenant: marketing.tenant, user: 'ADMIN' }), marketing, fields);
+    return parties().length;
+  };
+  expect(unmark('Delhi', 'Jaipur')).toBeLessThan(seen.length);
   marketing.areas = {};
-  expect(parties()).toHaveLength(all);
+  expect([parties().length, unmark('Delhi')]).toEqual([all, all]);
 });
 
 it('whose account is closed hears of no task', () => {
@@ -157,6 +192,10 @@ it("a visit is told to those who want to hear of its user's", () => {
     return lists?.['TELEGRAM_USR'].map(({ NAME }) => NAME);
   };
   expect([told('AMIT')?.sort(), told('RAVI'), told('ADMIN')]).toEqual([['ADMIN', 'MEENA'], ['ADMIN'], []]);
+  const { MEENA: team } = task.subadmins;
+  Reflect.deleteProperty(task.subadmins, 'MEENA');
+  expect(told('AMIT')).toEqual(['ADMIN']);
+  task.subadmins['MEENA'] = team;
   // Of working days the office hears, and no colleague.
   const login = issueHandle(data, { tenant: marketing.tenant, user: 'RAVI' });
   const lists = ask<Record<string, GentblRow[]>>('telegram_gentbl.php', login, marketing);

@@ -75,6 +75,19 @@ it.each([
   expect(recorded(0, ['visitat_receipt.php', visit]).TRANSPORT_MODE_RS).toBe(rate);
 });
 
+it('a day earns by a transport that the company has dropped meanwhile what that earned last', () => {
+  const scooter = { TYPE: 'TRAVEL RATE', NAME: 'SCOOTER', PRODISC: '3' };
+  const ride = () =>
+    recorded(0, [
+      'visitat_receipt.php',
+      { PARTY: 'regal opticals', dttm: '05-JAN-2026 9:07', TRANSPORT_MODE: 'SCOOTER' },
+    ]).TRANSPORT_MODE_RS;
+  company.settings.push(scooter);
+  const before = ride();
+  company.settings.splice(company.settings.indexOf(scooter), 1);
+  expect([before, ride()]).toEqual(['3', '3']);
+});
+
 it('a visit that comes again the next morning took place when it was first saved', () => {
   const visit = { PARTY: 'regal opticals', FOLLOWACTION: 'CALL BACK', SAVE_KEY: 'v1' };
   const saved = recorded(
@@ -260,6 +273,23 @@ it('what was ordered after midnight counts for the visit that began before; a mi
     lines: [{ ...order.lines[0], AMT: 2 }],
   });
   expect(answers(1, '06T00:20', 'getcurrent_party_detail.php')).toMatchObject({ ORDER_DETAIL: [{ GRAND: 42 }] });
+});
+
+it('a follow-up is over once somebody was at the party again, and not when a leave was marked there', () => {
+  const visited = new Set(company.visits.map(row => row.PARTY));
+  const PARTY = company.parties.find(party => !visited.has(party.PARTY))?.PARTY ?? '';
+  const check = (moment: string, FOLLOWACTION: string) =>
+    answers(1, moment, 'visitat_receipt.php', at(moment, { PARTY, FOLLOWACTION, FOLLOWDT: '08-JAN-2026' }));
+  const due = () => {
+    const asked = { fdt: '08-JAN-2026', tdt: '08-JAN-2026', type: 'E' };
+    const { DATA } = answers<{ DATA: VisitRow[] }>(1, '08T10:00', 'followup.php', asked);
+    return DATA.filter(row => row.PARTY === PARTY).map(({ INTIME }) => INTIME);
+  };
+  check('05T10:00', 'CALL BACK');
+  check('06T09:00', 'ON LEAVE');
+  const left = due();
+  check('07T11:00', 'CALL BACK');
+  expect([left, due()]).toEqual([['10:00'], ['11:00']]);
 });
 
 it('an order counts for its beat as long as a visit does', () => {

@@ -149,7 +149,9 @@ test('two complaints: a lost answer neither doubles the first nor gives its plac
 
 test('a complaint that was begun outlasts a missing list, a new party and the night, and asks before it is left', async ({
   page,
-}) => {
+}, { retry }) => {
+  // The service takes each name once.
+  const party = `Zenith Bakery ${retry + 1}`;
   await login(page, tenants.COMPLAINT, 'meena');
   await ready(page);
   await page.route('**/markVstList.php', route => route.abort());
@@ -163,14 +165,14 @@ test('a complaint that was begun outlasts a missing list, a new party and the ni
   await press(page, /^Select Party/);
   await press(page, 'Add party');
   await expect(page).toHaveURL(/newparty/);
-  await page.getByLabel('Complainant Name').fill('Zenith Bakery');
+  await page.getByLabel('Complainant Name').fill(party);
   await page.locator('app-newparty').getByRole('button', { name: 'Save', exact: true }).click();
   await expect(page.getByText('Saved successfully')).toBeVisible();
   await press(page, 'Back');
   await expect(page.getByLabel('Complaint & Remarks')).toHaveValue('It hums');
   await press(page, /^Select Party/);
-  await page.getByRole('searchbox').fill('Zenith');
-  await pick(page, 'Zenith Bakery');
+  await page.getByRole('searchbox').fill(party);
+  await pick(page, party);
   await press(page, 'Followup');
   await press(page, 'Stay');
   await expect(page.getByLabel('Complaint & Remarks')).toHaveValue('It hums');
@@ -279,4 +281,28 @@ test('a reply takes nothing back that others have changed since, and none goes t
   await press(page, 'Save');
   await expect(page.getByText('This record was closed meanwhile.')).toBeVisible();
   await expect(page.getByLabel('Complaint & Remarks')).toHaveValue('Nobody opened');
+});
+
+test('where the company shows no date, a reply leaves the one that its manager has set', async ({ page }) => {
+  const { ask } = await scriptsOf(page.request, 'admin', tenants.COMPLAINT);
+  const worker = await scriptsOf(page.request, 'farah', tenants.COMPLAINT);
+  const { data } = (await worker.ask('devparty_complaint.php')) as { data: Record<string, string>[] };
+  const { COMPLAINT_NO = '', PARTY = '' } = data.find(({ OTP }) => !OTP) ?? {};
+  const reply = { COMPLAINT_NO, PARTY, REMARKS: 'Later', GEN_COMPNO: 'N', FOLLOWACTION: 'CALL BACK' };
+  await ask('visitat_complaint.php', { ...reply, FOLLOWDT: '05-JAN-2037' });
+  await page.route('**/lgwebdlr.php', async route => {
+    const response = await route.fetch();
+    const [login, ...rest] = await response.json();
+    await route.fulfill({ response, json: [{ ...login, followdt: 'N' }, ...rest] });
+  });
+  await login(page, tenants.COMPLAINT, 'farah');
+  await page.goto('/complaint-in');
+  await page.getByRole('searchbox').fill(COMPLAINT_NO);
+  await page.locator('app-partylist').getByRole('button', { name: COMPLAINT_NO }).click();
+  await page.getByLabel('Complaint & Remarks').fill('Nobody opened');
+  await press(page, 'Save');
+  await expect(page).not.toHaveURL(/complaint-in/);
+  const [stored] = await worker.ask('getvisitbysno.php', { complaint_no: COMPLAINT_NO });
+  expect(stored.REMARKS).toContain('Nobody opened');
+  expect(stored.FOLLOWDT).toBe('05-JAN-2037');
 });

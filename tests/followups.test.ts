@@ -45,12 +45,21 @@ test('a follow-up is added, moved to next week and closed', async ({ page }) => 
   await expect(mine).toHaveCount(1);
 
   await mine.getByRole('button', { name: 'Modify Follow-up' }).click();
+  await page
+    .getByRole('textbox', { name: 'Remarks' })
+    .fill(['Who', 'has', 'the', 'key', 'and', 'the plan?'].join('\n'));
   await chooseDay(page, 6);
   await page.getByRole('button', { name: 'Save & Update' }).click();
   await expect(page.locator('app-editfollowup')).toHaveCount(0);
   await expect(mine).toHaveCount(0);
   await range(page, 'Next Week');
   await expect(mine).toHaveCount(1);
+  // The card shows the first lines, and all of them after a tap.
+  const text = mine.getByRole('button', { expanded: false });
+  const height = async (): Promise<number> => (await mine.boundingBox())?.height ?? 0;
+  const folded = await height();
+  await text.click();
+  await expect.poll(height).toBeGreaterThan(folded + 60);
 
   await mine.getByRole('button', { name: 'Modify Follow-up' }).click();
   await page.getByRole('textbox', { name: 'Enter Action' }).click();

@@ -190,6 +190,15 @@ test.describe('at a desktop', () => {
     await page.getByRole('textbox', { name: 'Altcode' }).fill('KOKUM-1');
     await page.getByRole('button', { name: 'HSN', exact: true }).click();
     await page.locator('app-partylist').getByRole('row', { name: '0902' }).first().click();
+    // The device takes the colleague's change, and is full when it comes to this one.
+    await page.evaluate(() => {
+      const { put } = IDBObjectStore.prototype;
+      let writes = 0;
+      IDBObjectStore.prototype.put = function (value, key) {
+        if (key === 'productinfo' && ++writes === 2) throw new DOMException('Full', 'QuotaExceededError');
+        return put.call(this, value, key);
+      };
+    });
     await page.getByRole('button', { name: 'Update' }).click();
     await expect(page.getByText('Saved successfully')).toBeVisible();
     await page.getByRole('button', { name: 'Select Product' }).click();

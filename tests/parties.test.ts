@@ -1,5 +1,5 @@
 import { expect, Page, test } from '@playwright/test';
-import { api, login, scriptsOf, tenants } from './login';
+import { api, login, ready, scriptsOf, tenants } from './login';
 
 const desktop = { viewport: { width: 1440, height: 900 }, isMobile: false, hasTouch: false };
 
@@ -134,11 +134,38 @@ test("two managers mark one user's stations, and each sees what the other has do
   await page.getByRole('row', { name: 'SUNIL' }).click();
   await page.getByLabel('Pune').uncheck();
   await give('Kochi');
+  // One that was only just added, with a comma in its name
+  await ask('savedfstate.php', { type: 'STATION', state: 'Kerala', station: 'Fort, Kochi' });
+  await give('Fort, Kochi');
   await page.getByRole('button', { name: 'Save' }).click();
-  await expect(page.getByLabel('Kochi')).toBeChecked();
+  await expect(page.getByLabel('Kochi', { exact: true })).toBeChecked();
+  await expect(page.getByRole('checkbox')).toHaveCount(3);
+  await page.getByLabel('Fort, Kochi').uncheck();
+  await page.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByRole('checkbox')).toHaveCount(2);
   const { USR_STATES } = await ask('party_gentbl.php');
   expect(USR_STATES).toContainEqual({ AGENT: 'SUNIL', STATE: 'Surat,Kochi' });
+});
+
+test('a device without room for the parties still saves a new one, and lets its user go on', async ({ page }, {
+  retry,
+}) => {
+  await login(page, tenants.TASK, 'admin');
+  await ready(page);
+  await page.goto('/newparty');
+  await page.evaluate(() => {
+    const put = IDBObjectStore.prototype.put;
+    IDBObjectStore.prototype.put = function (value: unknown, key?: IDBValidKey) {
+      if (key === 'PARTYLIST') throw new DOMException('full', 'QuotaExceededError');
+      return put.call(this, value, key);
+    };
+  });
+  await field(page, 'name').fill(`Full Moon ${retry + 1}`);
+  await page.getByRole('button', { name: 'Save', exact: true }).click();
+  await expect(page.getByText('Saved successfully')).toBeVisible();
+  await expect(field(page, 'name')).toHaveValue('');
+  await page.getByRole('button', { name: 'Followup' }).click();
+  await expect(page).toHaveURL(/followup/);
 });
 
 test.describe('at a desktop', () => {

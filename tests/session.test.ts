@@ -46,6 +46,27 @@ test.describe('with kept files', () => {
   });
 });
 
+for (const [what, status] of Object.entries({ 'an error page': 502, 'a network’s login page': 200 })) {
+  test(`${what} in place of a page’s files does not take the app’s place`, async ({ page }) => {
+    await login(page);
+    const followups = page.getByText('Followup', { exact: true });
+    await followups.waitFor();
+    await page.route(/\/($|followup|chunk-)/, route =>
+      route.fulfill({ status, contentType: 'text/html', body: 'Hello' }),
+    );
+    const missed = page.waitForResponse(/chunk-/);
+    await followups.click();
+    await missed;
+    const checked = page.waitForResponse(answer => answer.request().method() === 'HEAD');
+    await followups.click();
+    await checked;
+    await page.waitForTimeout(500);
+    await page.unrouteAll();
+    await followups.click();
+    await expect(page).toHaveURL(/followup/);
+  });
+}
+
 test('a refused login says why and lets the user try again', async ({ page }) => {
   await page.goto('/login?id=999');
   await page.getByRole('button', { name: 'Login' }).click();

@@ -67,7 +67,7 @@ function fault({ usr, activedt, expdt, agent_dealer, phone }: UserAccountData): 
 }
 
 /** Before a user gets another phone: older servers stored the one that he has as that of his messages, too. */
-function forgetCopiedPhone(user: User): void {
+export function forgetCopiedPhone(user: User): void {
   if (user.WHATSAPP === user.PHONE) Reflect.deleteProperty(user, 'WHATSAPP');
 }
 

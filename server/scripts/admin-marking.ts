@@ -8,8 +8,8 @@ import type {
 } from '../../src/session/rows/dashboard';
 import { Call, changes, Scripts } from '../call';
 import { isOpen } from '../login';
-import { isAdmin, refused } from './admin-accounts';
-import { ledBy } from './admin-team';
+import { forgetCopiedPhone, isAdmin, refused } from './admin-accounts';
+import { leadsOthers, ledBy } from './admin-team';
 import type { Company, User } from '../tables';
 
 const word = (value: unknown): string => `${(value as string | null) ?? ''}`.trim();
@@ -40,13 +40,14 @@ function saveMarks(call: Call): StatusReply {
     if (!user) continue;
     const letters = word(row.EXPTYP).toUpperCase();
     const [PHONE, whatsapp] = [word(row.PHONE), word(row.PRODCONS)];
+    forgetCopiedPhone(user);
     // The table shows a phone in both places: who has one number for all gets his messages wherever it moves.
-    const isPhone = [PHONE, user.PHONE].includes(whatsapp);
+    const moves = !!PHONE && user.WHATSAPP === undefined && whatsapp === user.PHONE;
     Object.assign(user, {
       PHONE,
       EXPTYP: [...'TWM'].filter(way => letters.includes(way)).join(''),
       TELE_ID: word(row.TELE_ID),
-      WHATSAPP: isPhone ? undefined : whatsapp,
+      WHATSAPP: moves || whatsapp === PHONE ? undefined : whatsapp,
       EMAIL: word(row.OTHREG),
     });
     if (user.agent_dealer === 'ADMIN' || row.MARKSUBADMIN !== 'Y') Reflect.deleteProperty(company.subadmins, user.USR);
@@ -100,9 +101,7 @@ function removeUsers(call: Call): SaveReply {
 
 /** Who leads others hears of them by messenger, as far as the administrator wants it. */
 function telegramGroups({ company }: Call): TelegramGroup[] {
-  const leaders = company.users.filter(
-    ({ USR, agent_dealer }) => agent_dealer === 'ADMIN' || Object.hasOwn(company.subadmins, USR),
-  );
+  const leaders = company.users.filter(user => leadsOthers(company, user));
   return leaders.map(({ USR: SUB, agent_dealer }) => ({
     SUB,
     AGENT_DEALER: agent_dealer,

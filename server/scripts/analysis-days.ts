@@ -93,6 +93,12 @@ const rateOf = ({ company }: Call, name: string): number =>
   Number(company.login['comp_travel_rate_km']) ||
   0;
 
+/** A day by meter is paid by the means of transport that the user named for it, which may earn nothing. */
+function meterRate(call: Call, { USR, TRANSPORT_MODE, TRANSPORT_MODE_RS }: VisitRow): number {
+  const isKnown = Number(TRANSPORT_MODE_RS) || (TRANSPORT_MODE && TRANSPORT_MODE_RS);
+  return isKnown ? Number(TRANSPORT_MODE_RS) : rateOf(call, USR ?? '');
+}
+
 const callCounts = (call: Call): object => ({
   DATA: groupBy(askedRows(call).filter(isCall), ({ USR }) => USR).map(([USER, rows]) => ({
     USER,
@@ -133,9 +139,8 @@ function attendanceDay(call: Call, USR: string, rows: VisitRow[], ways: Ways): A
       TOTAL_DISTANCE: way ? `${way.km} km` : null,
       CAL_DISTANCE: way?.km ?? null,
       DISTANCE_AMT: way?.amount ?? null,
-      // A day by meter is paid by the means of transport that the user named for it.
       METER_RS: starts.some(({ METER_DIFF }) => METER_DIFF)
-        ? sum(starts.map(row => meterKm([row]) * (Number(row.TRANSPORT_MODE_RS) || rateOf(call, USR))))
+        ? sum(starts.map(row => meterKm([row]) * meterRate(call, row)))
         : null,
     },
   ];

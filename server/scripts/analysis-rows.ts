@@ -27,13 +27,26 @@ export const namesIn = (list: string): string[] =>
     .map(([, quoted, plain]) => (quoted ?? plain).trim())
     .filter(Boolean);
 
+const dayOf = (date?: string | null): number => (date ? readDate(date).getTime() : NaN);
+
 /** The rows of the asked period; an end that is left open bounds nothing. */
-export function inPeriod<T extends Pick<VisitRow, 'DT'>>({ text }: Call, rows: T[]): T[] {
-  const [from, to] = [text('fdt'), text('tdt')].map(day => (day ? readDate(day).getTime() : NaN));
-  return rows.filter(({ DT }) => {
-    const day = readDate(DT ?? '').getTime();
-    return !(day < from) && !(day > to);
-  });
+export function inPeriod<T extends Dated>({ text }: Call, rows: T[]): T[] {
+  const [from, to] = [text('fdt'), text('tdt')].map(dayOf);
+  return rows
+    .map(row => (isLeave(row) ? onLeave(row, from, to) : row))
+    .filter(({ DT }) => {
+      const day = readDate(DT ?? '').getTime();
+      return !(day < from) && !(day > to);
+    });
+}
+
+type Dated = Pick<VisitRow, 'DT' | 'FOLLOWACTION' | 'LEAVE_FROM' | 'LEAVE_TO'>;
+
+/** A leave stands on the first of its days that was asked for, and where none was, on the day on which it was marked. */
+function onLeave<T extends Dated>(row: T, from: number, to: number): T {
+  const [first, last] = [dayOf(row.LEAVE_FROM), dayOf(row.LEAVE_TO || row.LEAVE_FROM)];
+  const day = Math.max(first, from || first);
+  return day <= last && !(day > to) ? { ...row, DT: getFormatDt(day) } : row;
 }
 
 /** What the caller and their team did themselves. */
@@ -68,11 +81,11 @@ export const isAttendance = ({ FOLLOWACTION }: VisitRow): boolean => FOLLOWACTIO
 /** The kilometres by the meter, over all starts of a day. */
 export const meterKm = (rows: VisitRow[]): number =>
   rows.filter(isAttendance).reduce((total, { METER_DIFF }) => total + (Number(METER_DIFF) || 0), 0);
-export const isLeave = ({ FOLLOWACTION }: VisitRow): boolean => FOLLOWACTION === 'ON LEAVE';
+export const isLeave = ({ FOLLOWACTION }: Pick<VisitRow, 'FOLLOWACTION'>): boolean => FOLLOWACTION === 'ON LEAVE';
 /** Something done for a party, not a mark of the working day. */
 export const isCall = (row: VisitRow): boolean => !isAttendance(row) && !isLeave(row);
 
-/** A leave stands under the day on which it was marked, so its remark tells for which days. */
+/** A leave stands under one day, so its remark tells for which days. */
 function withPeriod(row: VisitRow): string | null | undefined {
   const { REMARKS, LEAVE_FROM, LEAVE_TO } = row;
   if (!isLeave(row) || !LEAVE_FROM) return REMARKS;
@@ -117,6 +130,8 @@ export function groupBy<T>(rows: T[], keyOf: (row: T) => string | null | undefin
 
 /** By day, then by the time of day. */
 export const inOrder = (rows: VisitRow[]): VisitRow[] => {
-  const at = new Map(rows.map(row => [row, readDate(row.DTTM || row.DT || '').getTime()]));
+  // A leave may have been marked on another day.
+  const isApart = (row: VisitRow): boolean => isLeave(row) && !row.DTTM?.startsWith(row.DT ?? '');
+  const at = new Map(rows.map(row => [row, dayOf((!isApart(row) && row.DTTM) || row.DT)]));
   return [...rows].sort((a, b) => (at.get(a) ?? 0) - (at.get(b) ?? 0));
 };

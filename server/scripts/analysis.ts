@@ -67,21 +67,18 @@ function consoleRows(call: Call): VisitRow[] {
     .map(row => analysisRow(call, row));
 }
 
-/**
- * The moments between which a day lies. Its own end counts before the check-outs of visits, which may follow days later,
- * and a leave doesn't lengthen it.
- */
+/** The moments between which a day lies. Its own end counts before the check-outs of visits, which may follow days later. */
 function momentsOf(day: VisitRow[]): number[] {
-  const worked = day.filter(row => !isLeave(row));
-  const starts = worked.filter(isAttendance);
-  const ends = (starts.length ? starts : worked).map(({ CHECKOUTDT }) => CHECKOUTDT);
-  const known = [...(worked.length ? worked : day).map(({ DTTM }) => DTTM), ...ends].filter(moment => !!moment);
+  const starts = day.filter(isAttendance);
+  const ends = (starts.length ? starts : day).map(({ CHECKOUTDT }) => CHECKOUTDT);
+  const known = [...day.map(({ DTTM }) => DTTM), ...ends].filter(moment => !!moment);
   return known.map(moment => readDate(moment ?? '').getTime());
 }
 
-/** Each user's days: when they began and ended, and the calls between. */
-const timingSheet = (call: Call): AnyRow[] =>
-  groupBy(inOrder(ofUsers(call, inPeriod(call, seenRows(call)))), ({ USR, DT }) => `${DT}\n${USR}`).map(([, day]) => {
+/** Each user's days: when they began and ended, and the calls between. A leave is no day of work. */
+function timingSheet(call: Call): AnyRow[] {
+  const worked = ofUsers(call, inPeriod(call, seenRows(call))).filter(row => !isLeave(row));
+  return groupBy(inOrder(worked), ({ USR, DT }) => `${DT}\n${USR}`).map(([, day]) => {
     const [{ DT, USR }] = day;
     const moments = momentsOf(day);
     const [INTIME, OUTTIME] = [Math.min(...moments), Math.max(...moments)].map(
@@ -89,6 +86,7 @@ const timingSheet = (call: Call): AnyRow[] =>
     );
     return { DT, USR, INTIME, OUTTIME, CALLS: day.filter(isCall).length };
   });
+}
 
 /** What the analysis lists, the WhatsApp log and the notices ask. */
 export const analysisScripts: Scripts = {

@@ -3,7 +3,9 @@ import type { GentblRow, SaveReply, StatusReply, VisitRow } from '../../src/sess
 import type { ChatDayGroup, ChatSaveRequest, ReadMarkEntry, ReadStatusRow } from '../../src/task-chat/records';
 import { Call, changes, Scripts, words } from '../call';
 import { isOpen } from '../login';
+import { leadsOthers } from './admin-team';
 import { isSeen } from './analysis-rows';
+import { isComplaint } from './complaint-entries';
 import type { ChatLine, User } from '../tables';
 
 export const findTask = ({ company }: Call, taskNo?: string | null): VisitRow | undefined =>
@@ -26,13 +28,14 @@ export function withCopies(task: VisitRow): VisitRow {
 
 /**
  * Who acts on a task, if it is that user's business: who logged in, or whose share link was opened, which is good for
- * its own task. Who leads others sees their tasks too, but not through a link.
+ * its own task. Who leads others sees their tasks too, but not through a link. That of a complaint is its customer's,
+ * whoever works on it by now.
  */
 export function actingOn(call: Call, task: VisitRow | undefined): string | undefined {
   if (!task) return undefined;
   const { USR } = call.user;
   const concerns = call.link
-    ? task.COMPLAINT_NO === call.link && usersOf(task).includes(USR)
+    ? task.COMPLAINT_NO === call.link && (isComplaint(call, { COMPLAINT_NO: call.link }) || usersOf(task).includes(USR))
     : usersOf(task).some(isSeen(call));
   return concerns ? USR : undefined;
 }
@@ -157,15 +160,16 @@ export const chatScripts: Scripts = {
 
   'telegram_gentbl.php': (call): Record<string, GentblRow[]> => {
     const rows = reachable(call);
-    const { telegramMarks } = call.company;
-    // Visits are told to those who want to hear of this user's.
-    const hear = (name = ''): boolean =>
-      Object.hasOwn(telegramMarks, name) && telegramMarks[name].includes(call.user.USR);
+    const { telegramMarks, users } = call.company;
+    // Visits are told to the leaders who want to hear of this user's.
+    const hear = users
+      .filter(user => leadsOthers(call.company, user) && telegramMarks[user.USR]?.includes(call.user.USR))
+      .map(({ USR }) => USR);
     return {
       // The office hears of working days.
       'TELEGRAM CHATID': call.settings('TELEGRAM CHATID').filter(({ YREGISTER }) => YREGISTER === 'Y'),
       'TASK TELEGRAM': rows,
-      TELEGRAM_USR: rows.filter(({ NAME }) => hear(NAME ?? '')),
+      TELEGRAM_USR: rows.filter(({ NAME }) => hear.includes(NAME ?? '')),
     };
   },
   'main_typ.php': () => ({ STATUS: 'success', DATA: mainTypes.map(FIELDNM => ({ FIELDNM })) }),

@@ -48,7 +48,7 @@ export function addEntry(call: Call, row: VisitRow, own: Partial<WorkEntry> = {}
 }
 
 /** A milestone's text is its name: there only the history has the remarks. */
-export const isMilestone = ({ company }: Call, { COMPLAINT_NO: number }: VisitRow): boolean =>
+export const isMilestone = ({ company }: Pick<Call, 'company'>, { COMPLAINT_NO: number }: VisitRow): boolean =>
   company.milestones.some(({ COMPLAINT_NO }) => COMPLAINT_NO === number);
 
 /** A remark below the earlier ones. Sent again after a lost answer, it takes the place of the first time's. */
@@ -63,12 +63,35 @@ export function remarked(call: Call, { SNO, REMARKS }: VisitRow, remark: string)
   return held.slice(0, at) + remark + held.slice(at + earlier.length);
 }
 
+const beginsWith = (text: string, own: string): boolean => `${text}\n`.startsWith(`${own}\n`);
+
 /** What the customer reads of his complaint. The remarks below it are meant for those who work on it. */
 export function complaintText({ company }: Pick<Call, 'company'>, { COMPLAINT_NO, REMARKS }: VisitRow): string {
   const text = REMARKS ?? '';
+  const corrected = company.correctedTexts[COMPLAINT_NO ?? ''];
+  if (corrected && beginsWith(text, corrected)) return corrected;
   const remarks = company.entries.filter(entry => entry.COMPLAINT_NO === COMPLAINT_NO && entry.REMARKS);
   const places = remarks.map(entry => `${text}\n`.indexOf(`\n${entry.REMARKS}\n`)).filter(at => at >= 0);
   return text.slice(0, Math.min(text.length, ...places));
+}
+
+/**
+ * Keeps what the customer reads where somebody has corrected the text and the remarks below it, which are no longer known
+ * by their entries. In doubt he reads less.
+ */
+export function keepCorrected({ company }: Call, row: VisitRow, held: string, own: string): void {
+  const { COMPLAINT_NO, REMARKS } = row;
+  const text = REMARKS ?? '';
+  if (!COMPLAINT_NO || text === held) return;
+  const remarks = held.slice(own.length);
+  const [lines, below] = [text, remarks].map(part => part.split('\n'));
+  // Its first line is always the customer's.
+  const most = Math.max(1, Math.min(own.split('\n').length, lines.length - below.length + 1));
+  company.correctedTexts[COMPLAINT_NO] = text.endsWith(remarks)
+    ? text.slice(0, text.length - remarks.length)
+    : beginsWith(text, own)
+      ? own
+      : lines.slice(0, most).join('\n');
 }
 
 /** Who closed a record, and when, follows its state: whatever writes that ends with this. */
@@ -147,7 +170,9 @@ export function reply(call: Call, row: VisitRow, { action, followdt, remark, clo
   // Who has collected nothing leaves what others have, unless the first time of his save has told something.
   const told = Object.entries(sold).filter(([column, value]) => value || earlier?.[column as keyof typeof sold]);
   const noted = !isMilestone(call, row) && { REMARKS: remarked(call, row, remark) };
-  const written = { FOLLOWACTION, FOLLOWDT: followdt, ...Object.fromEntries(told), ...closing, ...noted };
+  // Where the company asks for no date, the one that the complaint has stays.
+  const moved = followdt && { FOLLOWDT: followdt };
+  const written = { FOLLOWACTION, ...moved, ...Object.fromEntries(told), ...closing, ...noted };
   call.write<VisitRow>(row, `REPLY ${row.COMPLAINT_NO}`, written);
   markClosing(call, row);
   const photo = pictured(call, picture);

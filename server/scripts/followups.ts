@@ -2,7 +2,7 @@ import { getFormatDt, readDate } from '../../src/platform/dates';
 import type { ErrocrRow, StatusReply, VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
 import { seenRows } from './analysis';
-import { addEntry, lacksCode, markClosing, remarked } from './complaint-entries';
+import { addEntry, isMilestone, lacksCode, markClosing, remarked } from './complaint-entries';
 import { mayInstruct, notADay, teamTask } from './task-rights';
 import { listed } from './tasks';
 import { isCheckIn, isOfDay } from './visit-table';
@@ -31,7 +31,7 @@ const moment = ({ DTTM, DT }: VisitRow): number => readDate(DTTM ?? DT ?? '').ge
 /** What a visit left open is over once somebody was at the party again. */
 function answered({ company }: Call): (row: VisitRow) => boolean {
   const last = new Map<VisitRow['PARTY'], number>();
-  for (const row of company.visits.filter(isCheckIn)) {
+  for (const row of company.visits.filter(visit => isCheckIn(visit) && !isOfDay(visit.FOLLOWACTION))) {
     last.set(row.PARTY, Math.max(last.get(row.PARTY) ?? 0, moment(row)));
   }
   return row => isCheckIn(row) && moment(row) < (last.get(row.PARTY) ?? 0);
@@ -86,11 +86,13 @@ function modify(call: Call): StatusReply {
   const refusal = closes && row.FOLLOWACTION !== 'CLOSE' ? lacksCode(call, row) : undefined;
   if (refusal) return refused(refusal.message);
   const remark = text('remarks').trim();
+  // The form begins with the instruction only for who gave the follow-up: there an emptied field takes it away.
+  const instructs = mayInstruct(call) && (text('extrem2') || (call.has('extrem2') && row.USR === call.user.USR));
   call.write<VisitRow>(row, `FOLLOWUP ${row.SNO}`, {
     FOLLOWDT: getFormatDt(text('next_followdt')),
     FOLLOWACTION: text('action') || row.FOLLOWACTION,
-    REMARKS: remarked(call, row, remark),
-    EXTREM2: (mayInstruct(call) && text('extrem2')) || row.EXTREM2,
+    ...(!isMilestone(call, row) && { REMARKS: remarked(call, row, remark) }),
+    ...(instructs && { EXTREM2: text('extrem2') }),
     ACTED_FOLLOWUP: 'Y',
   });
   markClosing(call, row);

@@ -32,8 +32,9 @@ function unmark(call: Call): object {
   if (!isAdmin(call)) return refused('Only an administrator can allocate stations.');
   const areas = areasOf(call);
   const dropped = (call.json<MarkedArea[] | null>('states') ?? []).filter(({ MARKSTATEYN }) => MARKSTATEYN === 'N');
-  const left = (areas[call.text('agent')] ?? []).filter(area => !dropped.some(({ STATE }) => STATE === area));
-  areas[call.text('agent')] = left;
+  const own = areas[call.text('agent')];
+  // Whoever has an empty list sees fewer parties than who has none.
+  if (own) areas[call.text('agent')] = own.filter(area => !dropped.some(({ STATE }) => STATE === area));
   return { status: 'SUCCESS', message: 'Updated Successfully' };
 }
 

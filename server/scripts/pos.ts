@@ -34,14 +34,17 @@ function saveBill(call: Call, bill: PosBill): string | undefined {
 const cardOf = ({ company }: Call, { b_data }: PosBill) =>
   company.counterSettings.CASHCARD_LIST?.find(({ CODE }) => CODE && CODE === b_data?.[0]?.cardcode);
 
-/** Another counter may have charged the card meanwhile. What an earlier attempt of this bill took off it comes back. */
+/**
+ * Another counter may have charged the card meanwhile, or the company withdrawn it. What an earlier attempt of this bill
+ * took off it comes back.
+ */
 function lacksBalance(call: Call, bill: PosBill): boolean {
-  const card = cardOf(call, bill);
-  if (!card) return false;
+  const code = bill?.b_data?.[0]?.cardcode;
+  if (!code) return false;
   const key = word(bill.SAVE_KEY) || word(bill.SNO_LOCAL);
   const earlier = call.earlier(call.company.bills, 'BLNO', key) as PosBill | undefined;
-  const back = earlier && cardOf(call, earlier) === card ? byCard(earlier) : 0;
-  return byCard(bill) > sum([numeric(card.BAL), back]);
+  const back = earlier?.b_data?.[0]?.cardcode === code ? byCard(earlier) : 0;
+  return byCard(bill) > sum([cardOf(call, bill)?.BAL, back]);
 }
 
 /** The first item whose discount is more than its price. An amount that was only rounded may be half a paisa over. */
@@ -92,12 +95,14 @@ export function soldAtCounter(call: Call): Sold[] {
   });
 }
 
-/** What was sold of an item since the demo began, beside what its row says. */
-const soldSince = ({ company }: Call, code: string): number =>
-  company.bills
-    .flatMap(bill => (bill as PosBill).i_data ?? [])
-    .filter(({ icode }) => icode === code)
-    .reduce((sum, { qnty }) => sum + Number(qnty), 0);
+/** What was sold of each item since the demo began, beside what its row says. */
+export function soldSince({ company }: Call): Map<unknown, number> {
+  const sold = new Map<unknown, number>();
+  for (const { icode, qnty } of company.bills.flatMap(bill => (bill as PosBill).i_data ?? [])) {
+    sold.set(icode, sum([sold.get(icode), qnty]));
+  }
+  return sold;
+}
 
 const batchAnswer = (DATA: BatchRow[], { company }: Call) => ({
   DATA,
@@ -121,7 +126,7 @@ export const posScripts: Scripts = {
     const code = call.text('CODE');
     const item = call.company.items.find(({ CODE }) => CODE === code);
     if (!item) return { PHYSICAL_STOCK: [] };
-    return { PHYSICAL_STOCK: [{ CURSTK: item.CURSTK, CURSL: Number(item.CURSL ?? 0) + soldSince(call, code) }] };
+    return { PHYSICAL_STOCK: [{ CURSTK: item.CURSTK, CURSL: sum([item.CURSL, soldSince(call).get(code)]) }] };
   },
 
   'P_viewLot.php': call => batchAnswer(call.company.batches, call),

@@ -11,6 +11,7 @@ import {
   inOrder,
   inPeriod,
   isCall,
+  isLeave,
   isSeen,
   madeRows,
   meterKm,
@@ -78,11 +79,12 @@ function dayEnd(call: Call): { DATA: (ReportUserBlock | ReportGroup)[] } {
   return { DATA: groupBy(users, leaderOf).map(([SUBADMIN, USERS]) => ({ SUBADMIN, USERS })) };
 }
 
-/** A line for each user's day, or for each user. */
+/** A line for each day that a user worked, or for each user. */
 function summary(call: Call): object {
   const byUser = call.text('type') === 'USERWISE';
   const ways = waysOf(call, askedDays(call));
-  const lines = groupBy(askedRows(call), ({ USR, DT }) => `${USR}\n${DT}`).map(([, rows]) => {
+  const worked = askedRows(call).filter(row => !isLeave(row));
+  const lines = groupBy(worked, ({ USR, DT }) => `${USR}\n${DT}`).map(([, rows]) => {
     const { km: KM = 0, amount: AMT = 0 } = travelled(ways, rows) ?? {};
     const [{ DT, USR }] = rows;
     const METER_KM = meterKm(rows);

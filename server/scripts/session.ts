@@ -1,17 +1,20 @@
 import { defaultDateRange } from '../../src/platform/dates';
+import { sum } from '../../src/platform/money';
 import type { PartyRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
-import { issueHandle, loginOf } from '../login';
+import { isOpen, issueHandle, loginOf } from '../login';
 import { findParty } from '../party-table';
+import { soldSince } from './pos';
 
 /**
- * Who may not see all parties gets those of his stations and states, his own, and those at which days begin. Whoever has
- * no place marked gets all.
+ * Who may not see all parties gets those of his stations and states, his own, and those at which days begin. Whoever never
+ * had a place marked gets all.
  */
 export function listedParties(call: Call): PartyRow[] {
   const { company, parties, rights, user } = call;
-  const areas = new Set(company.areas?.[user.USR]?.map(area => area.toUpperCase()));
-  if (rights['viewallparty'] === 'Y' || !areas.size) return parties;
+  const marked = company.areas?.[user.USR];
+  if (rights['viewallparty'] === 'Y' || !marked) return parties;
+  const areas = new Set(marked.map(area => area.toUpperCase()));
   const actions = call.settings('FOLLOWUP ACTION').map(({ PRODISC }) => PRODISC ?? '');
   const bases = [rights['base_location'] ?? '', ...actions].filter(Boolean).map(name => findParty(call, name));
   return parties.filter(
@@ -33,7 +36,12 @@ export const sessionScripts: Scripts = {
   },
 
   'order_mindt.php': ({ company }) => [{ ORDER_MINDT: company.info.SDATE }],
-  'P_item_list.php': ({ company }) => company.items,
+  'P_item_list.php': call => {
+    const sold = soldSince(call);
+    return call.company.items.map(item =>
+      item.CALSTOCK === 'Y' ? { ...item, CURSL: String(sum([item.CURSL, sold.get(item.CODE)])) } : item,
+    );
+  },
   'gentbl_online.php': ({ company }) => company.settings,
   'getcommon_gentbl.php': call => call.settings(call.text('TYPE')),
   'getdata_dates.php': () => defaultDateRange(),
@@ -45,7 +53,7 @@ export const sessionScripts: Scripts = {
     const login = loginOf(data, text('CNSTR'));
     const own = home.edition === 'OPTION' ? home.users.find(({ USR }) => USR === user.USR)?.companies : undefined;
     return data.companies
-      .filter(({ tenant, users }) => own?.includes(tenant) && users.some(({ USR }) => USR === user.USR))
+      .filter(({ tenant, users }) => own?.includes(tenant) && users.some(held => held.USR === user.USR && isOpen(held)))
       .map(({ edition, tenant, connusr }) => ({
         APP_TYPE: edition,
         CONNSTR: issueHandle(data, { tenant, user: user.USR, home: home.tenant, login }),

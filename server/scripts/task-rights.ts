@@ -1,5 +1,6 @@
 import type { VisitRow } from '../../src/session/rows';
 import { Call } from '../call';
+import { leadsOthers } from './admin-team';
 import { isSeen } from './analysis-rows';
 
 /** A task that the caller made or works on; an administrator works on all of them. */
@@ -19,5 +20,4 @@ export function teamTask(call: Call, sno: VisitRow['SNO']): VisitRow | undefined
 export const notADay = 'Please mark the working day or a leave by itself.';
 
 /** Administrators and team leaders leave an instruction where others remark. */
-export const mayInstruct = ({ company, user }: Call): boolean =>
-  user.agent_dealer === 'ADMIN' || Object.hasOwn(company.subadmins, user.USR);
+export const mayInstruct = ({ company, user }: Call): boolean => leadsOthers(company, user);

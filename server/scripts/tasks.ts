@@ -6,7 +6,17 @@ import { isOpen } from '../login';
 import { findParty, presentName } from '../party-table';
 import { seenRows } from './analysis';
 import { chatCounts, findTask, withCopies } from './chat';
-import { addEntry, customerPhone, dealt, lacksCode, lacksReceipt, markClosing, pictured } from './complaint-entries';
+import {
+  addEntry,
+  complaintText,
+  customerPhone,
+  dealt,
+  keepCorrected,
+  lacksCode,
+  lacksReceipt,
+  markClosing,
+  pictured,
+} from './complaint-entries';
 import { nextSerial, taskNumbers } from './task-numbers';
 import { ownTask } from './task-rights';
 import { isOfDay } from './visit-table';
@@ -98,7 +108,11 @@ function saveTask(call: Call): object {
   const refusal = lacksReceipt(call, old ?? call.earlier(company.visits, 'SNO'));
   if (refusal) return refusal;
   const isCorrected = !!old?.OTP && old.PARTY !== presentName(call, text('PARTY'));
-  if (old) call.write(old, `TASK ${old.SNO}`, written(call));
+  if (old) {
+    const [held, own] = [old.REMARKS ?? '', complaintText(call, old)];
+    call.write(old, `TASK ${old.SNO}`, written(call));
+    keepCorrected(call, old, held, own);
+  }
   const milestone = old && company.milestones.find(({ COMPLAINT_NO }) => COMPLAINT_NO === old.COMPLAINT_NO);
   if (milestone) milestone.PARTY = old.PARTY ?? '';
   const task = old ?? addTask(call);

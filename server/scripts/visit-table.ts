@@ -23,8 +23,13 @@ function atParty(call: Call, name: string): VisitRow {
 
 /** What a kilometre earns is the company's to say. A day without a transport has the rate 0, and ends without a meter. */
 function kmRate(call: Call, sent: Sent): string {
-  const transport = call.settings('TRAVEL RATE').find(({ NAME }) => NAME === sent('TRANSPORT_MODE'));
-  return transport ? transport.PRODISC || '0' : sent('TRANSPORT_MODE_RS') && '0';
+  const name = sent('TRANSPORT_MODE');
+  const transport = call.settings('TRAVEL RATE').find(({ NAME }) => NAME === name);
+  if (transport) return transport.PRODISC || '0';
+  // The company may have dropped it since the day began: it earns what it earned last.
+  const isPaid = (row: VisitRow): boolean => row.TRANSPORT_MODE === name && !!Number(row.TRANSPORT_MODE_RS);
+  const paid = name ? call.company.visits.findLast(isPaid) : undefined;
+  return paid?.TRANSPORT_MODE_RS ?? (sent('TRANSPORT_MODE_RS') && '0');
 }
 
 /** What a check-in writes, the same with and without a network. */

@@ -43,6 +43,8 @@ export interface Milestone {
 export interface ComplaintTables {
   /** What was done on complaints and milestones, oldest first. */
   entries: WorkEntry[];
+  /** What a customer reads of his complaint since its text was corrected, by its number. */
+  correctedTexts: Record<string, string | undefined>;
   milestones: Milestone[];
   checklists: ChecklistTask[];
   /** What the company's own questions offer to choose from. */

@@ -28,8 +28,10 @@ export function tellMissingFiles(router: Router, user: UserService): void {
 
 async function startAgain({ alertCtrl }: UserService): Promise<void> {
   const message = 'The answer did not arrive.';
-  const alert = await alertCtrl.create({ message, buttons: ['Retry'], backdropDismiss: false });
+  // Only this page's files may be missing, and for long.
+  const buttons = [{ text: 'Home', role: 'home' }, 'Retry'];
+  const alert = await alertCtrl.create({ message, buttons, backdropDismiss: false });
   await alert.present();
-  await alert.onDidDismiss();
-  restart();
+  const { role } = await alert.onDidDismiss();
+  restart(role === 'home' ? document.baseURI : location.href);
 }

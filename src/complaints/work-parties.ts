@@ -65,7 +65,8 @@ export class WorkParties {
     if (!answer || Array.isArray(answer)) return undefined;
     // The picker reads what is stored, so an empty list counts as well.
     const rows = (await changedParties(this.storage))(answer.data ?? []);
-    await this.storage.set('PARTYLIST', rows);
+    // A full device offers them from memory.
+    await this.storage.set('PARTYLIST', rows).catch(() => undefined);
     return rows;
   }
 
@@ -112,7 +113,7 @@ export class WorkParties {
       LATITUDE: text(place.lat),
       LONGITUDE: text(place.long),
     };
-    await this.offservice.updateList('PARTYLIST', rows => [...rows, row]);
+    await this.offservice.updateList('PARTYLIST', rows => [...rows, row]).catch(() => undefined);
     this.loaded = this.loaded.then(rows => [...(rows ?? []), row]);
     user.showtoast('Start of day Party Created Successfully.');
     return row;

@@ -205,11 +205,15 @@ export abstract class PartyPage {
     if (rows.some(({ PARTY }) => PARTY === record.party)) await this.keepInMaster(rowOfRecord(record));
   }
 
-  /** Only a device that holds the party master adds to it: one row alone would pass for all of it. */
+  /**
+   * Only a device that holds the party master adds to it: one row alone would pass for all of it. The party is saved by
+   * now: a full device lacks it only until the parties come anew.
+   */
   protected async keepInMaster(party: PartyRow): Promise<void> {
     this.user.partySaved(party);
     if (!(await this.user.storage.has('PARTYLIST'))) return;
-    await this.offservice.updateList('PARTYLIST', rows => (rows.length ? withParty(rows, party) : rows));
+    const update = this.offservice.updateList('PARTYLIST', rows => (rows.length ? withParty(rows, party) : rows));
+    await update.catch(() => undefined);
   }
 
   /** An empty form for a new party. */

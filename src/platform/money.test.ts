@@ -1,4 +1,4 @@
-import { lineAmount, money, round2, sum } from './money';
+import { grouped, lineAmount, money, round2, sum } from './money';
 
 it.each([
   [1.15, 0.5, 0.58],
@@ -27,3 +27,11 @@ it.each([
   [null, ''],
   ['1,200', '1,200'],
 ])('%j is shown as "%s"', (value, text) => expect(money(value)).toBe(text));
+
+it.each([
+  [42001255, '4,20,01,255'],
+  ['-12500.50', '-12,500.5'],
+  [9999, '9999'],
+  ['250.50', '250.50'],
+  [null, ''],
+])('%j, with the decimals that it has, is shown as "%s"', (value, text) => expect(grouped(value)).toBe(text));

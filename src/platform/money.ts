@@ -20,6 +20,7 @@ const written = new Intl.NumberFormat('en-IN', {
   maximumFractionDigits: 2,
   useGrouping: 'min2',
 });
+const asGiven = new Intl.NumberFormat('en-IN', { maximumFractionDigits: 2 });
 
 /**
  * An amount as the screen shows it, in columns and totals: with two decimals, from 10,000 on with commas. What is no number
@@ -30,3 +31,7 @@ export function money(value: unknown): string {
   // Adding 0 takes the sign off a nothing.
   return written.format(round2(Number(value)) + 0);
 }
+
+/** The same for what is shown with the decimals that it has, as whole sums and the rates of a list. */
+export const grouped = (value: unknown): string =>
+  Math.abs(Number(value)) >= 10_000 ? asGiven.format(Number(value)) : String(value ?? '');

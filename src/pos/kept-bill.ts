@@ -38,8 +38,10 @@ export class KeptBill {
 
   keep(visited?: PartyRow): void {
     const { bill, masters, place } = this;
+    // After an order from a beat the page is the counter's again, and so would be the bill that it forgets.
+    if (!bill.noofitems) return;
     // After a logout there is nobody to keep it for.
-    if (!bill.noofitems || bill.saved || !this.user.varUsr) return this.forget();
+    if (bill.saved || !this.user.varUsr) return this.forget();
     const kept: Kept = { department: masters.department, visited: visited?.PARTY, bill: bill.fields };
     sessionStorage.setItem(place, JSON.stringify(kept));
   }

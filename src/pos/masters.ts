@@ -1,6 +1,8 @@
 import { DestroyRef, inject, Injectable } from '@angular/core';
 import { from, map, Observable } from 'rxjs';
 import { foldText, wantedText } from '../platform/rows';
+import { PosBill, PosQueueEntry } from '../session/offline/entries';
+import { charged } from '../session/offline/newer-here';
 import { StatusReply } from '../session/rows';
 import type { BankRow, CashCardRow, PosCategoryRow } from '../session/rows/pos';
 import type { PosDepartmentRow, PosDepartments, PosSettings, PrinterRow } from '../session/rows/pos';
@@ -34,6 +36,9 @@ export class Masters {
   cashcard_list: CashCardRow[] = [];
   /** Who hears of each bill. */
   telegram_list: { PRODISC?: string | null }[] = [];
+
+  /** The bills that wait here: the service doesn't know yet what they sold, and took off the cash cards. */
+  waiting: PosBill[] = [];
 
   // Departments, and what their answer brings besides
   private asking = 0;
@@ -81,9 +86,18 @@ export class Masters {
   };
 
   private readonly loadSettings = async (): Promise<void> => {
-    const request = this.live ? this.user.k_pos_param<PosSettings>() : this.stored<PosSettings>('POSGENTBLLIST', {});
+    const request = this.live ? this.user.k_pos_param<PosSettings>() : from(this.storedSettings());
     await this.take(request, answer => this.assign_gentbl(answer), this.loadSettings);
   };
+
+  private async storedSettings(): Promise<PosSettings> {
+    const { storage } = this.user;
+    const queue = (await storage.get<PosQueueEntry[]>('vts_kotretail')) ?? [];
+    // The app may have been closed during a save: a bill doesn't stand in its own way.
+    const isOther = ({ SNO_LOCAL }: PosBill): boolean => !SNO_LOCAL || SNO_LOCAL !== this.bill.SNO_LOCAL;
+    this.waiting = queue.flatMap(({ data }) => data ?? []).filter(isOther);
+    return charged((await storage.get<PosSettings>('POSGENTBLLIST')) ?? {}, this.waiting);
+  }
 
   private readonly loadDepartments = async (): Promise<void> => {
     const take = (answer: PosDepartments[]): void => this.depart_det(answer);

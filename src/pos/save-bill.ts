@@ -166,10 +166,9 @@ export class SaveBill {
   private async keep(entry: PosQueueEntry, next: () => void): Promise<void> {
     const [{ SNO_LOCAL }] = entry.data;
     const isSame = ({ data }: PosQueueEntry): boolean => data[0]?.SNO_LOCAL === SNO_LOCAL;
-    await Promise.all([
-      this.markBeat(entry.data[0]),
-      this.offline.updateList('vts_kotretail', queue => [...queue.filter(other => !isSame(other)), entry]),
-    ]);
+    await this.offline.updateList('vts_kotretail', queue => [...queue.filter(other => !isSame(other)), entry]);
+    // The bill is safe: a beat that can't be marked must not keep its cashier.
+    await this.markBeat(entry.data[0]).catch(() => undefined);
     this.user.showtoast('Saved Successfully.');
     next();
   }

@@ -1,4 +1,5 @@
 import { readDate } from '../platform/dates';
+import { money } from '../platform/money';
 import { UserService } from '../session/user/user.service';
 import type { Bill } from './bill';
 import { BillLine, isOverdrawn, isSet } from './bill-line';
@@ -32,11 +33,12 @@ const mismatch = 'Something went wrong.Item total not matched with grand total.C
 /** What each line needs. The lowest line is checked first, as the cashier entered it first. */
 export function checkLines(
   bill: Bill,
-  { selectedcode, veg_flg, stockchk, stockval }: Masters,
+  masters: Masters,
   /** Whether items are checked against their own stock. */
   ownStock: boolean,
   warn: (text: string) => void,
 ): Refusal | undefined {
+  const { selectedcode, veg_flg, stockchk, stockval } = masters;
   const lines = bill.lists.filter(({ NAME }) => NAME);
   const missing = first([
     [bill.restaurant, 'Please Select Floor no.'],
@@ -57,8 +59,8 @@ export function checkLines(
       [veg_flg === 'Y' && isSet(line) && line.VEGCNT === 'N', `Select Veggies, Base, Sauce for ${NAME}`],
     ]);
     if (refusal) return refusal;
-    if (!ownStock || !isShort(line)) continue;
-    if (stockval !== 'N') warn(shortage(line));
+    if (!ownStock || !isShort(line, masters)) continue;
+    if (stockval !== 'N') warn(shortage(line, masters));
     if (stockchk === 'NOSAVE') return { text: '' };
   }
   return first([[totals(bill.lists).gtotal !== bill.gtotal, mismatch, { header: 'Error' }]]);
@@ -77,10 +79,10 @@ export function checkPayment(bill: Bill, masters: Masters, user: UserService, dt
     [isCredit && !num(amtrec) && total, 'Receive Amount First'],
     [
       amtrec !== '' && num(fixed2(num(amtrec))) < total,
-      `Received Amount cannot be less than Rs ${bill.gtotal}`,
+      `Received Amount cannot be less than Rs ${money(bill.gtotal)}`,
       payment,
     ],
-    ...cashCardChecks(bill, user),
+    ...cashCardChecks(bill, masters, user),
     [
       masters.chk3 === 'Y' && readDate(dt) < readDate(masters.mxdt),
       'Bill date cannot be less than maximum bill date',
@@ -109,11 +111,14 @@ function counterChecks(bill: Bill, { pos_payment }: Masters): Check[] {
   ];
 }
 
-function cashCardChecks(bill: Bill, { cashcardyn }: UserService): Check[] {
+function cashCardChecks(bill: Bill, { cashcard_list }: Masters, { cashcardyn, live_offline }: UserService): Check[] {
   if (cashcardyn !== 'Y' || !bill.paidByCashCard) return [];
   const rest = { header: 'Error', payment: true } as const;
+  // Without the service, nobody else knows that another bill has used the card since it was looked up.
+  const card = live_offline !== 'LIVE' && cashcard_list.find(({ CODE }) => CODE === bill.gcash_cardcode);
+  const balance = num(card ? card.BAL : bill.gcash_cardbamt);
   return [
     [bill.gcash_cardamt !== num(bill.gtotal), 'Cash Card Amount should be equal to Bill Amount.', rest],
-    [bill.gcash_cardamt > num(bill.gcash_cardbamt), 'Inadequate Balance. Payment Not Accepted.', rest],
+    [bill.gcash_cardamt > balance, 'Inadequate Balance. Payment Not Accepted.', rest],
   ];
 }

@@ -1,5 +1,6 @@
 import { DestroyRef, inject, Injectable } from '@angular/core';
 import { Subscription, timeout } from 'rxjs';
+import { soldOf } from '../session/offline/newer-here';
 import { ItemRow } from '../session/rows';
 import { UserService } from '../session/user/user.service';
 import { Bill } from './bill';
@@ -9,13 +10,22 @@ import { Masters } from './masters';
 
 type Stock = Pick<ItemRow, 'CURSTK' | 'CURSL'>;
 
-const available = ({ CURSTK, CURSL }: Pick<BillLine, 'CURSTK' | 'CURSL'>): number => num(CURSTK) - num(CURSL);
+/** What is left of an item. Where stock is counted, that is less by what the bills that wait here sold. */
+function available(
+  { CURSTK, CURSL, CALSTOCK, CODE }: Pick<BillLine, 'CURSTK' | 'CURSL' | 'CALSTOCK' | 'CODE'>,
+  { waiting }: Masters,
+): number {
+  return num(CURSTK) - num(CURSL) - (CALSTOCK === 'Y' ? soldOf(waiting, CODE) : 0);
+}
 
-/** As much as is asked for counts as short: the last piece is kept. */
-export const isShort = (line: BillLine): boolean => available(line) <= num(line.QNTY);
+/** As much as is asked for counts as short: the last piece is kept. What comes back is never short. */
+export const isShort = (line: BillLine, masters: Masters): boolean =>
+  num(line.QNTY) > 0 && available(line, masters) <= num(line.QNTY);
 
-export const shortage = (line: BillLine): string =>
-  available(line) > 0 ? `Only ${available(line)} is available of ${line.NAME}` : `${line.NAME} is not available.`;
+export function shortage(line: BillLine, masters: Masters): string {
+  const left = available(line, masters);
+  return left > 0 ? `Only ${left} is available of ${line.NAME}` : `${line.NAME} is not available.`;
+}
 
 /** Asks for the stock behind the lines. Amounts don't wait for it, but the save does. */
 @Injectable()
@@ -46,7 +56,7 @@ export class StockCheck {
     if (line.CALSTOCK !== 'Y' || !counted || num(line.QNTY) <= 0) return;
     const twin = this.ownStock ? undefined : this.chk_neg(line);
     if (this.ownStock) this.ask(line, line.CODE, stock => this.compare(line, stock));
-    else if (twin?.FDESC != null) this.ask(line, twin.FDESC, stock => billAs(line, twin, stock));
+    else if (twin?.FDESC != null) this.ask(line, twin.FDESC, stock => this.billAs(line, twin, stock));
   }
 
   /** The item that stands in while its tagged stock lasts: it has the same code, but negative. */
@@ -57,7 +67,8 @@ export class StockCheck {
 
   private ask(line: BillLine, code: string | null | undefined, take: (stock: Stock) => void): void {
     // Who works without a network mustn't wait long where there is half of one.
-    const patience = this.user.live_offline === 'LIVE' ? 10_000 : 2000;
+    const live = this.user.live_offline === 'LIVE';
+    const patience = live ? 10_000 : 2000;
     const answer = this.user.k_stk_upd(code ?? '').pipe(timeout(patience));
     const request = new Subscription();
     this.open.set(line, request);
@@ -68,7 +79,11 @@ export class StockCheck {
           if (PHYSICAL_STOCK?.length) take(PHYSICAL_STOCK[0]);
         },
         // Unchecked is better than a queue that waits.
-        error: () => this.open.delete(line),
+        error: () => {
+          this.open.delete(line);
+          // The line has the stock of the device's own list.
+          if (!live && this.ownStock) this.warn(line);
+        },
       }),
     );
   }
@@ -77,7 +92,20 @@ export class StockCheck {
     billAsItself(line);
     line.CURSTK = num(CURSTK);
     line.CURSL = num(CURSL);
-    if (isShort(line) && this.masters.stockval !== 'N') this.user.showtoast(shortage(line));
+    this.warn(line);
+  }
+
+  private warn(line: BillLine): void {
+    const { masters, user } = this;
+    if (isShort(line, masters) && masters.stockval !== 'N') user.showtoast(shortage(line, masters));
+  }
+
+  private billAs(line: BillLine, { NAME, CODE, FDESC }: ItemRow, stock: Stock): void {
+    if (available({ ...stock, CALSTOCK: 'Y', CODE: FDESC }, this.masters) >= stockQuantity(line)) {
+      line.NAME = NAME;
+      line.CODE = CODE;
+      line.FDESC = FDESC;
+    } else billAsItself(line);
   }
 
   forget(line: BillLine): void {
@@ -88,14 +116,6 @@ export class StockCheck {
   forgetAll(): void {
     for (const line of [...this.open.keys()]) this.forget(line);
   }
-}
-
-function billAs(line: BillLine, { NAME, CODE, FDESC }: ItemRow, stock: Stock): void {
-  if (available(stock) >= stockQuantity(line)) {
-    line.NAME = NAME;
-    line.CODE = CODE;
-    line.FDESC = FDESC;
-  } else billAsItself(line);
 }
 
 function billAsItself(line: BillLine): void {

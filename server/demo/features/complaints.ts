@@ -141,6 +141,7 @@ function addComplaintCompany(company: Company): void {
 export function addComplaints(company: Company): void {
   const tables: ComplaintTables = {
     entries: [],
+    correctedTexts: {},
     milestones: [],
     checklists: [],
     subfieldValues: {},

@@ -3,7 +3,7 @@ import { Component, computed, inject, OnInit } from '@angular/core';
 import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { getFormatDt } from '../../platform/dates';
-import { money } from '../../platform/money';
+import { grouped, money } from '../../platform/money';
 import type { AttendanceDayRow } from '../../session/rows/analysis';
 import type { VisitRow } from '../../session/rows/visits';
 import { UserService } from '../../session/user/user.service';
@@ -37,6 +37,7 @@ export class AttendancePage implements OnInit, ViewWillEnter {
   protected readonly base = inject(BaseLocation);
   protected readonly hasTableRoom = hasTableRoom;
   protected readonly money = money;
+  protected readonly grouped = grouped;
   private readonly given = inject(GivenDays);
   protected readonly attendance = this.given.days;
   protected readonly totals = computed(() => totalsOf(this.attendance()));

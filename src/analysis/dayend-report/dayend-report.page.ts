@@ -3,6 +3,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { money } from '../../platform/money';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
+import { LongTextComponent } from '../../shared/table/long-text.component';
 import { MoreRowsComponent, pagesOf } from '../../shared/table/more-rows.component';
 import { dayEnds } from './day-end';
 
@@ -11,7 +12,7 @@ import { dayEnds } from './day-end';
   selector: 'app-dayend-report',
   templateUrl: './dayend-report.page.html',
   styleUrl: '../_day-report.scss',
-  imports: [BarComponent, IonContent, MoreRowsComponent],
+  imports: [BarComponent, IonContent, LongTextComponent, MoreRowsComponent],
 })
 export class DayendReportPage {
   private readonly user = inject(UserService);

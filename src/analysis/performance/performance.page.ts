@@ -10,6 +10,7 @@ import { IconButtonComponent } from '../../shared/controls/icon-button.component
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { NewestRequest } from '../../shared/request/newest-request';
 import { Pickers } from '../../shared/picker/pickers.service';
+import { LongTextComponent } from '../../shared/table/long-text.component';
 import { barColours, partColours } from '../colours';
 import { PeriodChoice } from '../period-choice';
 
@@ -20,7 +21,15 @@ type TaskType = 'CLOSED' | 'PENDING';
   selector: 'app-performance',
   templateUrl: './performance.page.html',
   styleUrl: './performance.page.scss',
-  imports: [BarComponent, ChartComponent, IconButtonComponent, IconComponent, IonContent, NetworkBannerComponent],
+  imports: [
+    BarComponent,
+    ChartComponent,
+    IconButtonComponent,
+    IconComponent,
+    IonContent,
+    LongTextComponent,
+    NetworkBannerComponent,
+  ],
   providers: [NewestRequest],
 })
 export class PerformancePage implements OnInit {

@@ -6,6 +6,7 @@ import { money } from '../../platform/money';
 import type { ReportDayBlock, ReportReply, ReportUserBlock } from '../../session/rows/analysis';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
+import { LongTextComponent } from '../../shared/table/long-text.component';
 import { MoreRowsComponent, pagesOf } from '../../shared/table/more-rows.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { NewestRequest } from '../../shared/request/newest-request';
@@ -16,7 +17,7 @@ import { thisDay } from '../../shared/report/periods';
   selector: 'app-userwiserprt',
   templateUrl: './userwiserprt.page.html',
   styleUrl: '../_day-report.scss',
-  imports: [BarComponent, IonContent, MoreRowsComponent, NetworkBannerComponent],
+  imports: [BarComponent, IonContent, LongTextComponent, MoreRowsComponent, NetworkBannerComponent],
   providers: [NewestRequest],
 })
 export class UserwiserprtPage implements OnInit {

@@ -5,7 +5,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { forkJoin, ObservableInput } from 'rxjs';
 import { getFormatDt, onlyMonth, onlyYear } from '../../platform/dates';
 import { filled } from '../../platform/form';
-import { money } from '../../platform/money';
+import { grouped, money } from '../../platform/money';
 import type { AttendanceDayRow, CollectionReply, DayCountRow, ReportReply } from '../../session/rows/analysis';
 import type { VisitRow } from '../../session/rows/visits';
 import { UserService } from '../../session/user/user.service';
@@ -55,6 +55,7 @@ export class VodashdetPage implements OnInit, ViewWillEnter {
   protected readonly user = inject(UserService);
   protected readonly base = inject(BaseLocation);
   protected readonly money = money;
+  protected readonly grouped = grouped;
   protected readonly hasTableRoom = hasTableRoom;
 
   protected month = '';

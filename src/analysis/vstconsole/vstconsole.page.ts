@@ -18,6 +18,8 @@ import { FieldComponent } from '../../shared/controls/field.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { LoadingComponent } from '../../shared/loading/loading.component';
+import { LongTextComponent } from '../../shared/table/long-text.component';
+import { MarkDirective } from '../../shared/table/mark.directive';
 import { matchRows } from '../../shared/table/match-rows';
 import { MoreRowsComponent, pagesOf } from '../../shared/table/more-rows.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
@@ -53,6 +55,8 @@ function yesterday(): string {
     IonPopover,
     IonToolbar,
     LoadingComponent,
+    LongTextComponent,
+    MarkDirective,
     MoreRowsComponent,
     NetworkBannerComponent,
     SearchFieldComponent,

@@ -383,7 +383,9 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
         const row = rows?.[0];
         if (!row) return isPassedOn;
         if (row.FOLLOWACTION === 'CLOSE' && row.CLOSE_USR !== user.varUsr) return isClosed;
-        return { ...since(before, row), ...this.stored(row), ...storedAnswers(fields, row) } as Partial<
+        // Where the form shows no date, it moves none.
+        const kept = user.shwfollowdt !== 'Y' && row.FOLLOWDT && { followdt: getFormatDt(row.FOLLOWDT) };
+        return { ...since(before, row), ...kept, ...this.stored(row), ...storedAnswers(fields, row) } as Partial<
           Entry & Answers
         >;
       },

@@ -13,6 +13,7 @@ import { ExpenseConsoleRow } from '../../session/rows/expenses';
 import { UserService } from '../../session/user/user.service';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
+import { LongTextComponent } from '../../shared/table/long-text.component';
 import { pagesOf, MoreRowsComponent } from '../../shared/table/more-rows.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { NewestRequest } from '../../shared/request/newest-request';
@@ -39,6 +40,7 @@ import { Picture, pictureOf } from './picture-of';
     IonHeader,
     IonPopover,
     IonToolbar,
+    LongTextComponent,
     MoreRowsComponent,
     NetworkBannerComponent,
     NgTemplateOutlet,

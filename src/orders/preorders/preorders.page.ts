@@ -2,7 +2,7 @@ import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { firstValueFrom, map } from 'rxjs';
 import { Fields, filled } from '../../platform/form';
-import { numeric } from '../../platform/money';
+import { money, numeric } from '../../platform/money';
 import { filter } from '../../platform/rows';
 import { today } from '../../platform/today';
 import type { AnyRow, StatusReply } from '../../session/rows';
@@ -70,6 +70,7 @@ const wasChanged = 'This requisition was changed meanwhile. Call it up again.';
 })
 export class PreordersPage {
   protected readonly user = inject(UserService);
+  protected readonly money = money;
   private readonly overlays = inject(Overlays);
   private readonly pickers = inject(Pickers);
   private readonly unsaved = inject(UnsavedForm);

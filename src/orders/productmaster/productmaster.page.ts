@@ -156,7 +156,8 @@ export class ProductmasterPage {
     this.saving = false;
     if (!mayWrite) return;
     if (answer?.STATUS !== 'success') return this.refused(answer);
-    await this.keep(answer.DATA?.[0]);
+    // The service has it, also where the device is full.
+    await this.keep(answer.DATA?.[0]).catch(() => undefined);
     // Who reads this may start the app anew at once: the device has the product by then.
     user.showtoast('Saved successfully');
     this.begin(emptyProduct());

@@ -124,10 +124,11 @@ export class NewpartyPage extends PartyPage implements OnInit {
     const own = { ALLOW_YN: this.allowed_partyphno, app_type: user.app_type };
     const answer = await this.send('acsmaster_wbdlr.php', record, own, () => this.click1());
     if (!answer) return;
-    user.showtoast('Saved successfully');
     const row = answer.DATA?.[0];
     if (row) await this.keepInMaster(row);
     this.begin();
+    // Who reads this may leave at once.
+    user.showtoast('Saved successfully');
     if (this.calledfrom === 'CHECKIN' && this.isOpen) {
       // The check-in looks for the party by the phone as the service holds it.
       user.new_number = row?.PHONE ?? user.new_number;
@@ -145,11 +146,15 @@ export class NewpartyPage extends PartyPage implements OnInit {
     const waiting = await user.storage.get<PartySaveRequest[]>('partyMODData');
     const record = joined(waiting ?? [], this.changeOf(form));
     if (!(await this.send('acs_modification.php', record, {}, () => this.modify()))) return;
-    // It held what was changed without the service, too.
-    if (waiting) {
-      await this.offservice.updateList('partyMODData', list => list.filter(({ party }) => party !== form.name));
+    try {
+      // It held what was changed without the service, too.
+      if (waiting) {
+        await this.offservice.updateList('partyMODData', list => list.filter(({ party }) => party !== form.name));
+      }
+      await this.changeMaster(record);
+    } finally {
+      this.disable_save = false;
     }
-    await this.changeMaster(record);
     writeBack(user.selected_party, formOfRecord(record));
     if (navigator.onLine) void this.session.reload();
     user.showtoast('Updated successfully');

@@ -93,12 +93,11 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
   // Loading
 
   protected readonly getstationstate = async (): Promise<void> => {
-    this.skeletonscr = true;
+    this.skeletonscr = !this.stations_all;
     const rows = await askStations(this.user, this.getstationstate);
     this.skeletonscr = false;
-    this.stations_all = rows;
-    if (!rows?.length) return;
-    this.user.stationlist = this.user.stationlist1 = rows;
+    if (!rows?.length) return void (this.stations_all ??= rows);
+    this.stations_all = this.user.stationlist = this.user.stationlist1 = rows;
   };
 
   private async places(): Promise<StationRow[] | undefined> {
@@ -118,9 +117,21 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
     this.lacksStates = !answer;
     if (!answer?.USR_STATES) return;
     this.users_state = answer.USR_STATES as object[] as UserStateRow[];
+    this.showMarks();
+  };
+
+  private showMarks(): void {
     const row = this.users_state.find(({ AGENT }) => AGENT === this.agent);
     this.agent_list = row ? withMarks(marksOf(row, this.stations_all ?? []), this.agent_list) : [];
-  };
+  }
+
+  /** A colleague may have given a station that he has only just added. The known ones serve until all have come. */
+  private async renew(): Promise<void> {
+    const stations = this.getstationstate();
+    await this.usernstate();
+    await stations;
+    if (!this.lacksStates) this.showMarks();
+  }
 
   // Giving a station or a state to a user
 
@@ -176,7 +187,7 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
 
   protected turngrid(): void {
     this.showgrid = !this.showgrid;
-    if (this.showgrid) void this.usernstate();
+    if (this.showgrid) void this.renew();
   }
 
   /** Only the known places tell where one name of a user's text ends. */
@@ -214,7 +225,7 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
     // Who gives back what was just taken away means it, also where the answer to the first time got lost.
     this.key.renew();
     if (this.agent === agent) this.agent_list = agent_list.filter(({ MARKSTATEYN }) => MARKSTATEYN === 'Y');
-    await this.usernstate();
+    await this.renew();
   }
 
   protected callPdf = (): Promise<void> =>

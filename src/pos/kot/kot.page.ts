@@ -5,6 +5,7 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonPopover } from '@ionic/angular/ion-popover';
 import { firstValueFrom } from 'rxjs';
+import { money } from '../../platform/money';
 import { toInitialCap } from '../../platform/text';
 import { ItemMaster } from '../../session/item-master';
 import { PartyMaster } from '../../session/party-master';
@@ -88,6 +89,7 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
   private readonly kept = new KeptBill(this.bill, this.masters, this.user, this.opener);
 
   protected readonly title = toInitialCap;
+  protected readonly money = money;
   protected readonly kinds = ['CREDIT', 'CASH'] as const;
   /** 1: the lines are cards; 2: they are a table. */
   protected grid_no = 1;
@@ -112,7 +114,7 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
 
   protected onHidden(): void {
     if (document.hidden) this.kept.keep(this.visited);
-    else this.kept.forget();
+    else if (this.bill.noofitems) this.kept.forget();
   }
 
   ionViewDidEnter(): void {

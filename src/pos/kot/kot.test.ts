@@ -7,6 +7,8 @@ import { UserService } from '../../session/user/user.service';
 import { Bill } from '../bill';
 import { Lines } from '../lines';
 import { Masters } from '../masters';
+import { Payment } from '../payment';
+import { SaveBill } from '../save-bill';
 import { KotPage } from './kot.page';
 
 /** The first page of a run takes its time on a busy machine. */
@@ -92,6 +94,68 @@ describe('the counter’s page', () => {
       expect(next.debugElement.injector.get(Bill).noofitems).toBe(items);
       next.destroy();
     }
+  });
+
+  it('an order from a beat leaves the counter’s bill alone, also where the phone sleeps before the beat is back', async () => {
+    const own = { ...order, calledfrom: '', beat_sno: '' };
+    const { fixture, user, lines } = open(own);
+    await tick();
+    lines.passdata(company.items[0]);
+    fixture.destroy();
+    const beat = { ...order, partynm: party.PARTY ?? '' };
+    for (const [opened, items] of [
+      [beat, 0],
+      [own, 1],
+    ] as const) {
+      Object.assign(user, opened);
+      const next = TestBed.createComponent(KotPage);
+      next.componentInstance.ionViewDidEnter();
+      const bill = next.debugElement.injector.get(Bill);
+      expect(bill.noofitems).toBe(items);
+      bill.lists = [{ ...bill.lists[0], NAME: 'Ordered' }];
+      next.componentInstance.clear();
+      document.dispatchEvent(new Event('visibilitychange'));
+      next.destroy();
+    }
+    // What its own cashier has cleared is gone.
+    expect(sessionStorage.length).toBe(0);
+  });
+
+  it('without a network, stock and cash cards are less by the bills that wait here', async () => {
+    const own = { calledfrom: '', beat_sno: '', live_offline: 'OFFLINE', newstock: 'Y', cashcardyn: 'Y' };
+    const { fixture, user, page, bill, lines, masters } = open({ ...order, ...own, dx_cshcred: 'CASH' });
+    const said = vi.spyOn(user, 'showtoast').mockReturnValue();
+    const saving = fixture.debugElement.injector.get(SaveBill);
+    const payment = fixture.debugElement.injector.get(Payment);
+    await user.storage.set('vts_kotretail', []);
+    await user.storage.set('DEPARTLIST', [{ ...company.counter, STOCKCHK: 'NOSAVE' }]);
+    await user.storage.set('POSGENTBLLIST', company.counterSettings);
+    page.clear();
+    await vi.waitFor(() => expect([masters.stockchk, masters.cashcard_list.length]).toEqual(['NOSAVE', 2]), busy);
+    const counted = company.items.find(({ CALSTOCK }) => CALSTOCK === 'Y') ?? {};
+    const next = vi.fn();
+    const sell = async (quantity: number) => {
+      if (!bill.noofitems) lines.passdata({ ...counted, RATE: '100' });
+      bill.lists[0].QNTY = quantity;
+      lines.amt(bill.lists[0]);
+      await tick();
+      bill.gcash_cardno = '5001';
+      payment.get_cshcrd();
+      await saving.save(next);
+      return [next.mock.calls.length, bill.gcash_cardbamt];
+    };
+    expect(await sell(2)).toEqual([1, 4200]);
+    // Until the next one begins, the bill doesn't stand in its own way.
+    page.ionViewDidEnter();
+    await tick();
+    expect(await sell(2)).toEqual([2, 4200]);
+    page.clear();
+    await tick();
+    expect(await sell(2)).toEqual([2, 3990]);
+    expect(said).toHaveBeenLastCalledWith(`Only 1 is available of ${counted.NAME}`);
+    // Others have sold more than there was: what comes back is welcome all the more.
+    bill.lists[0].CURSL = '9';
+    expect((await sell(-1))[0]).toBe(3);
   });
 
   it('a bill that comes back has its own prices before the departments have come, and no open discounts', async () => {

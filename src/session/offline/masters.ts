@@ -2,7 +2,7 @@ import { map, Observable } from 'rxjs';
 import { pairs, stamp } from '../../platform/form';
 import { AnyRow, ErrocrRow, GentblGroup, ItemRow } from '../rows';
 import { UserService } from '../user/user.service';
-import { changedParties, closedVisits, visitedBeats } from './newer-here';
+import { changedParties, closedVisits, endedDay, visitedBeats } from './newer-here';
 
 /** A list or a state of the service that the offline pages work with. */
 export interface Master {
@@ -91,6 +91,7 @@ export const masters: Master[] = [
     ask: user => user.checkattend(),
     expected: ({ status }: AnyRow) => !!status,
     state: true,
+    newer: endedDay,
   },
   {
     key: 'OnlineCheckOutData',

@@ -1,6 +1,7 @@
 import { getDtTmNew1 } from '../../platform/dates';
+import { AttendanceState } from '../rows/attendance';
 import { AppStorage } from '../storage';
-import { visitedBeats } from './newer-here';
+import { endedDay, visitedBeats } from './newer-here';
 
 it('a beat shows the visits and orders that wait here, in each beat of the party, until it is due again', async () => {
   const [today, before] = [0, 3].map(days => getDtTmNew1(Date.now() - days * 86_400_000));
@@ -28,4 +29,14 @@ it('a beat shows the visits and orders that wait here, in each beat of the party
     ['4', 1, 1],
     ['5', 0, 0],
   ]);
+});
+
+it.each([
+  ['held by the service', { SNO: '7' }],
+  ['whose upload was never answered', { SNO_LOCAL: 5 }],
+])('a day %s stays ended while its end waits here', async (_, start) => {
+  const end = { ...start, COUTDEVDT: '05-JAN-2026 18:09:00' };
+  const storage = { get: async () => [{ SNO: '6' }, end] } as unknown as AppStorage;
+  const state = { status: 'Error', time: '9:07 AM', data: { SNO: '7', SNO_LOCAL: '5' } } as unknown as AttendanceState;
+  expect((await endedDay(storage))(state)).toEqual({ status: 'Success', time: '6:09 PM', data: end });
 });

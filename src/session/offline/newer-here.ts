@@ -1,8 +1,8 @@
-import { readDate } from '../../platform/dates';
+import { gettmonlyAMPM, readDate } from '../../platform/dates';
 import { numeric, sum } from '../../platform/money';
 import { rowOfRecord, withParty } from '../party-row';
 import type { BeatRow, ItemRow, PartyRow } from '../rows';
-import type { OpenVisitList } from '../rows/attendance';
+import type { AttendanceState, OpenVisitList } from '../rows/attendance';
 import type { PosSettings } from '../rows/pos';
 import type { AppStorage } from '../storage';
 import type { CheckOutEntry, PartySaveRequest, PosBill, PosQueueEntry, VisitQueueEntry } from './entries';
@@ -49,6 +49,18 @@ export const closedVisits: NewerHere<OpenVisitList> = async storage => {
       return end ? { ...row, ...Object.fromEntries(stamp.flatMap(key => (key in end ? [[key, end[key]]] : []))) } : row;
     }),
   });
+};
+
+/** The working day, ended where its end waits here. The service may hold its start though the answer to that was lost. */
+export const endedDay: NewerHere<AttendanceState> = async storage => {
+  const ends = await queue<CheckOutEntry>(storage, 'CheckOutData');
+  return state => {
+    const { status, data } = state;
+    const isOfDay = ({ SNO, SNO_LOCAL }: CheckOutEntry): boolean =>
+      SNO ? SNO === data?.SNO : `${SNO_LOCAL}` === `${data?.SNO_LOCAL}`;
+    const end = status === 'Error' && data && ends.find(isOfDay);
+    return end ? { ...state, status: 'Success', time: gettmonlyAMPM(readDate(`${end.COUTDEVDT}`)), data: end } : state;
+  };
 };
 
 /** Beats with the visits and orders that were made here, for as long as the service will count them. */

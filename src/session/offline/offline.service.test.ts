@@ -1,8 +1,9 @@
 import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
+import { firstValueFrom } from 'rxjs';
 import { giveQueuesTo } from '../queues';
-import { AppStorage, QueueKey } from '../storage';
+import { AppStorage, QueueKey, StorageFailure } from '../storage';
 import { UserService } from '../user/user.service';
 import { QueueEntry } from './entries';
 import { OfflineService } from './offline.service';
@@ -245,6 +246,30 @@ describe('OfflineService', () => {
     });
   });
 
+  it('a list that was asked for before an upload, and serves who asks after it, knows what was uploaded', async () => {
+    await storage.set('PARTYLIST', [{ PARTY: 'Delta' }]);
+    await storage.set('partyMODData', [{ party: 'Delta', latitude: '18.5' }]);
+    const [row] = offline.sync.masters.filter(({ key }) => key === 'PARTYLIST');
+    const runs = [offline.download(row)];
+    const parties = await asked('devparty.php');
+    const upload = offline.getmodPartyObject();
+    await answer('acs_modification_offline.php', { STATUS: 'success', DATA: [] });
+    await upload;
+    const joins = vi.spyOn(TestBed.inject(UserService), 'callpartyList');
+    runs.push(offline.download(row));
+    await vi.waitFor(() => expect(joins).toHaveBeenCalled());
+    parties.flush(JSON.stringify({ data: [{ PARTY: 'Delta' }] }));
+    await Promise.all(runs);
+    expect(await storage.get('PARTYLIST')).toMatchObject([{ LATITUDE: '18.5' }]);
+  });
+
+  it('parties that come after their user has left reach nobody', async () => {
+    const parties = firstValueFrom(TestBed.inject(UserService).callpartyList());
+    await giveQueuesTo('other/RAVI', storage);
+    await answer('devparty.php', { data: [{ PARTY: 'Delta' }] });
+    await expect(parties).rejects.toThrow('Asked by another user');
+  });
+
   it('uploaded bills count on the device until its lists come anew', async () => {
     const sold = { i_data: [{ icode: '5', qnty: '2' }], b_data: [{ cardcode: 'C1', cardamt: 150 }] };
     await storage.set('vts_kotretail', [
@@ -262,6 +287,17 @@ describe('OfflineService', () => {
     await run;
     expect(await storage.get('POSGENTBLLIST')).toEqual({ CASHCARD_LIST: [{ CODE: 'C1', BAL: 250 }] });
     expect(await storage.get('PRODUCTLIST')).toEqual([{ CODE: '5', CALSTOCK: 'Y', CURSL: '3' }, { CODE: '6' }]);
+  });
+
+  it('a full device lets go of uploaded bills', async () => {
+    await storage.set('vts_kotretail', [bill('1')]);
+    await storage.set('PRODUCTLIST', []);
+    const set = storage.set.bind(storage);
+    storage.set = (key, value) => (key === 'PRODUCTLIST' ? Promise.reject(new StorageFailure()) : set(key, value));
+    const run = offline.getRetailObject();
+    await answer('pos_offline_retail.php', { status: 'success', response: [{ ...bill('1'), STATUS: 'SUCCESS' }] });
+    await run;
+    expect(await storage.get('vts_kotretail')).toEqual([]);
   });
 
   const downloads: [string, string, string, unknown, unknown, [number, boolean]][] = [

@@ -1,8 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, Observable, Subject } from 'rxjs';
-import { AppStorage, QueueKey, queueKeys } from '../storage';
+import { AppStorage, QueueKey, queueKeys, StorageFailure } from '../storage';
 import { inTurn } from '../queues';
-import { AnyRow, GentblGroup, GentblRow } from '../rows';
+import { AnyRow, GentblGroup, GentblRow, PartyRow } from '../rows';
 import { UserService } from '../user/user.service';
 import { rowOfRecord } from '../party-row';
 import {
@@ -15,7 +15,7 @@ import {
   VisitQueueEntry,
 } from './entries';
 import { Master, masters } from './masters';
-import { bookHere } from './newer-here';
+import { bookHere, changedParties } from './newer-here';
 import {
   asSent,
   isHeld,
@@ -138,22 +138,27 @@ export class OfflineService {
       accept: async (rows, { owner, queues }) => {
         queues.formData = await this.updateList('formData', visits => withServerNames(visits, rows), owner);
         queues.partyMODData = await this.updateList('partyMODData', list => underServerNames(list, rows), owner);
-        await this.addToMaster(rows, queues.partyMODData, owner);
+        await this.addToMaster(rows, queues.partyMODData, owner).catch(ignoreFull);
       },
       next: () => void pause(500).then(() => Promise.all([this.getmodPartyObject(), this.getObject()])),
     });
     if (saved) this.changeLocalPartyStorageData.next();
   }
 
-  /** They leave the queue now, and a new master may be long in coming: who works on must still find them. */
+  /**
+   * They leave the queue now, and a new master may be long in coming: who works on must still find them. One that was asked
+   * for before the upload doesn't know them.
+   */
   private async addToMaster(saved: SavedPartyRow[], changes: PartySaveRequest[], owner: string): Promise<void> {
-    if (owner !== this.storage.owner || !(await this.storage.has('PARTYLIST'))) return;
+    if (owner !== this.storage.owner) return;
     const queue = await this.queue('partyFormData');
     const made = saved.flatMap(({ OLD_PARTY, PARTY, STATUS }) => {
       const record = STATUS !== 'ERROR' && queue.find(({ party }) => party === OLD_PARTY);
       const change = changes.find(({ party }) => party === PARTY) ?? {};
       return record ? [{ ...rowOfRecord(record), ...rowOfRecord(change), PARTY }] : [];
     });
+    for (const party of made) this.user.partySaved(party);
+    if (!(await this.storage.has('PARTYLIST'))) return;
     await this.updateList('PARTYLIST', list => {
       const known = new Set(list.map(({ PARTY }) => PARTY));
       return [...list, ...made.filter(({ PARTY }) => !known.has(PARTY))];
@@ -161,7 +166,15 @@ export class OfflineService {
   }
 
   async getmodPartyObject(): Promise<void> {
-    if (await this.upload('partyMODData')) this.changeLocalPartyStorageData.next();
+    const accept = async (answers: PartySaveRequest[], { owner }: SyncState): Promise<void> => {
+      if (owner !== this.storage.owner) return;
+      // A master that is under way was asked for before, too.
+      const refused = answers.flatMap(({ party, STATUS }) => (STATUS === 'ERROR' ? [party] : []));
+      const held = (await this.storage.get<PartyRow[]>('PARTYLIST')) ?? [];
+      const changed = (await changedParties(this.storage))(held).filter((row, place) => row !== held[place]);
+      for (const row of changed) if (!refused.includes(row.PARTY ?? '')) this.user.partySaved(row);
+    };
+    if (await this.upload('partyMODData', { accept })) this.changeLocalPartyStorageData.next();
   }
 
   /** The check-outs go after the visits, and without them where none waits. */
@@ -189,7 +202,7 @@ export class OfflineService {
             this.storage,
             taken.flatMap(({ data }) => data ?? []),
           ),
-        );
+        ).catch(ignoreFull);
       },
     });
   getBeatObject = (): Promise<boolean> => this.upload('vts_beatplan');
@@ -324,6 +337,11 @@ export class OfflineService {
     if (uploaded.length) await this.forget(uploaded);
     return value;
   }
+}
+
+/** A full device can't add to its lists, which come anew; what was uploaded must leave it all the same. */
+function ignoreFull(failure: unknown): void {
+  if (!(failure instanceof StorageFailure)) throw failure;
 }
 
 const isUploaded = ({ STATUS }: QueueEntry): boolean => STATUS === 'SUCCESS';

@@ -20,7 +20,7 @@ export class UserMessaging extends UserReports {
     const { varCusr } = this;
     const rows = await firstValueFrom(askForList[key](this)).catch(() => undefined);
     // Who has logged out meanwhile leaves nothing behind.
-    if (rows?.length && varCusr === this.varCusr) await this.storage.set(key, rows);
+    if (rows?.length && varCusr === this.varCusr) void this.storage.set(key, rows);
     return rows ?? [];
   }
 

@@ -43,11 +43,14 @@ export class UserPartyCalls extends UserSettingsTable {
     const request = this.getvarParam() + script + asked;
     if (this.partiesAsked?.request === request) return this.partiesAsked.answer;
     this.savedMeanwhile = [];
-    const completed = map((reply: PartyListReply) =>
-      Array.isArray(reply) || !reply?.data
-        ? reply
-        : { ...reply, data: this.savedMeanwhile.reduce(withParty, reply.data) },
-    );
+    const { app_type } = this;
+    const { owner } = this.storage;
+    const completed = map((reply: PartyListReply) => {
+      // Whoever has logged in meanwhile must not get another company's parties.
+      if (owner !== this.storage.owner || app_type !== this.app_type) throw new Error('Asked by another user');
+      if (Array.isArray(reply) || !reply?.data) return reply;
+      return { ...reply, data: this.savedMeanwhile.reduce(withParty, reply.data) };
+    });
     const over = finalize<PartyListReply>(() => (this.partiesAsked = undefined));
     const answer = this.p_service<PartyListReply>(script, asked).pipe(completed, over, share());
     this.partiesAsked = { request, answer };

@@ -86,6 +86,8 @@ export class ChartComponent implements OnDestroy {
         })),
       },
       options: {
+        // Amounts have the commas that they have beside the chart.
+        locale: 'en-IN',
         indexAxis: kind === 'bars' ? 'y' : 'x',
         maintainAspectRatio: false,
         animation: matchMedia('(prefers-reduced-motion: reduce)').matches ? false : { duration: 200 },

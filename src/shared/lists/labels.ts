@@ -1,16 +1,18 @@
+import { grouped } from '../../platform/money';
 import { Column } from '../partylist/modes';
 
 const place: Column = { heading: 'Sno' };
 const column = (heading: string, show: string): Column => ({ heading, show });
 const number = (heading: string, show: string): Column => ({ heading, show, number: true });
+const amount = (heading: string, name: string): Column => ({ heading, show: row => grouped(row[name]), number: true });
 
 const layouts: Record<string, Column[] | undefined> = {
   Cashcard: [
     column('Card No', 'NAME'),
     number('Phno', 'PHNO'),
     column('Name', 'CARDHOLDER'),
-    number('Amount', 'AMT'),
-    number('Bal', 'BAL'),
+    amount('Amount', 'AMT'),
+    amount('Bal', 'BAL'),
   ],
   'View Orders': [place, column('Date', 'REQDT'), column('Bill No', 'REQBL')],
   'Select Station': [place, column('Station', 'STATION')],

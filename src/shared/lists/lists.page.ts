@@ -1,6 +1,7 @@
 import { ChangeDetectorRef, Component, computed, ElementRef, inject, OnDestroy, OnInit, signal } from '@angular/core';
 import type { ViewDidEnter } from '@ionic/angular';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { grouped } from '../../platform/money';
 import { AnyRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { IconComponent } from '../controls/icon.component';
@@ -39,6 +40,7 @@ const beforeCodes = 700;
 })
 export class ListsPage implements OnInit, ViewDidEnter, OnDestroy {
   protected readonly user = inject(UserService);
+  protected readonly grouped = grouped;
   private readonly leave = leaveModal();
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly changes = inject(ChangeDetectorRef);

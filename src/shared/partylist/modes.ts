@@ -12,6 +12,8 @@ export interface Column {
   /** The row's column, or what the cell makes of the row. Without it the cell counts the rows from 1. */
   show?: string | ((row: AnyRow) => unknown);
   number?: boolean;
+  /** What people write, in a list that is only shown. */
+  written?: boolean;
   /** A number or code that only tells rows apart. */
   minor?: boolean;
   colour?: (row: AnyRow) => string | undefined;

@@ -52,7 +52,7 @@ export abstract class Panel<Result = void> {
 
   /**
    * Sends a form, shows what the service says to it, and closes with the result once the service took it. `keep` stores
-   * on the device what the opener will look for there.
+   * on the device what the opener will look for there; a full one doesn't hold the panel open.
    */
   protected async save(
     request: Observable<SaveReply & StatusReply>,
@@ -62,10 +62,11 @@ export abstract class Panel<Result = void> {
     const answer = await this.send(request);
     const status = answer?.status ?? answer?.STATUS;
     if (!status) return;
+    const isSaved = status === 'success';
+    this.busy = isSaved;
+    if (isSaved) await keep?.().catch(() => undefined);
     this.user.showtoast(answer?.message ?? answer?.MESSAGE ?? '');
-    if (status !== 'success') return;
-    await keep?.();
-    this.close(result);
+    if (isSaved) this.close(result);
   }
 }
 

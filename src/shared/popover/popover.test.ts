@@ -2,6 +2,7 @@ import { Component, inject } from '@angular/core';
 import { of, throwError } from 'rxjs';
 import { panelBench } from '../../../tests/panel-bench';
 import { VisitRow } from '../../session/rows';
+import { StorageFailure } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
 import { PanelInputs } from './panel';
 import { panels } from './panels';
@@ -107,6 +108,15 @@ describe('the popover', () => {
     await press('Save');
     await vi.waitFor(() => expect(dismiss.mock.calls).toEqual([['success']]));
     expect(await user.storage.get(key)).toMatchObject([kept]);
+  });
+
+  it('what the service has added closes the panel, though the device is full', async () => {
+    await user.storage.set('STATIONSTATELIST', []);
+    await open('Add State');
+    await fill('State', 'Sikkim');
+    vi.spyOn(user.storage, 'set').mockRejectedValue(new StorageFailure());
+    await press('Save');
+    await vi.waitFor(() => expect(dismiss.mock.calls).toEqual([['success']]));
   });
 
   it('renames a party once, however often Save is pressed, and says when it could not', async () => {

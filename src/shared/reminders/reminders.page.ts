@@ -8,6 +8,7 @@ import { NetworkBannerComponent } from '../network-banner/network-banner.compone
 import { Overlays } from '../picker/overlays.service';
 import { BarComponent } from '../bar/bar.component';
 import { SearchFieldComponent } from '../search-field/search-field.component';
+import { LongTextComponent } from '../table/long-text.component';
 import { dayOf, ReminderDay, ReminderLists } from './reminder-lists';
 
 /**
@@ -18,7 +19,14 @@ import { dayOf, ReminderDay, ReminderLists } from './reminder-lists';
   selector: 'app-reminders',
   templateUrl: './reminders.page.html',
   styleUrl: './reminders.page.scss',
-  imports: [BarComponent, IconButtonComponent, IonContent, NetworkBannerComponent, SearchFieldComponent],
+  imports: [
+    BarComponent,
+    IconButtonComponent,
+    IonContent,
+    LongTextComponent,
+    NetworkBannerComponent,
+    SearchFieldComponent,
+  ],
 })
 export class RemindersPage implements OnInit, OnDestroy {
   private readonly user = inject(UserService);

@@ -4,6 +4,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
+import { grouped } from '../../platform/money';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
@@ -36,6 +37,7 @@ export class SyncdataPage implements ViewWillEnter {
   private readonly pickers = inject(Pickers);
   protected readonly queueTables = queueTables;
   protected readonly entryMark = entryMark;
+  protected readonly grouped = grouped;
 
   constructor() {
     this.offservice.changeLocalPartyStorageData.pipe(takeUntilDestroyed()).subscribe(() => this.storedata());

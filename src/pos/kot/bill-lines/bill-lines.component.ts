@@ -1,5 +1,6 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, inject, input } from '@angular/core';
+import { money } from '../../../platform/money';
 import { toInitialCap } from '../../../platform/text';
 import { UserService } from '../../../session/user/user.service';
 import { IconComponent } from '../../../shared/controls/icon.component';
@@ -43,7 +44,7 @@ export class BillLinesComponent {
     );
   }
 
-  protected amount = (line: BillLine): string => fixed2(num(shownAmount(line)));
+  protected amount = (line: BillLine): string => money(fixed2(num(shownAmount(line))));
   protected rate = (line: BillLine) => (isInclusive(line) ? line.DX_RATE : line.RATE);
 
   /** Outside the retail counter returns are allowed by the company. */

@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
 import { AnyRow } from '../../../session/rows';
 import { IconComponent } from '../../controls/icon.component';
+import { LongTextComponent } from '../../table/long-text.component';
 import { MarkDirective } from '../../table/mark.directive';
 import { MoreRowsComponent, pagesOf } from '../../table/more-rows.component';
 import { Column } from '../modes';
@@ -8,7 +9,7 @@ import { Column } from '../modes';
 /** A table whose rows a tap or Enter picks, unless they are only shown. */
 @Component({
   selector: 'app-pick-table',
-  imports: [IconComponent, MarkDirective, MoreRowsComponent],
+  imports: [IconComponent, LongTextComponent, MarkDirective, MoreRowsComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './pick-table.component.html',
   styleUrl: './pick-table.component.scss',

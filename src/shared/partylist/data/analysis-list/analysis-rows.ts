@@ -9,7 +9,7 @@ export const analysisColumns: Column[] = [
   { heading: 'Party', show: 'PARTY' },
   { heading: 'Date', show: 'DT' },
   { heading: 'User', show: 'USR' },
-  { heading: 'Remarks', show: 'REMARKS' },
+  { heading: 'Remarks', show: 'REMARKS', written: true },
   { heading: 'Product', show: 'PRODUCT' },
   { heading: 'In Time', show: 'INTIME' },
   { heading: 'Out Time', show: 'OUTTIME' },

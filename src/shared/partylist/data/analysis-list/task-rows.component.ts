@@ -5,6 +5,7 @@ import { VisitRow } from '../../../../session/rows';
 import { UserService } from '../../../../session/user/user.service';
 import { IconComponent } from '../../../controls/icon.component';
 import { IconButtonComponent } from '../../../controls/icon-button.component';
+import { LongTextComponent } from '../../../table/long-text.component';
 import { MarkDirective } from '../../../table/mark.directive';
 import { copiedUsers } from '../../../task/stored-task';
 import { MoreRowsComponent, pagesOf } from '../../../table/more-rows.component';
@@ -13,7 +14,15 @@ import { RowsView } from './analysis-rows';
 /** Tasks as a table on desktops, as cards elsewhere. */
 @Component({
   selector: 'app-task-rows',
-  imports: [IconButtonComponent, IconComponent, IonPopover, MarkDirective, MoreRowsComponent, NgTemplateOutlet],
+  imports: [
+    IconButtonComponent,
+    IconComponent,
+    IonPopover,
+    LongTextComponent,
+    MarkDirective,
+    MoreRowsComponent,
+    NgTemplateOutlet,
+  ],
   templateUrl: './task-rows.component.html',
   styleUrl: './task-rows.component.scss',
 })

@@ -1,5 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 import { AnyRow, VisitRow } from '../../../../session/rows';
+import { LongTextComponent } from '../../../table/long-text.component';
 import { MarkDirective } from '../../../table/mark.directive';
 import { MoreRowsComponent, pagesOf } from '../../../table/more-rows.component';
 import { hasTableRoom } from '../../../table/table-room';
@@ -16,7 +17,7 @@ const details: Column = {
 /** Visits and complaints with whatever they hold: a table on desktops, cards where it doesn't fit. */
 @Component({
   selector: 'app-visit-rows',
-  imports: [MarkDirective, MoreRowsComponent, PickTableComponent],
+  imports: [LongTextComponent, MarkDirective, MoreRowsComponent, PickTableComponent],
   styleUrl: './visit-rows.component.scss',
   template: `
     @if (hasTableRoom()) {
@@ -29,7 +30,9 @@ const details: Column = {
               <h3><span [appMark]="row.PARTY" [term]="term()"></span></h3>
               <span class="faint" [appMark]="row.DT" [term]="term()"></span>
             </header>
-            <p [appMark]="row.REMARKS" [term]="term()"></p>
+            @if (row.REMARKS) {
+              <app-long-text [text]="row.REMARKS" [term]="term()" />
+            }
             <div class="facts-line">
               @for (column of columns(); track column) {
                 @let text = textOf(column, row);

@@ -1,0 +1,41 @@
+import { TestBed } from '@angular/core/testing';
+import { LongTextComponent } from './long-text.component';
+
+function show(text: string, term = '') {
+  const fixture = TestBed.createComponent(LongTextComponent);
+  const page = fixture.nativeElement as HTMLElement;
+  const set = (inputs: object) => {
+    for (const [name, value] of Object.entries(inputs)) fixture.componentRef.setInput(name, value);
+    fixture.detectChanges();
+  };
+  set({ text, term });
+  return {
+    set,
+    text: () => page.textContent?.trim(),
+    tap: () => {
+      page.querySelector('button')?.click();
+      fixture.detectChanges();
+    },
+    isCut: () => !!page.querySelector('.brief'),
+  };
+}
+
+const reply = 'The pump on the second floor hums, and the guard says that it has done so since Monday.';
+const history = `It drips\n${reply}\n${reply}\nAsk Anil, who has the key.`;
+
+it('a long text shows its first lines, and after a tap the whole, until another row stands there', () => {
+  const { isCut, set, tap, text } = show(history);
+  expect(isCut()).toBe(true);
+  tap();
+  expect([isCut(), text()]).toEqual([false, history]);
+  set({ text: `${history}\nDone` });
+  expect(isCut()).toBe(true);
+  set({ text: 'It drips' });
+  expect(isCut()).toBe(false);
+});
+
+it.each([
+  ['a word that stands far behind', 'key', '… Ask Anil, who has the key.'],
+  ['one in the first lines', 'drips', history],
+  ['one that is not there', 'zebra', history],
+])('begins where %s is found', (_, term, shown) => expect(show(history, term).text()).toBe(shown));
