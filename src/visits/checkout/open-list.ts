@@ -62,12 +62,14 @@ export class OpenList {
     if (!open.length) return [];
     const { rows } = await this.parties.read();
     return open.map(row => {
-      if (row.PARTY_LAT !== undefined) return row;
       const party = rows.find(({ PARTY }) => isSameParty(PARTY, row.PARTY));
-      const { LATITUDE = null, LONGITUDE = null, ALLOWED_MTR, ADD1, STATION } = party ?? {};
+      // It may have been moved here since the service listed the visit.
+      const place = party && { PARTY_LAT: party.LATITUDE ?? null, PARTY_LONG: party.LONGITUDE ?? null };
+      if (row.PARTY_LAT !== undefined) return { ...row, ...place };
+      const { ALLOWED_MTR, ADD1, STATION } = party ?? {};
       const INITIAL_METER = String(row['meter_reading'] ?? '');
       const DT = String(row['dttm'] ?? row.DT ?? getFormatDt(Date.now()));
-      return { ...row, DT, INITIAL_METER, PARTY_LAT: LATITUDE, PARTY_LONG: LONGITUDE, ALLOWED_MTR, ADD1, STATION };
+      return { ...row, DT, INITIAL_METER, PARTY_LAT: null, PARTY_LONG: null, ...place, ALLOWED_MTR, ADD1, STATION };
     });
   }
 }
