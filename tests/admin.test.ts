@@ -112,6 +112,26 @@ test('a number for messages moves with its phone at once, and what is typed mean
   await page.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByLabel('Whatsapp of LEELA')).toHaveValue('9811077001');
   await expect(mail).toHaveValue('leela@lake.example');
+
+  // A list that left before the next save knows nothing of it.
+  let late: (() => Promise<void>) | undefined;
+  let saves = 0;
+  await page.route('**/*', async route => {
+    const body = route.request().postData() ?? '';
+    if (body.includes('type=SAVE_SUBADMIN')) saves++;
+    if (late || !saves || !body.includes('type=VIEW&')) return route.continue();
+    const response = await route.fetch();
+    late = () => route.fulfill({ response });
+  });
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect.poll(() => !!late).toBe(true);
+  await mail.fill('leela@hill.example');
+  const list = page.waitForResponse(answer => saves === 2 && !!answer.request().postData()?.includes('type=VIEW&'));
+  await page.getByRole('button', { name: 'Save' }).click();
+  await list;
+  await late?.();
+  await page.waitForTimeout(500);
+  await expect(mail).toHaveValue('leela@hill.example');
 });
 
 test('the arrow closes what is open within a page, also where the page was opened by its address', async ({ page }) => {

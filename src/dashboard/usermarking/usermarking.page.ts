@@ -49,6 +49,7 @@ export class UsermarkingPage implements OnInit {
   protected edited?: MappingRow & { USERS_NEW: MappedUser[] };
   protected skeleton = false;
   protected busy = false;
+  private asks = 0;
 
   ngOnInit(): void {
     if (this.allowed) this.load();
@@ -90,8 +91,11 @@ export class UsermarkingPage implements OnInit {
   }
 
   private readonly subadmin_usr = async (): Promise<void> => {
+    const ask = ++this.asks;
     this.skeleton = true;
     const answer = await answerOf(this.user, this.list(), this.subadmin_usr);
+    // An older list doesn't know of the last save.
+    if (ask !== this.asks) return;
     this.skeleton = false;
     if (answer?.STATUS === 'success') this.show(answer.DATA ?? []);
     else if (answer?.STATUS) this.user.showtoast(answer.MESSAGE ?? '');

@@ -24,3 +24,17 @@ it.each([
   await asked;
   expect(openParties(user).map(({ PARTY }) => PARTY)).toEqual(known);
 });
+
+it('an answer that left before the last visit was saved does not count', async () => {
+  const providers = [CurrentParty, provideHttpClient(), provideHttpClientTesting()];
+  TestBed.configureTestingModule({ providers });
+  const user = TestBed.inject(UserService);
+  Object.assign(user, { live_offline: 'LIVE', current_party: 'Y' });
+  const [current, service] = [TestBed.inject(CurrentParty), TestBed.inject(HttpTestingController)];
+  const asked = current.getcurrent_party();
+  await current.getcurrent_party();
+  service.expectOne(() => true).flush('{"VISIT_DETAIL":{"PARTY":""}}');
+  const newer = await vi.waitFor(() => service.expectOne(() => true));
+  newer.flush('{"VISIT_DETAIL":{"PARTY":"Delta"}}');
+  expect((await asked)?.VISIT_DETAIL?.PARTY).toBe('Delta');
+});

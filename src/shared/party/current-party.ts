@@ -22,6 +22,8 @@ export class CurrentParty {
   private readonly parties = inject(PartyMaster);
   private readonly visits = inject(OpenVisits);
   private asking = false;
+  /** Somebody asked while an answer was on its way that may not know of the last visit. */
+  private isOutdated = false;
 
   /**
    * Hands back the visit with its sums, where there is one to ask for. `again` is the page's own way to ask, which shows
@@ -31,14 +33,19 @@ export class CurrentParty {
     const { checkout_manadatory, current_party, live_offline } = this.user;
     if (checkout_manadatory !== 'Y' && current_party !== 'Y') return undefined;
     if (live_offline !== 'LIVE') return this.fromDevice();
-    if (this.asking) return undefined;
+    if (this.asking) {
+      this.isOutdated = true;
+      return undefined;
+    }
     this.asking = true;
+    this.isOutdated = false;
     const request = this.user.p_service<CurrentPartyDetail>(
       'getcurrent_party_detail.php',
       filled({ checkout_manadatory }),
     );
     const answer = await answerOf(this.user, request, again);
     this.asking = false;
+    if (this.isOutdated) return this.getcurrent_party(again);
     if (!answer?.VISIT_DETAIL) return undefined;
     const { PARTY } = answer.VISIT_DETAIL;
     const { rows } = await this.parties.read();
