@@ -43,4 +43,5 @@ it.each([
 it('begins with its first word, not with blank lines', () => {
   const { isCut, text } = show(`\n\n\n${history}`);
   expect([isCut(), text()]).toEqual([true, history]);
+  expect(show('\n\n\nIt drips').isCut()).toBe(false);
 });
