@@ -1,6 +1,6 @@
 import type { VisitRow } from '../src/session/rows';
 import { Call } from './call';
-import { freshData } from './data';
+import { broughtUp, freshData } from './data';
 import { requestBody } from './request-body';
 import { linkScripts, scripts } from './scripts';
 import { feedbackScripts } from './scripts/complaint-sms';
@@ -110,6 +110,11 @@ it('a customer reads his complaint, and not what was remarked on it', () => {
   company.feedbackMarks[COMPLAINT_NO] = 'mark';
   const asked = requestBody({ complaint_no: COMPLAINT_NO, unm: 'mark' });
   expect(feedbackScripts['get_complaint_no.php'](data, asked).answer).toMatchObject([{ REMARKS: text }]);
+  // As an older server has saved it after a remark was corrected.
+  Object.assign(row ?? {}, { REMARKS: `${text}\nHe never paid\nCall first` });
+  const saved = JSON.parse(JSON.stringify({ ...company, correctedTexts: undefined })) as typeof company;
+  const brought = broughtUp({ ...data, companies: [saved] });
+  expect(feedbackScripts['get_complaint_no.php'](brought, asked).answer).toMatchObject([{ REMARKS: text }]);
 });
 
 it.each([

@@ -91,6 +91,29 @@ test('a mapped user’s work shows in the sub-admin’s lists, until he is remov
   expect(await found()).toBe(false);
 });
 
+test('a number for messages moves with its phone at once, and what is typed meanwhile stays', async ({ page }) => {
+  await login(page, tenants.COMPLAINT, 'admin');
+  await page.goto('/usermarking');
+  const mail = page.getByLabel('Mail of LEELA');
+  await page.getByLabel('Phone of LEELA').fill('9811077001');
+  await page.route('**/*', async route => {
+    if (!route.request().postData()?.includes('type=SAVE_SUBADMIN')) return route.continue();
+    const answer = await route.fetch();
+    await page.route(
+      '**/*',
+      async late => {
+        await mail.fill('leela@lake.example');
+        await late.continue();
+      },
+      { times: 1 },
+    );
+    await route.fulfill({ response: answer });
+  });
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect(page.getByLabel('Whatsapp of LEELA')).toHaveValue('9811077001');
+  await expect(mail).toHaveValue('leela@lake.example');
+});
+
 test('the arrow closes what is open within a page, also where the page was opened by its address', async ({ page }) => {
   await login(page, tenants.MARKETING, 'admin');
   await page.goto('/partymarking');

@@ -49,7 +49,11 @@ test('a day can be started although the parties got lost at the login', async ({
   }).toPass();
 });
 
-test('a leave stays a leave where the start of a day has a form', async ({ page }) => {
+test('a leave is marked from anywhere, and stays one where the start of a day has a form', async ({
+  page,
+  context,
+}) => {
+  await context.setGeolocation({ latitude: 19.07, longitude: 72.87 });
   await openDashboard(page, tenants.DORVIK, 'sunil');
   const saved = page.waitForRequest('**/*visitat_leave.php');
   await mark(page, 'Leave');

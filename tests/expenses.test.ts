@@ -105,7 +105,7 @@ test('a collection leads from the check-in and back, with the next number and it
   await expect(page.getByLabel('Description of bills')).toHaveValue('Cheque Received for 250');
   await press(page, 'Save');
   await expect(page).toHaveURL(/checkin/);
-  await expect(page.getByRole('button', { name: /^Collection \(Rs. 250\)/ })).toBeVisible();
+  await expect(page.getByRole('button', { name: /^Collection \(Rs. 250.00\)/ })).toBeVisible();
 });
 
 test("a manager reads everybody's month, searches it and prints it", async ({ page }) => {

@@ -1,4 +1,4 @@
-import { expect, Page, test } from '@playwright/test';
+import { expect, Locator, Page, test } from '@playwright/test';
 import type { VisitRow } from '../src/session/rows';
 import { calendar, login, scriptsOf, tenants } from './login';
 
@@ -195,6 +195,21 @@ test.describe('at a desktop', () => {
     const count = Number((await pending.innerText()).match(/\d+/));
     await pending.click();
     await expect.poll(() => rows.count()).toBeGreaterThanOrEqual(Math.min(count, 30));
+  });
+
+  test("a tap on a row's text unfolds it, and its dialog keeps what is typed above the foot", async ({ page }) => {
+    await page.setViewportSize({ width: 1440, height: 600 });
+    await login(page, tenants.COMPLAINT, 'admin');
+    await page.getByRole('button', { name: 'Followup' }).click();
+    await page.locator('app-followup-rows .task').getByRole('button').first().click();
+    await page.getByRole('button', { name: 'Modify Follow-up' }).click();
+    await page.getByRole('textbox', { name: 'Remarks' }).focus();
+    await page.keyboard.press('Tab');
+    const field = page.getByRole('textbox', { name: 'Enter Manager Instruction' });
+    await expect(field).toBeFocused();
+    const top = async (target: Locator): Promise<number> => (await target.boundingBox())?.y ?? 0;
+    const save = await top(page.getByRole('button', { name: 'Save & Update' }));
+    await expect.poll(async () => save - (await top(field))).toBeGreaterThan(20);
   });
 
   test('on a tablet, cards are sorted, filtered and unfolded as the table is', async ({ page }) => {

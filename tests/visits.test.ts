@@ -128,6 +128,15 @@ test('a leave with its period, and a photo after a reload on the capture page', 
   await page.reload();
   await page.locator('input[capture]').setInputFiles(picture);
   await page.getByRole('button', { name: 'Crop' }).click();
+  await page.evaluate(() => {
+    const { put } = IDBObjectStore.prototype;
+    IDBObjectStore.prototype.put = () => {
+      IDBObjectStore.prototype.put = put;
+      throw new DOMException('The device is full.', 'QuotaExceededError');
+    };
+  });
+  await page.getByRole('button', { name: 'Done' }).click();
+  await expect(page.getByText(/the storage of this device is full/)).toBeVisible();
   await page.getByRole('button', { name: 'Done' }).dblclick();
   await expect(page.getByLabel('Remarks')).toHaveValue(/FARAH is on Leave/);
   await save(page).click();
@@ -142,8 +151,16 @@ test('a visit that began in a beat counts there, and a lost answer saves it once
   await login(page, tenants.MARKETING, 'ravi');
   await ready(page);
   await page.goto('/checkin');
+  // Once the day is saved, nobody waits for what the service says of it next.
+  await page.route('**/visitat_receipt.php', async route => {
+    await page.route('**/check_attend.php', () => undefined);
+    await route.continue();
+  });
   await markDay(page, 'Start Day');
   await expect(page.getByText('Attendance marked successfully')).toBeVisible();
+  await page.getByRole('button', { name: 'Select Party' }).click({ timeout: 5000 });
+  await expect(page.locator('app-partylist')).toBeVisible();
+  await page.unrouteAll({ behavior: 'ignoreErrors' });
   await page.goto('/beatvisit');
   await page.getByRole('button', { name: 'Select Beat' }).click();
   await page.locator('app-lists').getByText('Janpath MON').click();

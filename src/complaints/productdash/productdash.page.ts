@@ -9,6 +9,7 @@ import { BarComponent } from '../../shared/bar/bar.component';
 import { ChartComponent, ChartData } from '../../shared/chart/chart.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { DateRangeComponent } from '../../shared/report/date-range.component';
+import { LongTextComponent } from '../../shared/table/long-text.component';
 import { MoreRowsComponent, pagesOf } from '../../shared/table/more-rows.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { NewestRequest } from '../../shared/request/newest-request';
@@ -34,6 +35,7 @@ const colours = { Pending: '#0E46A3', Closed: '#9AC8CD' };
     DateRangeComponent,
     IconButtonComponent,
     IonContent,
+    LongTextComponent,
     MoreRowsComponent,
     NetworkBannerComponent,
   ],

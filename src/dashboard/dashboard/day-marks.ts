@@ -79,8 +79,10 @@ export class DayMarks {
         this.user.ATTENDANCE_DASH = 'Y';
         return void (await this.nav.navigateForward(form));
       }
-      await this.place.bringUpToDate(() => !!this.tooFar(party));
-      const refusal = this.tooFar(party) || this.nowhere();
+      // Who is ill marks a leave from home.
+      const tooFar = () => (action === 'ATTENDANCE' ? this.tooFar(party) : '');
+      await this.place.bringUpToDate(() => !!tooFar());
+      const refusal = tooFar() || this.nowhere();
       if (refusal) return this.user.showtoast(refusal);
       await this.marks.save({ action, party, leave, writer: 'DASHBOARD', again: () => this.mark(action, leave) });
     } finally {
@@ -118,7 +120,9 @@ export class DayMarks {
   }
 
   private nowhere(): string {
-    const needed = this.user.allowed_gpssave === 'Y' && this.place.got_location !== 'YES';
-    return needed ? 'Location not available' : '';
+    const { allowed_gpssave, allowed_withoutgps } = this.user;
+    // Who may work without a position has none to give.
+    const needed = allowed_gpssave === 'Y' && allowed_withoutgps !== 'Y';
+    return needed && this.place.got_location !== 'YES' ? 'Location not available' : '';
   }
 }

@@ -121,12 +121,17 @@ export class UsermarkingPage implements OnInit {
     if (this.busy) return;
     this.busy = true;
     await this.user.showLoading_msg('Please Wait..');
-    const answer = (await this.catchUp()) ? await this.sendMarks() : undefined;
+    // What is typed while it is on its way isn't stored yet.
+    const sent = (await this.catchUp()) && cellsOf(this.rows);
+    const answer = sent && (await this.sendMarks());
     await this.user.dismiss();
     this.busy = false;
-    if (answer?.STATUS === 'success') this.unsaved.begin(cellsOf(this.rows));
-    if (answer?.STATUS)
-      this.user.showtoast(answer.STATUS === 'success' ? 'Saved Successfully.' : (answer.MESSAGE ?? ''));
+    if (!answer || !answer.STATUS) return;
+    if (answer.STATUS !== 'success') return this.user.showtoast(answer.MESSAGE ?? '');
+    this.user.showtoast('Saved Successfully.');
+    this.unsaved.begin(sent);
+    // A number for messages may have moved with its phone.
+    void this.subadmin_usr();
   };
 
   /** The whole list goes out. Others keep phones and marks, too: only what was changed here may differ from theirs. */

@@ -1,10 +1,11 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { getDtTmNew, getFormatDt } from '../../platform/dates';
+import { getDtTmNew, getFormatDt, gettmonlyAMPM } from '../../platform/dates';
 import { newLocalNumber } from '../../session/local-number';
 import { OfflineService } from '../../session/offline/offline.service';
 import { PartyMaster } from '../../session/party-master';
 import { PartyRow } from '../../session/rows';
+import { AttendanceState } from '../../session/rows/attendance';
 import { SaveKey } from '../../session/save-key';
 import { Session } from '../../session/session.service';
 import { AppStorage } from '../../session/storage';
@@ -15,7 +16,7 @@ import { Period } from '../report/periods';
 import { OpenVisits } from '../visit/open-visits.service';
 import { worksOnOwn } from '../task/own-work';
 import { PartyPosition } from '../party/party-position';
-import { attendanceNews, leaveNews, tellOfVisit, VisitNews } from '../visit/visit-news';
+import { attendanceNews, leaveNews, tellOfVisit, VisitNews, VisitPlace } from '../visit/visit-news';
 import { markedRemark, queuedVisit, Visit, visitRequest } from '../visit/visit-record';
 import { baseName, baseParty, DayAction } from './base-party';
 import { WorkingDay } from './working-day';
@@ -35,6 +36,14 @@ export interface DayMark {
 
 /** What the service answered to a mark, or that it waits in this device's queue. */
 export type Marked = VisitSaveReply | 'QUEUED';
+
+/** What the service will say of a day that it has just taken. */
+const begunDay = ({ mode_transport, mode_transport_rs }: Visit): AttendanceState => ({
+  status: 'Error',
+  datetime: getDtTmNew(Date.now()),
+  time: gettmonlyAMPM(new Date()),
+  DETAIL: { TRANSPORT_MODE: mode_transport, TRANSPORT_MODE_RS: mode_transport_rs },
+});
 
 /** So long, in milliseconds, a mark waits for the settings and parties. */
 const patience = 10_000;
@@ -118,7 +127,10 @@ export class MarkDay {
     this.user.showtoast(answer.message ?? '');
     if (answer.status !== 'Success') return undefined;
     this.key.renew();
-    await Promise.all([this.tell(visit, mark), this.day.checkattd()]);
+    // It is saved: what follows holds up nobody.
+    if (action === 'ATTENDANCE') this.day.set_checkattend(begunDay(visit));
+    void this.day.checkattd();
+    void this.tell(visit, mark);
     return answer;
   }
 
@@ -159,16 +171,18 @@ export class MarkDay {
   }
 
   private async tell({ party, followdt }: Visit, { action, party: row, leave }: DayMark): Promise<void> {
+    // Its page may measure to the next party by the time when the chats are known.
+    const place = { ...this.place, allowed_mtr: row.ALLOWED_MTR };
     if (action === 'ATTENDANCE') {
-      if (this.user.shwfollowdt === 'Y') this.send(attendanceNews(party, followdt), row);
+      if (this.user.shwfollowdt === 'Y') this.send(attendanceNews(party, followdt), place);
       return;
     }
     const lists = await firstValueFrom(this.user.gettelegram('TELEGRAM CHATID')).catch(() => undefined);
-    if (lists?.['TELEGRAM_USR']?.length) this.send(leaveNews(party, leave?.from ?? '', leave?.to ?? ''), row);
+    if (lists?.['TELEGRAM_USR']?.length) this.send(leaveNews(party, leave?.from ?? '', leave?.to ?? ''), place);
   }
 
-  private send(news: VisitNews, { ALLOWED_MTR: allowed_mtr }: PartyRow): void {
+  private send(news: VisitNews, place: VisitPlace): void {
     const chats = this.user.filter_gentbl('TELEGRAM CHATID').filter(({ YREGISTER }) => YREGISTER === 'Y');
-    tellOfVisit(this.user, chats, news, { ...this.place, allowed_mtr });
+    tellOfVisit(this.user, chats, news, place);
   }
 }

@@ -73,11 +73,11 @@ export class PhotoTrip {
   ): Promise<{ form: Form; picture: string } | undefined> {
     const fromCamera = this.user.backfrom === 'camera';
     const own = (await this.trips()).filter(trip => trip.page === page && trip.owner === this.storage.owner);
-    const trip = fromCamera ? this.ownOf(own) : own.findLast(({ isFound }) => !isFound);
+    // What was lost waits for whoever opens the page for it, and hides no other form.
+    const waits = (held: Trip): boolean => this.wayOf(held) === 'LOST' && isOther(held.form as Form);
+    const trip = fromCamera ? this.ownOf(own) : own.findLast(held => !held.isFound && !waits(held));
     if (!trip) return undefined;
     const way = this.wayOf(trip);
-    // It waits for whoever opens the page for it.
-    if (way === 'LOST' && isOther(trip.form as Form)) return undefined;
     this.user.backfrom = '';
     this.user.captureimage = '';
     // One that another tab left may still come back there.

@@ -35,6 +35,15 @@ describe('a form on its way to the camera', () => {
     user.backfrom = 'camera';
     expect(await next.back('checkin')).toEqual({ form: { party: 'Gamma' }, picture: '' });
     expect(await next.back('checkin')).toEqual({ form, picture: '' });
+    // Of two that were lost, each comes back to its own party.
+    for (const party of ['Delta', 'Gamma']) {
+      await start().trip.leave('checkin', { party });
+      await new Promise(done => setTimeout(done, 2));
+    }
+    const { trip: last } = start();
+    for (const party of ['Delta', 'Gamma']) {
+      expect((await last.back<typeof form>('checkin', held => held.party !== party))?.form.party).toBe(party);
+    }
     await start().trip.leave('checkin', form);
     const other = start();
     await other.user.storage.handOver('another company/RAVI');

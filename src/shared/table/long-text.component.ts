@@ -31,6 +31,6 @@ export class LongTextComponent {
   readonly term = input('');
   protected readonly opened = linkedSignal({
     source: this.text,
-    computation: text => !text || (text.length <= 100 && text.split('\n').length <= 3),
+    computation: text => !text || (text.length <= 100 && text.trim().split('\n').length <= 3),
   });
 }

@@ -11,7 +11,7 @@ function show(text: string, term = '') {
   set({ text, term });
   return {
     set,
-    text: () => page.textContent?.trim(),
+    text: () => page.textContent,
     tap: () => {
       page.querySelector('button')?.click();
       fixture.detectChanges();
@@ -39,3 +39,9 @@ it.each([
   ['one in the first lines', 'drips', history],
   ['one that is not there', 'zebra', history],
 ])('begins where %s is found', (_, term, shown) => expect(show(history, term).text()).toBe(shown));
+
+it('begins with its first word, not with blank lines', () => {
+  const { isCut, text } = show(`\n\n\n${history}`);
+  expect([isCut(), text()]).toEqual([true, history]);
+  expect(show('\n\n\nIt drips').isCut()).toBe(false);
+});

@@ -17,7 +17,8 @@ export class MarkDirective implements OnChanges {
   }
 
   ngOnChanges(): void {
-    const text = String(this.appMark() ?? '');
+    // Of a brief text, blank lines at its beginning would be all that shows.
+    const text = String(this.appMark() ?? '').trimStart();
     const wanted = wantedText(this.term());
     const start = wanted ? foldText(text).indexOf(wanted) : -1;
     const end = start + wanted.length;

@@ -78,7 +78,13 @@ export abstract class CapturePage implements OnInit {
   protected async leave(): Promise<void> {
     if (this.isLeft) return;
     this.isLeft = true;
-    await this.trip.finish(this.image);
+    try {
+      await this.trip.finish(this.image);
+    } catch (failure) {
+      // On a full device, which its user hears of, the next tap may lead back.
+      this.isLeft = false;
+      throw failure;
+    }
   }
 
   /** The device's own way back leads to the form as well, which must not come empty. */

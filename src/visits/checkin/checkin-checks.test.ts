@@ -40,6 +40,7 @@ const told = (entry: Partial<CheckinEntry>, own: Partial<CheckinRules> = {}, fla
   } as CheckinRules).map(([, reason]) => reason);
 
 const start = { action: 'ATTENDANCE', visit_phone: '' };
+const far = { distancem: 943_210, required_meter_range_attendance: 'Y' };
 const meter = { shwmeter: 'Y', shwtransport: 'Y', transport_attendance_checkin_visible: 'N' };
 
 it.each<[string, string[], Parameters<typeof told>]>([
@@ -48,6 +49,14 @@ it.each<[string, string[], Parameters<typeof told>]>([
   ['the start of the day then', [], [start, { dayClosed: true }]],
   ['a visit further than allowed', ["you're not inside allowed meter range."], [{}, { distancem: 510 }]],
   ['the same where nobody measures', [], [{}, { distancem: 510, required_meter_range: 'N' }]],
+  ['the start of a day there', [], [start, { distancem: 510 }]],
+  ['one where days must begin', ["you're not inside allowed meter range."], [start, far]],
+  ['a leave from home', [], [{ action: 'ON LEAVE' }, far]],
+  [
+    'one without a position where it must have one',
+    ['Location not available'],
+    [{ action: 'ON LEAVE' }, { located: false }, { allowed_gpssave: 'Y' }],
+  ],
   ['one at a party without a place', [], [{}, { distancem: 510, location_msg: 'none' }]],
   ['a leave without an amount', ['Please Add Amount.'], [{ action: 'ON LEAVE' }, {}, { shwamt: 'Y' }]],
   ['a payment without its receipt', ['Please select Receipt Type.'], [{ amt: '500' }, { hasBooks: true }]],

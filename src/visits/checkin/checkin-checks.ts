@@ -105,6 +105,8 @@ export function refusals(entry: CheckinEntry, rules: CheckinRules): Refusal[] {
 
 /** Nobody is too far from a party that was never located, nor before the first reading. */
 export function isTooFar({ action }: CheckinEntry, rules: CheckinRules): boolean {
+  // Who is ill marks a leave from home.
+  if (action === 'ON LEAVE') return false;
   const limited = action === 'ATTENDANCE' ? rules.required_meter_range_attendance : rules.required_meter_range;
   const allowed = numberOf(rules.allowed_mtr);
   return limited === 'Y' && !!allowed && !rules.location_msg && (rules.distancem ?? 0) > allowed;

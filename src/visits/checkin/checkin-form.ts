@@ -320,6 +320,7 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
 
   protected async leave(toDay: boolean): Promise<void> {
     const fromBeat = this.user.calledfrom === 'BEATVISIT';
+    const isVisit = !isOfDay(this.entry.action);
     this.beat = undefined;
     this.clear();
     // Whoever has gone on to another page meanwhile stays there.
@@ -328,6 +329,7 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
     const known = this.getcurrent_party();
     if (fromBeat) await this.nav.navigateRoot('/beatvisit');
     else if (toDay) await this.nav.navigateRoot('/dashboard');
-    else await Promise.all([known, this.lists.getReceipts()]);
+    // The next visit depends on this one, and on its receipt. A day holds up nobody.
+    else if (isVisit) await Promise.all([known, this.lists.getReceipts()]);
   }
 }

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
+import { money } from '../../platform/money';
 import { PartyMaster } from '../../session/party-master';
 import { SelectedPartyState } from '../../session/rows';
 import { CurrentPartyDetail } from '../../session/rows/attendance';
@@ -10,7 +11,7 @@ interface VisitButton {
   name: string;
   code: string;
   /** What was collected or ordered on the open visit. */
-  amount: number;
+  amount: string;
 }
 
 /** The company's own buttons beside Save, with what the open visit has brought so far. */
@@ -46,7 +47,7 @@ export class VisitButtons {
       .filter(({ PRODISC, PRODCONS }) => PRODISC === 'Y' && this.pageOf(PRODCONS ?? ''))
       .map(({ NAME, PRODCONS }) => {
         const code = PRODCONS ?? '';
-        return { name: NAME ?? '', code, amount: Number(amounts[code]) || 0 };
+        return { name: NAME ?? '', code, amount: Number(amounts[code]) ? money(amounts[code]) : '' };
       });
   }
 

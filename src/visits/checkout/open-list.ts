@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { getFormatDt } from '../../platform/dates';
 import { filled, stamp } from '../../platform/form';
+import { changedParties } from '../../session/offline/newer-here';
 import { PartyMaster } from '../../session/party-master';
 import { OpenVisitList } from '../../session/rows/attendance';
 import { UserService } from '../../session/user/user.service';
@@ -61,8 +62,13 @@ export class OpenList {
     );
     if (!open.length) return [];
     const { rows } = await this.parties.read();
+    const changed = await changedParties(this.user.storage);
     return open.map(row => {
-      if (row.PARTY_LAT !== undefined) return row;
+      if (row.PARTY_LAT !== undefined) {
+        // The service may not know yet that the party was moved here.
+        const [{ LATITUDE = row.PARTY_LAT, LONGITUDE = row.PARTY_LONG }] = changed([{ PARTY: row.PARTY }]);
+        return { ...row, PARTY_LAT: LATITUDE, PARTY_LONG: LONGITUDE };
+      }
       const party = rows.find(({ PARTY }) => isSameParty(PARTY, row.PARTY));
       const { LATITUDE = null, LONGITUDE = null, ALLOWED_MTR, ADD1, STATION } = party ?? {};
       const INITIAL_METER = String(row['meter_reading'] ?? '');

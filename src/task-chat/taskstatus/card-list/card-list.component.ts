@@ -54,7 +54,7 @@ export class CardListComponent {
   readonly opened = output<VisitRow>();
   protected readonly pages = pagesOf(this.rows);
 
-  protected text = ({ REMARKS, PARTY }: VisitRow): string => toInitialCap(REMARKS || PARTY || '');
+  protected text = ({ REMARKS, PARTY }: VisitRow): string => toInitialCap((REMARKS || PARTY || '').trim());
   protected about = ({ REMARKS, PARTY, SHOWTM }: VisitRow): string =>
     [REMARKS && PARTY, SHOWTM].filter(Boolean).join(' · ');
   /** Since the date that stands beside them, the follow-up's. */

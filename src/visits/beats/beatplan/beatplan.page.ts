@@ -200,7 +200,7 @@ export class BeatplanPage implements OnInit {
     this.key.renew();
     this.user.showtoast(this.modVal ? 'Updated successfully' : 'Saved successfully');
     this.clrData();
-    await this.callList();
+    void this.callList();
   }
 
   /** New plans wait on the device; a change always goes to the service. */
