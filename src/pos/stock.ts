@@ -108,6 +108,17 @@ export class StockCheck {
     } else billAsItself(line);
   }
 
+  /** An upload writes what was sold here into the device's list: an open bill's lines know the former one. */
+  renew(): void {
+    for (const line of this.bill.lists) {
+      const item = this.user.allItemsList.find(({ CODE }) => CODE === line.CODE);
+      if (!item) continue;
+      line.CURSTK = item.CURSTK ?? 0;
+      line.CURSL = item.CURSL ?? 0;
+      this.check(line);
+    }
+  }
+
   forget(line: BillLine): void {
     this.open.get(line)?.unsubscribe();
     this.open.delete(line);

@@ -141,6 +141,7 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
     if (stored) user.allItemsList = stored;
     else if (live) await this.items.load().catch(() => undefined);
     this.picking.filter_productlist();
+    if (!live) this.stock.renew();
   }
 
   protected async products(): Promise<void> {

@@ -1,6 +1,7 @@
 import { provideHttpClient, withInterceptors } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { NavController, provideIonicAngular } from '@ionic/angular';
+import { throwError } from 'rxjs';
 import { localServer } from '../../../tests/local-server';
 import { pages } from '../../pages';
 import { UserService } from '../../session/user/user.service';
@@ -153,6 +154,13 @@ describe('the counter’s page', () => {
     await tick();
     expect(await sell(2)).toEqual([2, 3990]);
     expect(said).toHaveBeenLastCalledWith(`Only 1 is available of ${counted.NAME}`);
+    // An upload moves what was sold from the queue into the list, while the bill is open.
+    vi.spyOn(user, 'k_stk_upd').mockReturnValue(throwError(() => new Error()));
+    await user.storage.set('vts_kotretail', []);
+    await user.storage.set('PRODUCTLIST', [{ ...counted, CURSL: '4' }]);
+    page.ionViewDidEnter();
+    await tick();
+    expect(await sell(2)).toEqual([2, 4200]);
     // Others have sold more than there was: what comes back is welcome all the more.
     bill.lists[0].CURSL = '9';
     expect((await sell(-1))[0]).toBe(3);
