@@ -210,7 +210,7 @@ export abstract class PartyPage {
    * now: a full device lacks it only until the parties come anew.
    */
   protected async keepInMaster(party: PartyRow): Promise<void> {
-    this.user.partySaved(party);
+    this.user.partiesSaved(rows => withParty(rows, party));
     if (!(await this.user.storage.has('PARTYLIST'))) return;
     const update = this.offservice.updateList('PARTYLIST', rows => (rows.length ? withParty(rows, party) : rows));
     await update.catch(() => undefined);

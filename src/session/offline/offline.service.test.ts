@@ -247,7 +247,7 @@ describe('OfflineService', () => {
   });
 
   it('a list that was asked for before an upload, and serves who asks after it, knows what was uploaded', async () => {
-    await storage.set('PARTYLIST', [{ PARTY: 'Delta' }]);
+    await storage.set('PARTYLIST', [{ PARTY: 'Delta', PHONE: '1' }]);
     await storage.set('partyMODData', [{ party: 'Delta', latitude: '18.5' }]);
     const [row] = offline.sync.masters.filter(({ key }) => key === 'PARTYLIST');
     const runs = [offline.download(row)];
@@ -258,9 +258,10 @@ describe('OfflineService', () => {
     const joins = vi.spyOn(TestBed.inject(UserService), 'callpartyList');
     runs.push(offline.download(row));
     await vi.waitFor(() => expect(joins).toHaveBeenCalled());
-    parties.flush(JSON.stringify({ data: [{ PARTY: 'Delta' }] }));
+    parties.flush(JSON.stringify({ data: [{ PARTY: 'Delta', PHONE: '2' }] }));
     await Promise.all(runs);
-    expect(await storage.get('PARTYLIST')).toMatchObject([{ LATITUDE: '18.5' }]);
+    // Colleagues may have changed the rest of it.
+    expect(await storage.get('PARTYLIST')).toMatchObject([{ LATITUDE: '18.5', PHONE: '2' }]);
   });
 
   it('parties that come after their user has left reach nobody', async () => {

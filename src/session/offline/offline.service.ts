@@ -157,22 +157,18 @@ export class OfflineService {
       const change = changes.find(({ party }) => party === PARTY) ?? {};
       return record ? [{ ...rowOfRecord(record), ...rowOfRecord(change), PARTY }] : [];
     });
-    for (const party of made) this.user.partySaved(party);
-    if (!(await this.storage.has('PARTYLIST'))) return;
-    await this.updateList('PARTYLIST', list => {
+    const withMade = (list: PartyRow[]): PartyRow[] => {
       const known = new Set(list.map(({ PARTY }) => PARTY));
       return [...list, ...made.filter(({ PARTY }) => !known.has(PARTY))];
-    });
+    };
+    this.user.partiesSaved(withMade);
+    if (await this.storage.has('PARTYLIST')) await this.updateList('PARTYLIST', withMade);
   }
 
   async getmodPartyObject(): Promise<void> {
-    const accept = async (answers: PartySaveRequest[], { owner }: SyncState): Promise<void> => {
-      if (owner !== this.storage.owner) return;
-      // A master that is under way was asked for before, too.
-      const refused = answers.flatMap(({ party, STATUS }) => (STATUS === 'ERROR' ? [party] : []));
-      const held = (await this.storage.get<PartyRow[]>('PARTYLIST')) ?? [];
-      const changed = (await changedParties(this.storage))(held).filter((row, place) => row !== held[place]);
-      for (const row of changed) if (!refused.includes(row.PARTY ?? '')) this.user.partySaved(row);
+    const accept = async (_: PartySaveRequest[], { owner }: SyncState): Promise<void> => {
+      // A master that is under way was asked for before. What colleagues have changed of these parties comes with it.
+      if (owner === this.storage.owner) this.user.partiesSaved(await changedParties(this.storage));
     };
     if (await this.upload('partyMODData', { accept })) this.changeLocalPartyStorageData.next();
   }

@@ -2,7 +2,6 @@ import { finalize, map, Observable, share } from 'rxjs';
 import { filled, pairs, stamp } from '../../platform/form';
 import { settings } from '../../platform/settings';
 import { AnyRow, ErrocrRow, GentblRow, PartyRow, SaveReply, SelectedParty, StatusReply, VisitRow } from '../rows';
-import { withParty } from '../party-row';
 import { ProjectSaveReply } from '../rows/complaints';
 import { selectedParty } from './party';
 import { UserSettingsTable } from './settings-table';
@@ -23,10 +22,10 @@ export interface VisitSaveReply extends SaveReply {
 export class UserPartyCalls extends UserSettingsTable {
   private partiesAsked?: { request: string; answer: Observable<PartyListReply> };
   /** What was saved while the master was on its way: the answer may not know it yet. */
-  private savedMeanwhile: PartyRow[] = [];
+  private savedMeanwhile: ((rows: PartyRow[]) => PartyRow[])[] = [];
 
-  partySaved(party: PartyRow): void {
-    if (this.partiesAsked) this.savedMeanwhile.push(party);
+  partiesSaved(add: (rows: PartyRow[]) => PartyRow[]): void {
+    if (this.partiesAsked) this.savedMeanwhile.push(add);
   }
 
   /** The master takes long, so whoever asks while it is under way gets the same answer. */
@@ -49,7 +48,7 @@ export class UserPartyCalls extends UserSettingsTable {
       // Whoever has logged in meanwhile must not get another company's parties.
       if (owner !== this.storage.owner || app_type !== this.app_type) throw new Error('Asked by another user');
       if (Array.isArray(reply) || !reply?.data) return reply;
-      return { ...reply, data: this.savedMeanwhile.reduce(withParty, reply.data) };
+      return { ...reply, data: this.savedMeanwhile.reduce((rows, add) => add(rows), reply.data) };
     });
     const over = finalize<PartyListReply>(() => (this.partiesAsked = undefined));
     const answer = this.p_service<PartyListReply>(script, asked).pipe(completed, over, share());
