@@ -47,13 +47,17 @@ it('what is paid by cash card goes off its balance once, as it was saved last', 
   const pay = (cardamt: number) => {
     const paid = [{ grand: String(cardamt), cardcode: card.CODE, cardamt }];
     const bill = { SNO_LOCAL: 7, party: 'CASH', i_data: [{ icode: '501', name: 'Rice', qnty: '1' }], b_data: paid };
-    ask('JOSEPH', 'P_pos_v2app.php', { data: JSON.stringify([bill]) });
+    return ask('JOSEPH', 'P_pos_v2app.php', { data: JSON.stringify([bill]) });
   };
   [99.9, 120.5].forEach(pay);
   expect(card.BAL).toBe(before - 120.5);
   // No bill puts money on a card.
   pay(-500);
   expect(card.BAL).toBe(before);
+  // Counters without a network have overdrawn it: what is paid in cash is saved all the same.
+  card.BAL = -60;
+  expect(pay(0)).toMatchObject([{ STATUS: 'saved successfully!!!' }]);
+  card.BAL = before;
 });
 
 it('a withdrawn cash card pays nothing more, but what it has paid stays when that bill is corrected', () => {

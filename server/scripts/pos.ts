@@ -36,7 +36,7 @@ const cardOf = ({ company }: Call, { b_data }: PosBill) =>
 
 /**
  * Another counter may have charged the card meanwhile, or the company withdrawn it. What an earlier attempt of this bill
- * took off it comes back.
+ * took off it comes back. One that counters without a network have overdrawn hinders no bill that is paid otherwise.
  */
 function lacksBalance(call: Call, bill: PosBill): boolean {
   const code = bill?.b_data?.[0]?.cardcode;
@@ -44,7 +44,7 @@ function lacksBalance(call: Call, bill: PosBill): boolean {
   const key = word(bill.SAVE_KEY) || word(bill.SNO_LOCAL);
   const earlier = call.earlier(call.company.bills, 'BLNO', key) as PosBill | undefined;
   const back = earlier?.b_data?.[0]?.cardcode === code ? byCard(earlier) : 0;
-  return byCard(bill) > sum([cardOf(call, bill)?.BAL, back]);
+  return byCard(bill) > Math.max(0, sum([cardOf(call, bill)?.BAL, back]));
 }
 
 /** The first item whose discount is more than its price. An amount that was only rounded may be half a paisa over. */

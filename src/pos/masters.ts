@@ -85,7 +85,7 @@ export class Masters {
     await this.take(request, answer => this.takeCategories(answer), this.loadCategories, 'Unable to get master data');
   };
 
-  private readonly loadSettings = async (): Promise<void> => {
+  readonly loadSettings = async (): Promise<void> => {
     const request = this.live ? this.user.k_pos_param<PosSettings>() : from(this.storedSettings());
     await this.take(request, answer => this.assign_gentbl(answer), this.loadSettings);
   };

@@ -1,5 +1,6 @@
 import { DestroyRef, inject, Injectable } from '@angular/core';
 import { Subscription, timeout } from 'rxjs';
+import { sum } from '../platform/money';
 import { soldOf } from '../session/offline/newer-here';
 import { ItemRow } from '../session/rows';
 import { UserService } from '../session/user/user.service';
@@ -15,7 +16,7 @@ function available(
   { CURSTK, CURSL, CALSTOCK, CODE }: Pick<BillLine, 'CURSTK' | 'CURSL' | 'CALSTOCK' | 'CODE'>,
   { waiting }: Masters,
 ): number {
-  return num(CURSTK) - num(CURSL) - (CALSTOCK === 'Y' ? soldOf(waiting, CODE) : 0);
+  return sum([CURSTK, -num(CURSL), CALSTOCK === 'Y' ? -soldOf(waiting, CODE) : 0]);
 }
 
 /** As much as is asked for counts as short: the last piece is kept. What comes back is never short. */

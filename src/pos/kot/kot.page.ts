@@ -1,4 +1,5 @@
 import { Component, ElementRef, inject, OnDestroy, OnInit, viewChild } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { ViewDidEnter, ViewDidLeave } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
@@ -8,6 +9,7 @@ import { firstValueFrom } from 'rxjs';
 import { money } from '../../platform/money';
 import { toInitialCap } from '../../platform/text';
 import { ItemMaster } from '../../session/item-master';
+import { OfflineService } from '../../session/offline/offline.service';
 import { PartyMaster } from '../../session/party-master';
 import { ItemRow, PartyRow } from '../../session/rows';
 import { Session } from '../../session/session.service';
@@ -98,6 +100,16 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
   private closedByBack = -doubleTap;
   private readonly scanner = new Scanner();
   private readonly search = viewChild(FastSearchComponent);
+
+  constructor() {
+    const { uploaded } = inject(OfflineService);
+    uploaded.pipe(takeUntilDestroyed()).subscribe(queue => {
+      if (queue !== 'vts_kotretail' || !this.shown || this.user.live_offline === 'LIVE') return;
+      // What these bills sold stands in the stored lists now, and no longer in the queue.
+      void this.masters.loadSettings();
+      void this.readItems();
+    });
+  }
 
   // The way in and out
 

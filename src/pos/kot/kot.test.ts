@@ -4,6 +4,7 @@ import { NavController, provideIonicAngular } from '@ionic/angular';
 import { throwError } from 'rxjs';
 import { localServer } from '../../../tests/local-server';
 import { pages } from '../../pages';
+import { OfflineService } from '../../session/offline/offline.service';
 import { UserService } from '../../session/user/user.service';
 import { Bill } from '../bill';
 import { Lines } from '../lines';
@@ -158,7 +159,7 @@ describe('the counter’s page', () => {
     vi.spyOn(user, 'k_stk_upd').mockReturnValue(throwError(() => new Error()));
     await user.storage.set('vts_kotretail', []);
     await user.storage.set('PRODUCTLIST', [{ ...counted, CURSL: '4' }]);
-    page.ionViewDidEnter();
+    TestBed.inject(OfflineService).uploaded.next('vts_kotretail');
     await tick();
     expect(await sell(2)).toEqual([2, 4200]);
     // Others have sold more than there was: what comes back is welcome all the more.

@@ -110,7 +110,7 @@ export async function bookHere(storage: AppStorage, bills: PosBill[]): Promise<v
   if (settings) await storage.set('POSGENTBLLIST', charged(settings, bills));
   const items = await storage.get<ItemRow[]>('PRODUCTLIST');
   const booked = items?.map(item =>
-    item.CALSTOCK === 'Y' ? { ...item, CURSL: `${numeric(item.CURSL) + soldOf(bills, item.CODE)}` } : item,
+    item.CALSTOCK === 'Y' ? { ...item, CURSL: `${sum([item.CURSL, soldOf(bills, item.CODE)])}` } : item,
   );
   if (booked) await storage.set('PRODUCTLIST', booked);
 }

@@ -78,6 +78,8 @@ export class OfflineService {
   sync = new SyncState('');
   /** The service took parties or their changes: the master lists want a new download. */
   readonly changeLocalPartyStorageData = new Subject<void>();
+  /** Entries have left this queue. */
+  readonly uploaded = new Subject<QueueKey>();
 
   /** The one way to change a stored list: changes run in turn, each on what the one before left. */
   updateList<Key extends keyof StoredLists>(
@@ -257,6 +259,7 @@ export class OfflineService {
       await accept?.(rows, sync);
       const left = await this.updateList(key, list => whatStays(list, answered), sync.owner);
       sync.queues[key] = left as SyncState['queues'][Key];
+      this.uploaded.next(key);
     }
     if (!answer) return undefined;
     this.user.showtoast(report(upload, answered, messages));
