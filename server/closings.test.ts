@@ -131,6 +131,7 @@ it.each([
   ],
   ['both', 'It dripped\non the sofa\nHe never paid\nCall first', 'It dripped\non the sofa'],
   ['both, with a remark less', 'It dripped\non the sofa\nHe never paid', 'It dripped'],
+  ['his text to a line, with a remark more', 'It drips\nHe never pays\nCall first\nAt noon', 'It drips'],
 ])('a customer reads no remark on his complaint after somebody has corrected %s', (what, REMARKS, read) => {
   const COMPLAINT_NO = `COM-${what}`;
   const complaint = { PARTY, REMARKS: 'It drips\non the floor', FOLLOWACTION: 'TASK', GEN_COMPNO: 'Y', COMPLAINT_NO };

@@ -85,8 +85,10 @@ export function keepCorrected({ company }: Call, row: VisitRow, held: string, ow
   if (!COMPLAINT_NO || text === held) return;
   const remarks = held.slice(own.length);
   const [lines, below] = [text, remarks].map(part => part.split('\n'));
+  const known = lines.findIndex((line, i) => i > 0 && !!line && below.includes(line));
+  const places = [own.split('\n').length, lines.length - below.length + 1, known < 0 ? lines.length : known];
   // Its first line is always the customer's.
-  const most = Math.max(1, Math.min(own.split('\n').length, lines.length - below.length + 1));
+  const most = Math.max(1, Math.min(...places));
   company.correctedTexts[COMPLAINT_NO] = text.endsWith(remarks)
     ? text.slice(0, text.length - remarks.length)
     : beginsWith(text, own)

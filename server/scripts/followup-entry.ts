@@ -35,7 +35,8 @@ export function saveFollowup(call: Call): SaveReply & { sno?: string | null; ind
     STATION: party.STATION,
     REMARKS: text('REMARKS'),
     ALLOCATE_TO: to,
-    FOLLOWDT: text('FOLLOWDT') && getFormatDt(text('FOLLOWDT')),
+    // Where the company asks for no date, it is due today, as a new complaint is.
+    FOLLOWDT: getFormatDt(text('FOLLOWDT') || Date.now()),
     FOLLOWACTION: text('FOLLOWACTION'),
     CURRENTCALL_TYPE: text('currentcalltype'),
     ...(complaint && { COMPLAINT_NO: complaint.COMPLAINT_NO, COMPLAINT_BLNO: complaint.COMPLAINT_BLNO }),
