@@ -67,16 +67,18 @@ it.each([
   ['after it', '08-MAR-2020', '09-MAR-2020', undefined],
 ])('a leave of three days is told where it is asked for %s, and is no day of work', (_, fdt, tdt, DT) => {
   const leave = { FOLLOWACTION: 'ON LEAVE', DT: '02-MAR-2020', DTTM: '02-MAR-2020 9:00:00', INTIME: '9:00:00' };
-  const row = { ...leave, SNO: 'L', USR: 'PRIYA', LEAVE_FROM: '05-MAR-2020', LEAVE_TO: '07-MAR-2020' };
+  const row = { ...leave, SNO: 'L', USR: 'PRIYA', AMT: '1', LEAVE_FROM: '05-MAR-2020', LEAVE_TO: '07-MAR-2020' };
   company.visits.push(row);
   const asked = { fdt, tdt, visituser: "'PRIYA'" };
   const { DATA } = ask<{ DATA: ReportUserBlock[] }>('ADMIN', 'dorvik_dtwiseRprt.php', asked);
   const silent = ask<{ USERLIST: { USR: string }[] }>('ADMIN', 'dorvik_usrNillEntry.php', asked).USERLIST;
   const worked = [ask('ADMIN', 'attendanceReport.php', asked), ask('ADMIN', 'dayEndSumm.php', asked)];
+  const { VISITS: collected } = ask<CollectionReply>('ADMIN', 'collection.php', asked);
   company.visits.splice(company.visits.indexOf(row), 1);
   expect(DATA.flatMap(({ USRDET }) => USRDET.map(day => day.DT))).toEqual(DT ? [DT] : []);
   expect(silent.some(({ USR }) => USR === 'PRIYA')).toBe(!DT);
   expect(worked).toEqual([[], { DATA: [], METER_EXIST: 'N' }]);
+  expect(collected).toEqual([]);
 });
 
 it.each([

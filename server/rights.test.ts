@@ -1,6 +1,7 @@
 import { read, utils } from '@e965/xlsx';
 import Fastify from 'fastify';
 import type { GentblRow, PartyRow, SaveReply, StatusReply, VisitRow } from '../src/session/rows';
+import type { UserStateRow } from '../src/session/rows/parties';
 import { Call } from './call';
 import { broughtUp, freshData } from './data';
 import { issueHandle, whoCalls } from './login';
@@ -162,12 +163,18 @@ it('without the right to see all parties, whose places are marked gets those the
   const sheet = () => sheetOf(ask<StatusReply>('party_excel.php', login, marketing)?.MESSAGE).map(row => row['Party']);
   expect(sheet()).toEqual(seen.map(({ PARTY }) => PARTY));
   // Who loses his last place doesn't get all for that; who never had one does.
+  const admin = issueHandle(data, { tenant: marketing.tenant, user: 'ADMIN' });
   const unmark = (...states: string[]) => {
     const fields = { agent: 'RAVI', states: JSON.stringify(states.map(STATE => ({ STATE, MARKSTATEYN: 'N' }))) };
-    ask('removestate.php', issueHandle(data, { tenant: marketing.tenant, user: 'ADMIN' }), marketing, fields);
+    ask('removestate.php', admin, marketing, fields);
     return parties().length;
   };
   expect(unmark('Delhi', 'Jaipur')).toBeLessThan(seen.length);
+  const listed = () => ask<{ USR_STATES: UserStateRow[] }>('party_gentbl.php', admin, marketing)?.USR_STATES;
+  expect(listed()).toContainEqual({ AGENT: 'RAVI', STATE: '' });
+  Object.assign(user?.login ?? {}, { viewallparty: 'Y' });
+  expect(listed()?.map(({ AGENT }) => AGENT)).not.toContain('RAVI');
+  Object.assign(user?.login ?? {}, { viewallparty: 'N' });
   marketing.areas = {};
   expect([parties().length, unmark('Delhi')]).toEqual([all, all]);
 });

@@ -9,6 +9,8 @@ const refused = (message: string) => ({ status: 'ERROR', message });
 
 const isAdmin = ({ user }: Call): boolean => user.agent_dealer === 'ADMIN';
 const areasOf = ({ company }: Call) => (company.areas ??= {});
+const seesAll = ({ company, findUser }: Call, agent: string): boolean =>
+  ({ ...company.login, ...findUser(agent)?.login })['viewallparty'] === 'Y';
 
 /** A state or a station goes to a user; one that is known only as a place of the company can be given away. */
 function mark(call: Call): object {
@@ -47,9 +49,9 @@ export const partyAreaScripts: Scripts = {
       .map(({ USR }, i) => ({ USR, PRODCONS: `U${i + 1}` })),
   }),
   'party_gentbl.php': call => ({
-    USR_STATES: Object.entries(areasOf(call)).flatMap(([AGENT, areas]) =>
-      areas.length ? [{ AGENT, STATE: areas.join(',') }] : [],
-    ),
+    USR_STATES: Object.entries(areasOf(call))
+      .filter(([agent, areas]) => areas.length || !seesAll(call, agent))
+      .map(([AGENT, areas]) => ({ AGENT, STATE: areas.join(',') })),
   }),
   'usermarking.php': changes(mark),
   'removestate.php': changes(unmark),

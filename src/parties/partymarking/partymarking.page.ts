@@ -19,7 +19,7 @@ import { askStations, statesOf } from '../stations';
 /** Each state and station of a user's text, ticked. Commas part them, but a known name may hold some itself. */
 export function marksOf({ STATE }: UserStateRow, places: StationRow[]): StateMarkEntry[] {
   const names = new Set(places.flatMap(place => [place.STATION, place.STATE]));
-  const parts = (STATE ?? '').split(',');
+  const parts = STATE ? STATE.split(',') : [];
   const marks: StateMarkEntry[] = [];
   while (parts.length) {
     let length = parts.length;

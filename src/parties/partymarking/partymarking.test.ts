@@ -4,6 +4,7 @@ it.each([
   ['Agra, Cantt,Kochi', ['Agra, Cantt', 'Kochi']],
   ['Kochi,Kerala,Agra', ['Kochi', 'Kerala', 'Agra']],
   ['Closed depot,Agra, Cantt', ['Closed depot', 'Agra, Cantt']],
+  ['', []],
 ])('of the user\'s "%s" each place is one row', (STATE, places) => {
   const known = [
     { STATION: 'Agra, Cantt', STATE: 'Uttar Pradesh' },
