@@ -7,3 +7,6 @@ export const folded = (text: unknown): string =>
   String(text ?? '')
     .trim()
     .toUpperCase();
+
+/** The first words of what people write. A blank line above them tells nothing. */
+export const firstLine = (text: string): string => text.trimStart().split('\n', 1)[0];

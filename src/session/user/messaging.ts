@@ -1,12 +1,13 @@
 import { catchError, firstValueFrom, Observable, throwError } from 'rxjs';
 import { pairs } from '../../platform/form';
 import { settings } from '../../platform/settings';
+import { firstLine } from '../../platform/text';
 import { AnyRow, StatusReply } from '../rows';
 import { askForList, CompanyLists } from './company-lists';
 import { UserReports } from './reports';
 
 /** What a task or reminder mail says. The receiver's address is filled in here. */
-export type MailRecord = Record<string, string> & { task_no: string; receiver_email: string };
+export type MailRecord = Record<string, string> & { subject: string; task_no: string; receiver_email: string };
 
 /** Notices by messenger, SMS and mail. */
 export class UserMessaging extends UserReports {
@@ -69,7 +70,9 @@ export class UserMessaging extends UserReports {
   private async mailTo(mail: MailRecord, users: string[], script: string): Promise<void> {
     const addresses = await this.companyList('Task_Emails');
     const known = users.flatMap(user => addresses.find(({ USR }) => USR === user) ?? []);
-    const outcomes = known.map(({ EMAIL }) => this.postMail({ ...mail, receiver_email: EMAIL }, script));
+    // The lines below it would break the subject, and stand in the mail itself.
+    const subject = firstLine(mail.subject);
+    const outcomes = known.map(({ EMAIL }) => this.postMail({ ...mail, subject, receiver_email: EMAIL }, script));
     this.showtoast([...new Set(await Promise.all(outcomes))].filter(Boolean).join(' '));
   }
 

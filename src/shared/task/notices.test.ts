@@ -1,7 +1,7 @@
 import { of, throwError } from 'rxjs';
 import { GentblRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
-import { audienceOf, fitting, tellComplainant, tellUsers } from './notices';
+import { audienceOf, complaintLine, fitting, tellComplainant, tellUsers } from './notices';
 
 const rows: GentblRow[] = [
   { NAME: 'RAVI', EXPTYP: 'T', PRODISC: '700100', PRODCONS: '9811' },
@@ -30,6 +30,9 @@ function fakeUser(fails = false) {
 }
 
 describe('notices', () => {
+  it('a complaint that begins with a blank line is named by its first words, without the remarks below', () =>
+    expect(complaintLine('\n It drips\nHe never pays')).toBe('It drips'));
+
   it('tells each user by chat id or by phone, with a link of their own, and sends one batch', () => {
     const { user, sent } = fakeUser();
     tellUsers(user, rows, { ...news, names: ['RAVI', 'MEENA', 'AMIT', 'FARAH', 'RAVI', ''] });

@@ -1,5 +1,6 @@
 import { catchError, map, Observable, of } from 'rxjs';
 import { Fields, pairs } from '../../platform/form';
+import { firstLine } from '../../platform/text';
 import { GentblRow, StatusReply } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 
@@ -69,7 +70,7 @@ export function tellUsers(user: UserService, rows: GentblRow[], news: TaskNews, 
 }
 
 /** What a customer reads of his complaint. The remarks below it are meant for those who work on it. */
-export const complaintLine = (remarks: string): string => remarks.split('\n', 1)[0];
+export const complaintLine = firstLine;
 
 /** The complainant's link opens the task as the user to whom it is allocated. */
 export function tellComplainant(user: UserService, news: ComplaintNews, batch = loggedIn): void {
