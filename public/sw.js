@@ -12,13 +12,21 @@ self.addEventListener('install', event => {
   event.waitUntil(keepFirstVisit().catch(() => undefined));
 });
 self.addEventListener('activate', event => event.waitUntil(self.clients.claim()));
-self.addEventListener('message', event => event.waitUntil(keepAfterLogin()));
+self.addEventListener('message', event => {
+  const [port] = event.ports;
+  if (!port) return event.waitUntil(keepAfterLogin());
+  // A newer release is offered once its files are here.
+  const isHere = fetchRelease().catch(() => false);
+  event.waitUntil(isHere.then(answer => port.postMessage(answer)));
+});
 
 self.addEventListener('fetch', event => {
   const { request } = event;
   const { origin, pathname } = new URL(request.url);
   if (request.method !== 'GET' || origin !== location.origin || !pathname.startsWith(scope)) return;
   const file = pathname.slice(scope.length);
+  // Links in messages lead to the product path. Its files aren't kept here, so neither may its start page be.
+  if (/^tesmar(\/|$)/.test(file)) return;
   // Addresses with a dot are files or scripts of the service, not pages of the app.
   if (request.mode === 'navigate' && !file.includes('.')) event.respondWith(openApp(event));
   else if (pathname === settings) event.respondWith(keptSettings(event));
@@ -35,10 +43,23 @@ async function keepFirstVisit() {
 
 async function keepAfterLogin() {
   const cache = await caches.open(kept);
-  if (!(await cache.match(list))) await keepRelease(cache);
+  if (!(await cache.match(list))) await fetchRelease();
 }
 
-/** Fetches what the newest release lacks here. The files of the one that runs stay until the newest has started. */
+let fetching;
+/** Whoever asks while the newest release is on its way waits for the same files. */
+function fetchRelease() {
+  fetching ??= caches
+    .open(kept)
+    .then(keepRelease)
+    .finally(() => (fetching = undefined));
+  return fetching;
+}
+
+/**
+ * Fetches what the newest release lacks here, and tells whether it starts next. The files of the one that runs stay until
+ * then.
+ */
 async function keepRelease(cache) {
   const running = await startFiles(await cache.match(start));
   const listed = await fetch(list, { cache: 'no-store' });
@@ -46,14 +67,15 @@ async function keepRelease(cache) {
   for (const file of files) await keepFile(cache, file);
   const page = await fetch(start, { cache: 'no-store' });
   // Another release may have come since: it waits for the next start.
-  if (!(await startFiles(page)).every(file => files.includes(file))) return;
+  if (!(await startFiles(page)).every(file => files.includes(file))) return false;
   await keepStart(cache, page);
   await cache.put(list, listed);
-  if (!running.every(file => files.includes(file))) return;
+  if (!running.every(file => files.includes(file))) return true;
   for (const { url } of await cache.keys()) {
-    const file = new URL(url).pathname.slice(scope.length);
-    if (hashed.test(file) && !files.includes(file)) await cache.delete(url);
+    const [, folder, file] = /(.*\/)(.*)/.exec(new URL(url).pathname);
+    if (folder === scope && hashed.test(file) && !files.includes(file)) await cache.delete(url);
   }
+  return true;
 }
 
 /** The files that a start page names. */
@@ -76,7 +98,14 @@ async function keepFile(cache, file) {
 
 async function keepSettings(cache) {
   const answer = await fetch(settings);
-  if (isFile(answer, 'json')) await cache.put(settings, answer.clone());
+  // A slip of the pen on the server must not take the place of what works here.
+  const isRead =
+    isFile(answer, 'json') &&
+    (await answer
+      .clone()
+      .json()
+      .then(Boolean, () => false));
+  if (isRead) await cache.put(settings, answer.clone());
   return answer;
 }
 
@@ -93,7 +122,7 @@ async function openApp(event) {
   if (held && (await cache.match(list))) {
     event.waitUntil(
       pause(3000)
-        .then(() => keepRelease(cache))
+        .then(fetchRelease)
         .catch(() => undefined),
     );
     return held;

@@ -44,6 +44,32 @@ test.describe('with kept files', () => {
     await page.goto('/');
     await expect(page.getByLabel('Username')).toBeVisible();
   });
+
+  /** The app as it was kept before the server got its present release. */
+  async function keptAsItWas(page: Page, tenant?: string): Promise<void> {
+    await login(page, tenant);
+    await keptOffline(page);
+    await page.evaluate(async () => {
+      const cache = await caches.open('velmora-app');
+      const start = await (await cache.match('/'))?.text();
+      const headers = { 'content-type': 'text/html' };
+      await cache.put('/', new Response(start?.replace(/main-[\w-]{8}/, 'main-older123'), { headers }));
+    });
+  }
+
+  test('a link from a message opens after an update, though the app is kept as it was', async ({ page }) => {
+    await keptAsItWas(page);
+    await page.goto('/tesmar/?id1=1&id2=RAVI&id3=ZGVtbw==');
+    await expect(page).toHaveURL(/urlchat/);
+  });
+
+  test('“Update” starts the newest release', async ({ page }) => {
+    await keptAsItWas(page, tenants.MARKETING);
+    await page.evaluate(() => localStorage.setItem('dorvik_verno', '0'));
+    await page.getByRole('button', { name: 'Dashboard', exact: true }).click();
+    await page.getByRole('button', { name: 'Update' }).click();
+    await expect(page).toHaveURL(/new-task-in/);
+  });
 });
 
 for (const [what, status] of Object.entries({ 'an error page': 502, 'a network’s login page': 200 })) {

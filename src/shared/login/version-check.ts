@@ -14,6 +14,17 @@ export interface InstalledApp {
   apk_hardcversion?: string;
 }
 
+/** Brings the newest files onto the device: the worker starts the app with those that are here. */
+async function filesAreHere(): Promise<boolean> {
+  const worker = navigator.serviceWorker?.controller;
+  if (!worker) return true;
+  const { port1, port2 } = new MessageChannel();
+  return new Promise(done => {
+    port1.onmessage = ({ data }) => done(data as boolean);
+    worker.postMessage('update', [port2]);
+  });
+}
+
 /** Offers the newer version of the app: a browser starts it anew, an installed app fetches its package. */
 @Injectable({ providedIn: 'root' })
 export class VersionCheck {
@@ -52,7 +63,7 @@ export class VersionCheck {
     const accepted = localStorage.getItem(key);
     const newer = browser && accepted !== null && Number(accepted) < Number(latest);
     const other = app && apk_hardcversion !== undefined && apk_hardcversion !== latest;
-    this.waits = (newer || other) && !(await this.offer());
+    this.waits = (newer || other) && !((other || (await filesAreHere())) && (await this.offer()));
     if (this.waits) return;
     localStorage.setItem(key, latest);
     if (other) {
