@@ -9,6 +9,7 @@ import { BarComponent } from '../../shared/bar/bar.component';
 import { ChartComponent, ChartData } from '../../shared/chart/chart.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { DateRangeComponent } from '../../shared/report/date-range.component';
+import { lastDay } from '../../shared/report/periods';
 import { LongTextComponent } from '../../shared/table/long-text.component';
 import { MoreRowsComponent, pagesOf } from '../../shared/table/more-rows.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
@@ -90,11 +91,10 @@ export class ProductdashPage implements OnInit {
 
   private askRange(): void {
     const asked = filled({ ...this.asker(), usr: this.usr });
-    const range = this.user.p_service<{ DATA?: { MINDT: string }[] }>('taskUsrMinDt.php', asked);
+    const range = this.user.p_service<{ DATA?: { MINDT: string; MAXDT: string }[] }>('taskUsrMinDt.php', asked);
     this.request.ask(range, ({ DATA }) => {
       if (!DATA) return;
-      // Whatever comes today belongs to it, too.
-      const [fdt, tdt] = [DATA[0]?.MINDT ?? today(), today()];
+      const [fdt, tdt] = [DATA[0]?.MINDT ?? today(), lastDay(DATA[0]?.MAXDT)];
       [this.fdt, this.tdt] = [fdt, tdt];
       this.whole = { fdt, tdt };
       this.getData();

@@ -1,4 +1,4 @@
-import { monthNames, onlyMonth, onlyYear, two } from '../../platform/dates';
+import { monthNames, onlyMonth, onlyYear, readDate, two } from '../../platform/dates';
 import { today } from '../../platform/today';
 
 /** Two days as the service writes them, 01-JAN-2026. */
@@ -29,6 +29,9 @@ const period = (month: string, year: number, first: number, last: number): Perio
   from: `${two(first)}-${month}-${year}`,
   to: `${two(last)}-${month}-${year}`,
 });
+
+/** The last day of somebody's tasks, today at the earliest: the day's first one may still come. */
+export const lastDay = (known?: string): string => (known && readDate(known) > readDate(today()) ? known : today());
 
 export const thisDay = (): Period => ({ from: today(), to: today() });
 

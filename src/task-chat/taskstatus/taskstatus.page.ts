@@ -5,7 +5,6 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonPopover } from '@ionic/angular/ion-popover';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { readDate } from '../../platform/dates';
 import { pairs } from '../../platform/form';
 import { onNewDay, today } from '../../platform/today';
 import { VisitRow } from '../../session/rows';
@@ -21,6 +20,7 @@ import { Pickers } from '../../shared/picker/pickers.service';
 import { hasTableRoom } from '../../shared/table/table-room';
 import { CardListComponent } from './card-list/card-list.component';
 import { DateRangeComponent } from '../../shared/report/date-range.component';
+import { lastDay } from '../../shared/report/periods';
 import { ShownUser } from './shown-user';
 import { Movement, Segment, segments, StatusAnswer, StatusLists } from './status-lists';
 import { StatusReports } from './status-reports';
@@ -120,9 +120,7 @@ export class TaskstatusPage implements OnInit {
     this.request.ask(answer, ({ DATA }) => {
       // The user may have chosen days meanwhile.
       const { MINDT, MAXDT } = DATA?.[0] ?? {};
-      // The day's first task may still come.
-      const last = MAXDT && readDate(MAXDT) > readDate(today()) ? MAXDT : today();
-      if (!this.range) this.setRange(MINDT, last, 'PROPOSED');
+      if (!this.range) this.setRange(MINDT, lastDay(MAXDT), 'PROPOSED');
       if (DATA) this.getData();
     });
   }
