@@ -63,7 +63,10 @@ export default tseslint.config(
     extends: [...angular.configs.templateRecommended, ...angular.configs.templateAccessibility],
     rules: {
       // These draw their own words.
-      '@angular-eslint/template/elements-content': ['error', { allowList: ['appField', 'appIconButton'] }],
+      '@angular-eslint/template/elements-content': [
+        'error',
+        { allowList: ['appField', 'appIconButton', 'appMark', 'appMarkup'] },
+      ],
     },
   },
   {

@@ -25,7 +25,8 @@ export function each<Entry extends object>(call: Call, answer: (entry: Entry) =>
   return call.json<Entry[]>('data').map(entry => {
     try {
       return answer(entry);
-    } catch {
+    } catch (failure) {
+      console.error(failure);
       const { SNO, SNO_LOCAL, party } = Object(entry) as Record<string, unknown>;
       return { SNO, SNO_LOCAL, party, OLD_PARTY: party, ...outcome('This entry could not be read.') };
     }

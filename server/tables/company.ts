@@ -43,7 +43,7 @@ export interface User {
   companies?: string[];
 }
 
-/** What a feature keeps for itself stands in a file of its own.. */
+/** What a feature keeps for itself stands in a file of its own. */
 export interface Company
   extends PartyTables, AdminTables, ComplaintTables, OrderTables, AnalysisTables, ExpenseTables, BillingTables {
   tenant: string;

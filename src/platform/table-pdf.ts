@@ -5,6 +5,7 @@ import { getFormatDt } from './dates';
 export interface TablePdf {
   orientation: 'p' | 'l';
   head: RowInput[];
+  /** A row with a single text stands out, as the name of those below it. */
   body: RowInput[];
   columnStyles?: UserOptions['columnStyles'];
   title: string;

@@ -98,7 +98,7 @@ export interface BeatPlanRequest extends QueueEntry {
   visitday?: string | number;
 }
 
-/** The lists that pages change on the device, by their key in the storage. The first six are the queues. */
+/** The lists that pages change on the device, by their key in the storage. The queues come first. */
 export interface StoredLists {
   formData: VisitQueueEntry;
   partyFormData: PartySaveRequest;

@@ -1,5 +1,5 @@
 import { grouped } from '../../platform/money';
-import { Column } from '../partylist/modes';
+import { Column } from '../table/column';
 
 const place: Column = { heading: 'Sno' };
 const column = (heading: string, show: string): Column => ({ heading, show });

@@ -7,12 +7,12 @@ import { UserService } from '../../session/user/user.service';
 import { IconComponent } from '../controls/icon.component';
 import { IconButtonComponent } from '../controls/icon-button.component';
 import { leaveModal } from '../picker/leave-modal';
+import { Column } from '../table/column';
 import { MarkDirective } from '../table/mark.directive';
 import { matchRows, searchedColumns } from '../table/match-rows';
 import { MoreRowsComponent, pagesOf } from '../table/more-rows.component';
+import { PickTableComponent } from '../table/pick-table.component';
 import { ListFrameComponent } from '../partylist/frame/list-frame.component';
-import { Column } from '../partylist/modes';
-import { PickTableComponent } from '../partylist/pick-table/pick-table.component';
 import { shownColumns } from './labels';
 
 /** The search waits until the typing has paused, and once more before it may pick a row by its code. */

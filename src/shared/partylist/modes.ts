@@ -5,21 +5,8 @@ import { AnyRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { companyUsers } from '../picker/company-users';
 import type { ExtendedType } from '../picker/pickers.service';
+import type { Column } from '../table/column';
 import { groupsByName } from './data/settings/settings-groups';
-
-export interface Column {
-  heading: string;
-  /** The row's column, or what the cell makes of the row. Without it the cell counts the rows from 1. */
-  show?: string | ((row: AnyRow) => unknown);
-  number?: boolean;
-  /** What people write, in a list that is only shown. */
-  written?: boolean;
-  /** A number or code that only tells rows apart. */
-  minor?: boolean;
-  colour?: (row: AnyRow) => string | undefined;
-  /** Draws a picture sign after the text, in the accent where this holds. */
-  hasPicture?: (row: AnyRow) => boolean;
-}
 
 /** What draws a mode: plain rows unless it says otherwise. */
 type View =

@@ -4,10 +4,10 @@ import { AppStorage } from '../../session/storage';
 import { AnyRow, StationRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { leaveModal } from '../picker/leave-modal';
+import { Column } from '../table/column';
 import { matchRows } from '../table/match-rows';
+import { PickTableComponent } from '../table/pick-table.component';
 import { ListFrameComponent } from '../partylist/frame/list-frame.component';
-import { Column } from '../partylist/modes';
-import { PickTableComponent } from '../partylist/pick-table/pick-table.component';
 
 const state: Column = { heading: 'State', show: 'STATE' };
 const station: Column = { heading: 'Station', show: 'STATION' };

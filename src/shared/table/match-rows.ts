@@ -1,5 +1,5 @@
 import { searchText, wantedText } from '../../platform/rows';
-import type { Column } from '../partylist/modes';
+import type { Column } from './column';
 
 /** The rows of which one of the columns holds the term, letter case ignored; all of them for an empty one. */
 export function matchRows<T extends object>(rows: readonly T[], columns: readonly string[], term?: string | null): T[] {

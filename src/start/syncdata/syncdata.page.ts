@@ -14,7 +14,7 @@ import { QueueKey } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
 import { Mark, MarkComponent } from './mark.component';
 import { entryMark, queueTables } from './queue-lines';
-import { Upload, uploads } from './uploads';
+import { UploadButton, uploadButtons } from './upload-buttons';
 
 /** Where a user gets the device ready for work without a network, and sends what such work left. */
 @Component({
@@ -77,8 +77,8 @@ export class SyncdataPage implements ViewWillEnter {
   protected waitingIn = (keys: QueueKey[]): number =>
     keys.reduce((sum, key) => sum + countWaiting(key, this.queues[key]), 0);
 
-  protected get uploads(): Upload[] {
-    return uploads.filter(({ orders }) => !orders || this.user.sale_order === 'Y');
+  protected get uploads(): UploadButton[] {
+    return uploadButtons.filter(({ orders }) => !orders || this.user.sale_order === 'Y');
   }
 
   protected get waits(): boolean {
@@ -94,7 +94,7 @@ export class SyncdataPage implements ViewWillEnter {
   }
 
   /** A queue that is under way is not sent again. */
-  protected send({ start }: Upload): void {
+  protected send({ start }: UploadButton): void {
     start(this.offservice);
   }
 

@@ -3,9 +3,9 @@ import { AnyRow } from '../../../session/rows';
 import { UserService } from '../../../session/user/user.service';
 import { answerOf } from '../../request/answer';
 import { matchRows, searchedColumns } from '../../table/match-rows';
+import { PickTableComponent } from '../../table/pick-table.component';
 import { ListFrameComponent } from '../frame/list-frame.component';
 import { Mode } from '../modes';
-import { PickTableComponent } from '../pick-table/pick-table.component';
 
 /** The modes that show one table of rows. */
 @Component({

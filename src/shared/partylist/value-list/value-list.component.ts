@@ -3,11 +3,12 @@ import { pairs } from '../../../platform/form';
 import { AnyRow } from '../../../session/rows';
 import { UserService } from '../../../session/user/user.service';
 import { IconButtonComponent } from '../../controls/icon-button.component';
+import { Column } from '../../table/column';
 import { matchRows } from '../../table/match-rows';
+import { PickTableComponent } from '../../table/pick-table.component';
 import { ExtendedType, Pickers } from '../../picker/pickers.service';
 import { ListFrameComponent } from '../frame/list-frame.component';
-import { Column, Mode } from '../modes';
-import { PickTableComponent } from '../pick-table/pick-table.component';
+import { Mode } from '../modes';
 
 /** The lists of values that the company keeps in its settings table, some of which the user may extend. */
 @Component({

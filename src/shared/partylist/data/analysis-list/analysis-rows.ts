@@ -1,8 +1,8 @@
 import { computed, signal } from '@angular/core';
 import { SortKind, sort_data } from '../../../../platform/rows';
 import { AnyRow, VisitRow } from '../../../../session/rows';
+import { Column } from '../../../table/column';
 import { matchRows } from '../../../table/match-rows';
-import { Column } from '../../modes';
 
 /** What the search looks in. Where an edition has no look of its own for these rows, it shows them too. */
 export const analysisColumns: Column[] = [

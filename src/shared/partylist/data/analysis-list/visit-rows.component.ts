@@ -1,11 +1,11 @@
 import { Component, computed, input } from '@angular/core';
 import { AnyRow, VisitRow } from '../../../../session/rows';
+import { Column } from '../../../table/column';
 import { LongTextComponent } from '../../../table/long-text.component';
 import { MarkDirective } from '../../../table/mark.directive';
 import { MoreRowsComponent, pagesOf } from '../../../table/more-rows.component';
+import { PickTableComponent } from '../../../table/pick-table.component';
 import { hasTableRoom } from '../../../table/table-room';
-import { Column } from '../../modes';
-import { PickTableComponent } from '../../pick-table/pick-table.component';
 import { analysisColumns } from './analysis-rows';
 
 /** A complaint's details under the company's labels, where the list was opened for them. */

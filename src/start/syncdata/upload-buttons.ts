@@ -2,7 +2,7 @@ import type { OfflineService } from '../../session/offline/offline.service';
 import { QueueKey } from '../../session/storage';
 
 /** A button of the page and the queues that it sends. */
-export interface Upload {
+export interface UploadButton {
   name: string;
   keys: QueueKey[];
   main?: boolean;
@@ -11,7 +11,7 @@ export interface Upload {
   start(service: OfflineService): unknown;
 }
 
-export const uploads: Upload[] = [
+export const uploadButtons: UploadButton[] = [
   {
     name: 'Upload Orders',
     keys: ['vts_kotretail'],

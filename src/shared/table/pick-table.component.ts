@@ -1,10 +1,10 @@
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
-import { AnyRow } from '../../../session/rows';
-import { IconComponent } from '../../controls/icon.component';
-import { LongTextComponent } from '../../table/long-text.component';
-import { MarkDirective } from '../../table/mark.directive';
-import { MoreRowsComponent, pagesOf } from '../../table/more-rows.component';
-import { Column } from '../modes';
+import { AnyRow } from '../../session/rows';
+import { IconComponent } from '../controls/icon.component';
+import { LongTextComponent } from './long-text.component';
+import { MarkDirective } from './mark.directive';
+import { MoreRowsComponent, pagesOf } from './more-rows.component';
+import { Column } from './column';
 
 /** A table whose rows a tap or Enter picks, unless they are only shown. */
 @Component({
