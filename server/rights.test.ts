@@ -162,6 +162,9 @@ it('without the right to see all parties, whose places are marked gets those the
   expect(seen.map(({ PARTY }) => PARTY)).toContain('Head Office');
   const sheet = () => sheetOf(ask<StatusReply>('party_excel.php', login, marketing)?.MESSAGE).map(row => row['Party']);
   expect(sheet()).toEqual(seen.map(({ PARTY }) => PARTY));
+  const names = new Set(seen.map(({ PARTY }) => PARTY));
+  const withTasks = ask<{ data: PartyRow[] }>('devparty_complaint.php', login, marketing)?.data ?? [];
+  expect(withTasks.filter(({ PARTY, COMPLAINT_NO }) => !names.has(PARTY) && !COMPLAINT_NO)).toEqual([]);
   // Who loses his last place doesn't get all for that; who never had one does.
   const admin = issueHandle(data, { tenant: marketing.tenant, user: 'ADMIN' });
   const unmark = (...states: string[]) => {
@@ -245,6 +248,13 @@ it.each(['task_excel_with_pending.php', 'taskStatus_excel.php'])(
     expect([textTo(ALLOCATE_TO ?? ''), textTo('JOSEPH')]).toEqual([REMARKS, undefined]);
   },
 );
+
+it('a text that is too long for a cell fails no spreadsheet', () => {
+  const login = issueHandle(data, { tenant: task.tenant, user: 'RAVI' });
+  const rows = JSON.stringify(['a'.repeat(40_000), 'Next'].map(REMARKS => ({ REMARKS, PARTY: 'Lotus' })));
+  const sheet = sheetOf(ask<string>('taskStatus_excel.php', login, task, { t1data: rows }));
+  expect(sheet.map(row => row['Remark'].length)).toEqual([32_767, 4]);
+});
 
 it("a complaint's bill is shown to its people, administrators and who leads one of them", () => {
   const complaint = { COMPLAINT_NO: 'COM-RAVI-810', USR: 'RAVI', ALLOCATE_TO: 'SUNIL', BILLCLOSE_TYPE: 'BILL RAISED' };

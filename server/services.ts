@@ -67,9 +67,15 @@ export function keepPicture(data: Data, picture: string): string {
   return `/files/${name}`;
 }
 
+/** No cell holds more, and one longer text would fail the whole file. */
+const mostLetters = 32_767;
+const fitting = (value: unknown): unknown =>
+  typeof value === 'string' && value.length > mostLetters ? `${value.slice(0, mostLetters - 1)}…` : value;
+
 /** Writes rows as a spreadsheet and gives the name by which the download scripts send it. */
 export function keepSheet(data: Data, title: string, rows: object[]): string {
-  const sheet = utils.json_to_sheet(rows);
+  const cells = rows.map(row => Object.fromEntries(Object.entries(row).map(([name, value]) => [name, fitting(value)])));
+  const sheet = utils.json_to_sheet(cells);
   sheet['!cols'] = Object.keys(rows[0] ?? {}).map(column => ({ wch: widthOf(column, rows) }));
   const book = utils.book_new(sheet, 'Sheet1');
   const name = `${title}-${randomBytes(12).toString('hex')}.xlsx`;

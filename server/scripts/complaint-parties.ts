@@ -1,5 +1,6 @@
 import type { AnyRow, PartyRow, VisitRow } from '../../src/session/rows';
 import { Call, Scripts } from '../call';
+import { listedParties } from './session';
 
 /** Whether a task is open and concerns the caller; an administrator is concerned by all. */
 function isOpenFor({ user }: Call, { FOLLOWACTION, USR, ALLOCATE_TO, FOLLOWUP_USER }: VisitRow): boolean {
@@ -25,9 +26,11 @@ const withTask = (party: PartyRow, task: VisitRow): PartyRow => ({
 /** Each party once for every open task, and once when it has none. */
 function partiesWithTasks(call: Call): PartyRow[] {
   const tasks = call.company.visits.filter(row => isOpenFor(call, row));
+  const listed = new Set(listedParties(call));
   return call.parties.flatMap(party => {
     const own = tasks.filter(({ PARTY }) => PARTY === party.PARTY);
-    return own.length ? own.map(task => withTask(party, task)) : [party];
+    if (own.length) return own.map(task => withTask(party, task));
+    return listed.has(party) ? [party] : [];
   });
 }
 

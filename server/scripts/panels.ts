@@ -36,7 +36,8 @@ export const panelScripts: Scripts = {
   'cre_gentype.php': changes(call => {
     const type = call.text('type');
     if (!openLists.includes(type)) return refused('Nothing can be added to this list.');
-    return addSetting(call, type, call.text('name'), call.text('seq'));
+    // In the other lists this column says more: of an action, the party at which days begin.
+    return addSetting(call, type, call.text('name'), type === 'CURRENT CALL TYPE' ? call.text('seq') : '');
   }),
   'newparty_type.php': changes(call => addSetting(call, 'WEBDEALER CTG', call.text('new_type'))),
 

@@ -161,8 +161,12 @@ type ExcelField = (typeof excelFields)[number];
 const statusSheet = ['t1data', 'fromdt', 'todt', 'filename', 'topheader', 'subheader1', 'vtype'] as const;
 const expenseSheet = ['data1', 'fromdt', 'todt', 'filename', 'topheader', 'subheader1'] as const;
 
-function csvText(rows: AnyRow[], title: string, withHeader: boolean): string {
-  const quoted = (value: unknown): string => `"${String(value).replaceAll('"', '""')}"`;
+/** The spreadsheet that opens the file would work out a text that begins like a formula. Numbers and phones stay as they are. */
+const asText = (value: string): string =>
+  /^[=+\-@\t\r]/.test(value) && !/^[+-][\d\s.,-]*$/.test(value) ? `'${value}` : value;
+
+export function csvText(rows: AnyRow[], title: string, withHeader: boolean): string {
+  const quoted = (value: unknown): string => `"${asText(String(value)).replaceAll('"', '""')}"`;
   const header = withHeader && rows.length ? `${Object.keys(rows[0]).join(',')}\r\n` : '';
   return `${title}\r\n\n${header}${rows.map(row => `${Object.values(row).map(quoted).join(',')}\r\n`).join('')}`;
 }
