@@ -55,6 +55,10 @@ export default tseslint.config(
             'CallExpression[callee.name=/^(answerOf|bringParties|ownParty)$/] > ArrowFunctionExpression, CallExpression[callee.property.name="knowsTeam"] > ArrowFunctionExpression',
           message: 'A failed load is forgotten by its function: pass an arrow field, or its Retry stays for good.',
         },
+        {
+          selector: 'CallExpression[callee.property.name=/^(toReversed|toSorted|toSpliced|with)$/]',
+          message: 'Chrome 109, the last one of older PCs, has none of these.',
+        },
       ],
     },
   },

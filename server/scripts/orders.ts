@@ -73,8 +73,8 @@ function matchSheet({ company, json }: Call): { DATA: ImportedRow[]; ERR_DATA: R
   const columns = ['ALTCODE', 'CODE', 'CCODE'] as const;
   // The first item of a code counts: one that is sold loose shares it with its sack, which stands behind.
   const byCode = new Map(
-    company.items
-      .toReversed()
+    [...company.items]
+      .reverse()
       .flatMap(item => columns.map(column => [`${column}/${item[column] ?? ''}`.toUpperCase(), item])),
   );
   for (const row of json<RejectedRow[] | null>('DATA') ?? []) {

@@ -67,7 +67,10 @@ export function askBeforeUnload(loses: () => boolean): void {
   };
   addEventListener('click', notice, { capture: true });
   addEventListener('beforeunload', event => {
-    if (!restarting && !calling && loses()) event.preventDefault();
+    if (restarting || calling || !loses()) return;
+    event.preventDefault();
+    // Older browsers ask only for this.
+    event.returnValue = true;
   });
 }
 

@@ -48,7 +48,7 @@ export function checkLines(
     [!lines.length, 'Enter Items'],
   ]);
   if (missing) return missing;
-  for (const line of lines.toReversed()) {
+  for (const line of [...lines].reverse()) {
     const { NAME } = line;
     const refusal = first([
       [!num(line.QNTY), `Enter Quantity for ${NAME}`, { field: quantityField(bill, line) }],

@@ -228,7 +228,9 @@ export class PreordersPage {
   }
 
   protected edit(place: number, columns: Partial<RequisitionEntryLine>): void {
-    this.lists.update(lines => lines.with(place, withAmount({ ...lines[place], ...columns })));
+    this.lists.update(lines =>
+      lines.map((line, index) => (index === place ? withAmount({ ...line, ...columns }) : line)),
+    );
   }
 
   protected addqnty(place: number): void {

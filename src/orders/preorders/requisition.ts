@@ -97,7 +97,7 @@ export function withItems(lines: RequisitionEntryLine[], items: RequisitionItemR
 export function withLess(lines: RequisitionEntryLine[], place: number): RequisitionEntryLine[] {
   const QNTY = numeric(lines[place].QNTY);
   if (QNTY <= 1) return lines.filter((_, index) => index !== place);
-  return lines.with(place, withAmount({ ...lines[place], QNTY: round2(QNTY - 1) }));
+  return lines.map((line, index) => (index === place ? withAmount({ ...line, QNTY: round2(QNTY - 1) }) : line));
 }
 
 export const totals = (lines: RequisitionEntryLine[]): { totqty: number; totamt: number } => ({
