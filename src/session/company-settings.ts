@@ -4,8 +4,8 @@ import type { UserService } from './user/user.service';
 const isOn = (row?: GentblRow): 'Y' | 'N' => (row?.NAME === 'Y' ? 'Y' : 'N');
 
 /** The follow-up action with which the company's forms begin: the last one that is marked for it. */
-export const presetAction = (actions: readonly GentblRow[] = []): string =>
-  actions.findLast(({ YREGISTER }) => YREGISTER === 'Y')?.NAME ?? '';
+export const presetAction = (actions?: readonly GentblRow[] | null): string =>
+  actions?.findLast(({ YREGISTER }) => YREGISTER === 'Y')?.NAME ?? '';
 
 /**
  * Sets the switches that the company's settings table holds, for every page: one that is opened by its address needs

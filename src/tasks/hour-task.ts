@@ -24,7 +24,7 @@ export type TaskMode = 'MY TASK' | 'MY ALLOCATIONS' | 'MY CC';
 
 export const hourTask = (row: VisitRow): HourTaskCell => ({
   ...(Object.fromEntries(entries.map(([key, column]) => [key, row[column] ?? ''])) as HourTaskCell),
-  unread: row.UNREAD ?? '0',
+  unread: String(row.UNREAD || 0),
 });
 
 export const taskRow = (cell: HourTaskCell): VisitRow =>

@@ -325,7 +325,9 @@ export class OfflineService {
     const uploaded = master.key === 'OnlineCheckOutData' ? (await this.queue('formData')).filter(isUploaded) : [];
     const asked = await master.newer?.(this.storage);
     const answer = await firstValueFrom(master.ask(this.user) as Observable<AnyRow>).catch(() => undefined);
-    const value = master.part ? answer?.[master.part] : answer;
+    const sent: unknown = master.part ? answer?.[master.part] : answer;
+    // The service's null is an empty list.
+    const value = sent === null && master.expected([] as never) ? [] : sent;
     // Whoever logged in meanwhile must not get another company's list.
     if (!value || owner !== this.storage.owner || !(master.state || master.expected(value as never))) return null;
     if (master.filled && !(value as unknown[]).length) return (await this.storage.get(master.key)) ?? value;

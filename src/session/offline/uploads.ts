@@ -69,7 +69,7 @@ export const uploads: Record<QueueKey, Upload> = {
     name: 'Check-Outs',
     sends: isHeld,
     send: (user, data, visible) => user.p_service('checkout_offline.php', checkOutPairs(user, data, visible) + stamp()),
-    rowOf: (rows, { SNO }) => rows.find(row => row['SNO'] === SNO),
+    rowOf: (rows, { SNO }) => rows.find(row => String(row['SNO']) === String(SNO)),
     whole: true,
     shown: 0,
   },

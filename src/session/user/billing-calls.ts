@@ -1,4 +1,4 @@
-import { Observable } from 'rxjs';
+import { map, Observable } from 'rxjs';
 import { businessDate } from '../../platform/dates';
 import { pairs } from '../../platform/form';
 import { postForm } from '../../platform/windows';
@@ -12,7 +12,9 @@ type PrintMode = 'Kotinvoice' | 'Kot' | 'Print' | '';
 export class UserBillingCalls extends UserTaskCalls {
   k_item(srchcon: string, code: string, lg: string): Observable<ItemRow[] | StatusReply> {
     const search = { usertype: '', srchcon, usr: this.varUsr, pwd: '', code, lg, substorechk: this.substorechk };
-    return this.p_service1('P_item_list.php', pairs(search));
+    const answer = this.p_service1<ItemRow[] | StatusReply | null>('P_item_list.php', pairs(search));
+    // A company without products may get the service's null.
+    return answer.pipe(map(items => items ?? []));
   }
 
   k_departpos<T = AnyRow[]>(pick: string, kotyn: string): Observable<T> {

@@ -23,7 +23,7 @@ export async function pictureFolder(user: UserService, again: () => unknown): Pr
 }
 
 /** A name becomes part of an address, where these signs mean something else. */
-export const pictureName = (name: string): string => name.replace(/[\\/?#%]/g, '');
+export const pictureName = (name: string | number): string => String(name).replace(/[\\/?#%]/g, '');
 
 /** Stores a picture under a name of its own; answers its address, or nothing when it was refused. */
 export async function storePicture(

@@ -9,8 +9,8 @@ export type ReminderDay = 'PREVIOUS' | 'TODAY' | 'NEXT';
 
 interface RemindersReply {
   STATUS?: string;
-  /** The rows, or what went wrong. */
-  MESSAGE?: ReminderRow[] | string;
+  /** The rows, or what went wrong. Without rows it may be empty. */
+  MESSAGE?: ReminderRow[] | string | null;
 }
 
 const searched = ['DT', 'TM', 'REMARKS', 'BYUSR', 'TOUSR', 'PERIOD', 'TASKREM'];
@@ -99,7 +99,10 @@ export class ReminderLists {
     return this.user
       .p_service<RemindersReply>('save_reminder.php', pairs({ data: JSON.stringify(query), type: 'SELECT', REM_TYPE }))
       .pipe(
-        map(({ STATUS, MESSAGE }) => (STATUS === 'success' && Array.isArray(MESSAGE) ? MESSAGE : undefined)),
+        map(({ STATUS, MESSAGE }) => {
+          const rows = MESSAGE || [];
+          return STATUS === 'success' && Array.isArray(rows) ? rows : undefined;
+        }),
         catchError(() => of(undefined)),
       );
   }

@@ -61,6 +61,11 @@ describe('what the user is told', () => {
     expect(said).toHaveLength(2);
   });
 
+  it('nothing of a null, with which the service says that there is nothing', async () => {
+    expect(await answerOf(user, [null], vi.fn())).toEqual([]);
+    expect(user.netstatus).toBe('');
+  });
+
   it('Retry repeats what still fails, once', async () => {
     const [load, other, save] = [vi.fn(), vi.fn(), vi.fn()];
     await answerOf(user, failure, load);

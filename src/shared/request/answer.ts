@@ -2,6 +2,9 @@ import { firstValueFrom, from, ObservableInput } from 'rxjs';
 import { SaveReply, StatusReply } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 
+/** The service writes `null` where it has nothing to list. Whoever expects an object finds nothing in an empty list, too. */
+export const orEmpty = <T>(answer: T): T => (answer === null ? ([] as T) : answer);
+
 /**
  * The answer, or nothing after a failure, which the banner shows. Its Retry runs `again`: the page's own way to ask, so
  * that a late answer is shown as well. Pass a function that stays the same (an arrow field), and it runs once however
@@ -13,7 +16,9 @@ export async function answerOf<T>(
   again?: () => unknown,
 ): Promise<T | undefined> {
   const { failures } = user;
-  const answer = await firstValueFrom(from(request)).catch(() => undefined);
+  const answer = await firstValueFrom(from(request))
+    .then(orEmpty)
+    .catch(() => undefined);
   if (answer && again) user.forgetFailed(again);
   if (answer) return answer;
   user.missLoad(failures, again);

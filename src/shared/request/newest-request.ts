@@ -2,6 +2,7 @@ import { DestroyRef, inject, Injectable } from '@angular/core';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { Observable, Subscription } from 'rxjs';
 import { UserService } from '../../session/user/user.service';
+import { orEmpty } from './answer';
 
 /** The page's one running request. A newer one takes its place, and the older answer no longer counts. */
 @Injectable()
@@ -30,7 +31,7 @@ export class NewestRequest {
     this.user.forgetFailed(this.retry);
     this.repeat = () => this.ask(answer, show, tell);
     this.running = answer.subscribe({
-      next: show,
+      next: answer => show(orEmpty(answer)),
       error: () => {
         this.failed = true;
         this.user.missLoad(failures, this.retry, tell);
