@@ -34,6 +34,9 @@ async function editFromChat(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'Task Update' }).click();
 }
 
+// In a day's last hour a new task belongs to tomorrow, and no chat opens.
+test.beforeEach(({ context }) => context.clock.install({ time: new Date().setHours(10) }));
+
 test('a new task reaches who it is for, and all its users hear of it', async ({ page, browser }) => {
   const remark = 'R&D: test "pump" #7 + 100% of the valves';
   await login(page);
