@@ -20,6 +20,8 @@ test('the main menu leads to the waiting records and to the editions', async ({ 
   await login(page, tenants.OPTION);
   await choose(page, 'Sync Data');
   await expect(page).toHaveURL(/syncdata/);
+  // Back would close the menu first.
+  await expect(page.locator('app-popover')).toHaveCount(0);
   await page.goBack();
   await choose(page, 'Change Mode');
   await expect(page).toHaveURL(/app-opt/);
