@@ -15,6 +15,18 @@ export class ItemMaster {
     return this.user.allItemsList;
   }
 
+  /**
+   * Brings the items into memory: those of the device, else those of the service. Who works without a network has a list
+   * of his own, which his uploads change.
+   */
+  async read(): Promise<ItemRow[] | StatusReply> {
+    const isLive = this.user.live_offline === 'LIVE';
+    if (isLive && this.items.length) return this.items;
+    const stored = await this.storage.get<ItemRow[]>(isLive ? 'productinfo' : 'PRODUCTLIST');
+    if (!stored) return this.load();
+    return (this.user.allItemsList = stored);
+  }
+
   /** Asks the service for all items, and hands back what it says; a failed request rejects. */
   async load(): Promise<ItemRow[] | StatusReply> {
     const owner = this.user.varCusr;

@@ -4,6 +4,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { filled, pairs, stamp } from '../../platform/form';
+import { ItemMaster } from '../../session/item-master';
 import { GentblRow, ItemRow, StatusReply } from '../../session/rows';
 import { ComplianceRow, ComplianceUserRow } from '../../session/rows/complaints';
 import { SaveKey } from '../../session/save-key';
@@ -32,6 +33,7 @@ type ListReply = StatusReply & { DATA?: ComplianceRow[] };
 export class CompliancePage implements OnInit {
   private readonly user = inject(UserService);
   private readonly pickers = inject(Pickers);
+  private readonly items = inject(ItemMaster);
   private readonly unsaved = inject(UnsavedForm);
 
   protected readonly hasTableRoom = hasTableRoom;
@@ -107,13 +109,15 @@ export class CompliancePage implements OnInit {
   }
 
   /** An item of the product master; another name can be typed. */
-  protected async pickTask(event?: Event): Promise<void> {
+  protected readonly pickTask = async (event?: Event): Promise<void> => {
     event?.preventDefault();
-    const { user } = this;
-    if (!user.allItemsList.length) user.allItemsList = (await user.storage.get<ItemRow[]>('productinfo')) ?? [];
+    if (!this.items.items.length) {
+      const answered = answerOf(this.user, this.items.read(), this.pickTask);
+      if (!(await this.wait(answered, 'Unable to get list'))) return;
+    }
     const picked = await this.pick<ItemRow>('TASKLIST');
     if (picked) this.task.tname = picked.NAME ?? '';
-  }
+  };
 
   protected readonly modList = async (): Promise<void> => {
     if (!(await agreesToLeave(this.user, this.mayBeLeft()))) return;

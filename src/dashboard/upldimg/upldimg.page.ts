@@ -78,7 +78,7 @@ export class UpldimgPage implements ViewWillEnter {
 
   /** Some editions don't load the products at the login; a name may be typed before they come. */
   private readonly loadProducts = async (): Promise<void> => {
-    if (this.items.items.length || !(await answerOf(this.user, this.items.load(), this.loadProducts))) return;
+    if (this.items.items.length || !(await answerOf(this.user, this.items.read(), this.loadProducts))) return;
     if (this.seltype === 'PRD' && !this.code) this.typed();
   };
 
@@ -94,7 +94,7 @@ export class UpldimgPage implements ViewWillEnter {
     this.seltype === 'PRD' ? this.callProdList() : this.callCtgList();
 
   private async callProdList(): Promise<void> {
-    if (!this.items.items.length && !(await answerOf(this.user, this.items.load(), this.checkRadVal))) return;
+    if (!this.items.items.length && !(await answerOf(this.user, this.items.read(), this.checkRadVal))) return;
     if (this.life.destroyed) return;
     const picked = await this.pickers.row<ItemRow>('ITEMLIST', this.items.items);
     if (picked) this.begin(picked.NAME, picked.NAR, picked.CODE);

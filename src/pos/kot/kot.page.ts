@@ -11,7 +11,7 @@ import { toInitialCap } from '../../platform/text';
 import { ItemMaster } from '../../session/item-master';
 import { OfflineService } from '../../session/offline/offline.service';
 import { PartyMaster } from '../../session/party-master';
-import { ItemRow, PartyRow } from '../../session/rows';
+import { PartyRow } from '../../session/rows';
 import { Session } from '../../session/session.service';
 import { emptiesForm } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
@@ -143,17 +143,13 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
     this.opener.leave();
   }
 
-  /** Products are in memory since the login, but for work without a network, which has a list of its own. */
   private async readItems(): Promise<void> {
-    const { user } = this;
     this.picking.filter_productlist();
-    const live = user.live_offline === 'LIVE';
-    if (live && user.allItemsList.length) return;
-    const stored = await user.storage.get<ItemRow[]>(live ? 'productinfo' : 'PRODUCTLIST');
-    if (stored) user.allItemsList = stored;
-    else if (live) await this.items.load().catch(() => undefined);
+    const held = this.items.items;
+    await this.items.read().catch(() => undefined);
+    if (this.items.items === held) return;
     this.picking.filter_productlist();
-    if (!live) this.stock.renew();
+    if (this.user.live_offline !== 'LIVE') this.stock.renew();
   }
 
   protected async products(): Promise<void> {
