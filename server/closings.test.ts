@@ -97,7 +97,8 @@ it('a customer rates each repair, for his managers to read', () => {
 
 it('a customer reads his complaint, and not what was remarked on it', () => {
   const COMPLAINT_NO = 'COM-9002';
-  const text = 'It drips\non the floor';
+  // He asks himself for what is remarked later.
+  const text = 'It drips\nCall first\non the floor';
   const complaint = { PARTY, REMARKS: text, FOLLOWACTION: 'TASK', GEN_COMPNO: 'Y', COMPLAINT_NO };
   send('visitat_complaint.php', complaint, admin);
   const row = company.visits.at(-1);
@@ -132,6 +133,8 @@ it.each([
   ['both', 'It dripped\non the sofa\nHe never paid\nCall first', 'It dripped\non the sofa'],
   ['both, with a remark less', 'It dripped\non the sofa\nHe never paid', 'It dripped'],
   ['his text to a line, with a remark more', 'It drips\nHe never pays\nCall first\nAt noon', 'It drips'],
+  ['both, with less of his text and a remark more', 'It dripped\nHe never paid\nCall first\nAt noon', 'It dripped'],
+  ['a remark to stand twice', 'It drips\nHe never pays\nHe never pays\nCall first', 'It drips'],
 ])('a customer reads no remark on his complaint after somebody has corrected %s', (what, REMARKS, read) => {
   const COMPLAINT_NO = `COM-${what}`;
   const complaint = { PARTY, REMARKS: 'It drips\non the floor', FOLLOWACTION: 'TASK', GEN_COMPNO: 'Y', COMPLAINT_NO };

@@ -29,15 +29,6 @@ function withRating({ FEEDBACK, FOLLOWACTION }: VisitRow): VisitRow {
 const withName = (company: Company, row: VisitRow): VisitRow =>
   isMilestone({ company }, row) ? { REMARKS: complaintText({ company }, row) } : {};
 
-/** Older servers didn't keep what a customer reads of his complaint: at first, that is what it was registered with. */
-const registeredTexts = (company: Company): Company['correctedTexts'] =>
-  Object.fromEntries(
-    company.entries
-      .filter(entry => !isMilestone({ company }, entry))
-      .reverse()
-      .map(({ COMPLAINT_NO, REMARKS }) => [COMPLAINT_NO, REMARKS]),
-  );
-
 /**
  * Saved work under today's server: it may lack newer tables, columns of users and types of settings, and the machine's
  * time zone may have changed.
@@ -54,7 +45,6 @@ export function broughtUp(saved: Data): Data {
     return {
       ...company,
       ...held,
-      correctedTexts: held.correctedTexts ?? registeredTexts({ ...company, ...held }),
       login: { ...company.login, ...held.login, timezone: company.login.timezone },
       users: held.users.map(user => ({ ...company.users.find(({ USR }) => USR === user.USR), ...user })),
       settings: [

@@ -68,11 +68,30 @@ const beginsWith = (text: string, own: string): boolean => `${text}\n`.startsWit
 /** What the customer reads of his complaint. The remarks below it are meant for those who work on it. */
 export function complaintText({ company }: Pick<Call, 'company'>, { COMPLAINT_NO, REMARKS }: VisitRow): string {
   const text = REMARKS ?? '';
-  const corrected = company.correctedTexts[COMPLAINT_NO ?? ''];
-  if (corrected && beginsWith(text, corrected)) return corrected;
   const remarks = company.entries.filter(entry => entry.COMPLAINT_NO === COMPLAINT_NO && entry.REMARKS);
+  // Until somebody corrects it, that is what it was registered with.
+  const own = company.correctedTexts[COMPLAINT_NO ?? ''] ?? remarks.at(0)?.REMARKS;
+  if (own && beginsWith(text, own)) return own;
   const places = remarks.map(entry => `${text}\n`.indexOf(`\n${entry.REMARKS}\n`)).filter(at => at >= 0);
   return text.slice(0, Math.min(text.length, ...places));
+}
+
+/** Whether a line stands in one text and not in the other. Blank ones tell nothing. */
+const isOnlyIn = (text: string[], other: string[]) => (line: string) =>
+  !!line.trim() && text.includes(line) && !other.includes(line);
+
+/** How many lines of a corrected text are the customer's, by those that were his, and the remarks that stood below them. */
+function ownLines(lines: string[], his: string[], below: string[]): number {
+  const remark = lines.findIndex((line, i) => i > 0 && isOnlyIn(below, his)(line));
+  const above = remark < 0 ? lines : lines.slice(0, remark);
+  // The first words are always his.
+  const known =
+    Math.max(
+      above.findIndex(line => !!line.trim()),
+      above.findLastIndex(isOnlyIn(his, below)),
+    ) + 1;
+  // Remarks that were corrected stand above the first one that is as it was.
+  return remark < 0 ? known : Math.max(known, Math.min(his.length, remark - below.indexOf(lines[remark])));
 }
 
 /**
@@ -84,16 +103,14 @@ export function keepCorrected({ company }: Call, row: VisitRow, held: string, ow
   const text = REMARKS ?? '';
   if (!COMPLAINT_NO || text === held) return;
   const remarks = held.slice(own.length);
-  const [lines, below] = [text, remarks].map(part => part.split('\n'));
-  const known = lines.findIndex((line, i) => i > 0 && !!line && below.includes(line));
-  const places = [own.split('\n').length, lines.length - below.length + 1, known < 0 ? lines.length : known];
-  // Its first line is always the customer's.
-  const most = Math.max(1, Math.min(...places));
-  company.correctedTexts[COMPLAINT_NO] = text.endsWith(remarks)
-    ? text.slice(0, text.length - remarks.length)
-    : beginsWith(text, own)
-      ? own
-      : lines.slice(0, most).join('\n');
+  const above = text.endsWith(remarks) ? text.slice(0, text.length - remarks.length) : undefined;
+  const [lines, his, below] = [above ?? text, own, remarks.trimStart()].map(part => part.split('\n'));
+  company.correctedTexts[COMPLAINT_NO] =
+    above !== undefined && !lines.some(isOnlyIn(below, his))
+      ? above
+      : beginsWith(text, own)
+        ? own
+        : lines.slice(0, ownLines(lines, his, below)).join('\n');
 }
 
 /** Who closed a record, and when, follows its state: whatever writes that ends with this. */
