@@ -75,7 +75,8 @@ it.each([
   const worked = [ask('ADMIN', 'attendanceReport.php', asked), ask('ADMIN', 'dayEndSumm.php', asked)];
   const { VISITS: collected } = ask<CollectionReply>('ADMIN', 'collection.php', asked);
   company.visits.splice(company.visits.indexOf(row), 1);
-  expect(DATA.flatMap(({ USRDET }) => USRDET.map(day => day.DT))).toEqual(DT ? [DT] : []);
+  const rows = DATA.flatMap(({ USRDET }) => USRDET.flatMap(({ DETAILS }) => DETAILS));
+  expect(rows.map(({ DT, AMT, RECEIPT_NO }) => [DT, AMT, RECEIPT_NO])).toEqual(DT ? [[DT, '', '']] : []);
   expect(silent.some(({ USR }) => USR === 'PRIYA')).toBe(!DT);
   expect(worked).toEqual([[], { DATA: [], METER_EXIST: 'N' }]);
   expect(collected).toEqual([]);

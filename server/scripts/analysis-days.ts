@@ -170,8 +170,7 @@ export const byCategory = (rows: ExpenseEntry[]): { CTG: string; AMT: number }[]
 /** What users collected, at a visit or by itself, and what they spent, each with its sum. */
 function collection(call: Call): object {
   const atVisits: CollectionRow[] = askedRows(call)
-    // A leave collects nothing, though its form may ask for an amount.
-    .filter(row => !isLeave(row) && Number(row.AMT) > 0)
+    .filter(({ AMT }) => Number(AMT) > 0)
     .map(({ SNO, DT, PARTY, PAYMENT, AMT, RECEIPT_NO, RECEIPT_TYPE }) => ({
       DT,
       PARTY,

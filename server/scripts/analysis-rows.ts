@@ -42,11 +42,14 @@ export function inPeriod<T extends Dated>({ text }: Call, rows: T[]): T[] {
 
 type Dated = Pick<VisitRow, 'DT' | 'FOLLOWACTION' | 'LEAVE_FROM' | 'LEAVE_TO'>;
 
-/** A leave stands on the first of its days that was asked for, and where none was, on the day on which it was marked. */
+/**
+ * A leave stands on the first of its days that was asked for, and where none was, on the day on which it was marked. It
+ * collects nothing, though its form may ask for an amount.
+ */
 function onLeave<T extends Dated>(row: T, from: number, to: number): T {
   const [first, last] = [dayOf(row.LEAVE_FROM), dayOf(row.LEAVE_TO || row.LEAVE_FROM)];
   const day = Math.max(first, from || first);
-  return day <= last && !(day > to) ? { ...row, DT: getFormatDt(day) } : row;
+  return { ...row, AMT: '', ...(day <= last && !(day > to) && { DT: getFormatDt(day) }) };
 }
 
 /** What the caller and their team did themselves. */
