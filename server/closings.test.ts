@@ -159,6 +159,21 @@ it('a reply without a date leaves the one that the complaint has', () => {
 });
 
 it.each([
+  ['complaint', { GEN_COMPNO: 'Y', COMPLAINT_NO: 'COM-undated' }],
+  ['follow-up', { CALLED_ADD: 'Y' }],
+])('a new %s without a date is due at once, and its save that comes again moves it nowhere', (what, own) => {
+  const fields = { PARTY, REMARKS: 'It drips', FOLLOWACTION: 'TASK', SAVE_KEY: `undated ${what}`, ...own };
+  vi.setSystemTime(new Date(2030, 0, 5));
+  send('visitat_complaint.php', fields);
+  const row = company.visits.at(-1);
+  expect(row?.FOLLOWDT).toBe('05-JAN-2030');
+  Object.assign(row ?? {}, { FOLLOWDT: '09-JAN-2030' });
+  vi.setSystemTime(new Date(2030, 0, 6));
+  send('visitat_complaint.php', fields);
+  expect(row?.FOLLOWDT).toBe('09-JAN-2030');
+});
+
+it.each([
   ['a complaint', 'visitat_complaint.php', { REMARKS: 'Ill', FOLLOWACTION: 'ON LEAVE', FOLLOWDT: '09-JAN-2030' }],
   [
     'a project',

@@ -25,6 +25,10 @@ export function earlierEntry(call: Call, number?: string | null): WorkEntry | un
   return key ? call.company.entries.find(entry => entry.key === key && entry.COMPLAINT_NO === number) : undefined;
 }
 
+/** The day of a new record: of the first time, if its save comes again. Somebody may have moved it since. */
+export const entryDay = (call: Call): string =>
+  call.earlier<VisitRow>(call.company.visits, 'SNO')?.DT ?? getFormatDt(Date.now());
+
 /** Writes down what was done on a row of the visit table, with how the row stands now. */
 export function addEntry(call: Call, row: VisitRow, own: Partial<WorkEntry> = {}): void {
   const { company, user } = call;

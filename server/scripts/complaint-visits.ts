@@ -9,6 +9,7 @@ import {
   byNumber,
   complaintText,
   dealt,
+  entryDay,
   isConcerned,
   lacksCode,
   lacksReceipt,
@@ -37,7 +38,7 @@ function written(call: Call): VisitRow {
   return {
     PARTY: party?.PARTY,
     PHONE: party?.PHONE ?? '',
-    FOLLOWDT: text('FOLLOWDT') || getFormatDt(Date.now()),
+    FOLLOWDT: text('FOLLOWDT') || entryDay(call),
     FOLLOWACTION: text('FOLLOWACTION') || 'TASK',
     CURRENTCALL_TYPE: text('currentcalltype'),
     ALLOCATE_TO: text('ALLOCATE_TO'),

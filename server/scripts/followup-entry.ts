@@ -3,7 +3,7 @@ import type { SaveReply, VisitRow } from '../../src/session/rows';
 import { Call } from '../call';
 import { findParty } from '../party-table';
 import { actingOn, findTask } from './chat';
-import { markClosing } from './complaint-entries';
+import { entryDay, markClosing } from './complaint-entries';
 import { taskNumbers } from './task-numbers';
 
 const refused = (message: string): SaveReply => ({ status: 'Error', message });
@@ -35,8 +35,8 @@ export function saveFollowup(call: Call): SaveReply & { sno?: string | null; ind
     STATION: party.STATION,
     REMARKS: text('REMARKS'),
     ALLOCATE_TO: to,
-    // Where the company asks for no date, it is due today, as a new complaint is.
-    FOLLOWDT: getFormatDt(text('FOLLOWDT') || Date.now()),
+    // Where the company asks for no date, it is due on the day of its entry, as a new complaint is.
+    FOLLOWDT: text('FOLLOWDT') ? getFormatDt(text('FOLLOWDT')) : entryDay(call),
     FOLLOWACTION: text('FOLLOWACTION'),
     CURRENTCALL_TYPE: text('currentcalltype'),
     ...(complaint && { COMPLAINT_NO: complaint.COMPLAINT_NO, COMPLAINT_BLNO: complaint.COMPLAINT_BLNO }),
