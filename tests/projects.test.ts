@@ -146,6 +146,29 @@ test.describe('at a desktop', () => {
   });
 });
 
+test('the project dashboard asks again for a range that got lost, and leaves chosen days alone', async ({ page }) => {
+  await login(page, tenants.PROJECT, 'admin');
+  let answer: (() => void) | undefined;
+  await page.route('**/taskUsrMinDt.php', async route => {
+    await new Promise<void>(done => (answer = done));
+    await route.fulfill({ json: { DATA: [{ MINDT: '05-JAN-2020', MAXDT: '05-JAN-2040' }] } });
+  });
+  await page.route('**/taskUsrMinDt.php', route => route.abort(), { times: 1 });
+  await page.goto('/productdash');
+  await expect(page.getByText('Something went wrong.')).toBeVisible();
+  await press(page, 'Get Data');
+  await expect.poll(() => !!answer).toBe(true);
+  const from = page.getByRole('button', { name: /^From Date/ });
+  await from.click();
+  const day = new Date().getDate() === 15 ? 16 : 15;
+  await (await calendar(page)).getByRole('button', { name: new RegExp(` ${day}$`) }).click();
+  await expect(from).toContainText(`${day}-`);
+  const asked = page.waitForRequest('**/projectDash.php');
+  answer?.();
+  expect(new URLSearchParams((await asked).postData() ?? '').get('fdt')).toMatch(`${day}-`);
+  await expect(from).toContainText(`${day}-`);
+});
+
 test('a checklist is defined, and done on its weekday', async ({ page }) => {
   const today = new Date().toLocaleDateString('en', { weekday: 'long', timeZone: 'Asia/Kolkata' }).toUpperCase();
   await login(page, tenants.MARKETING, 'admin');

@@ -80,8 +80,7 @@ export class ProductdashPage implements OnInit {
 
   constructor() {
     onNewDay(() => {
-      const { fdt, tdt, whole } = this;
-      if (fdt === whole.fdt && tdt === whole.tdt) this.askRange();
+      if (this.isWhole) this.askRange();
     });
   }
 
@@ -89,21 +88,32 @@ export class ProductdashPage implements OnInit {
     this.askRange();
   }
 
+  /** Nobody has chosen other days. */
+  private get isWhole(): boolean {
+    return this.fdt === this.whole.fdt && this.tdt === this.whole.tdt;
+  }
+
   private askRange(): void {
     const asked = filled({ ...this.asker(), usr: this.usr });
     const range = this.user.p_service<{ DATA?: { MINDT: string; MAXDT: string }[] }>('taskUsrMinDt.php', asked);
     this.request.ask(range, ({ DATA }) => {
       if (!DATA) return;
-      const [fdt, tdt] = [DATA[0]?.MINDT ?? today(), lastDay(DATA[0]?.MAXDT)];
-      [this.fdt, this.tdt] = [fdt, tdt];
-      this.whole = { fdt, tdt };
-      this.getData();
+      // Who has no tasks yet has no first day. The user may have chosen days meanwhile.
+      const whole = { fdt: DATA[0]?.MINDT || today(), tdt: lastDay(DATA[0]?.MAXDT) };
+      if (this.isWhole) Object.assign(this, whole, { whole });
+      this.load();
     });
   }
 
   private asker = () => ({ LLUSR: this.user.varUsr, COMPNM: this.user.varComp });
 
+  /** Before the first rows the range may be missing, too. */
   protected getData(): void {
+    if (this.loaded || !this.isWhole) this.load();
+    else this.askRange();
+  }
+
+  private load(): void {
     const asked = filled({ ...this.asker(), fdt: this.fdt, tdt: this.tdt, usr: this.usr });
     this.request.ask(this.user.p_service<ProjectsReply>('projectDash.php', asked), answer => {
       if (answer.PARTY_LIST) this.gridData1.set(answer.PARTY_LIST);

@@ -120,7 +120,7 @@ export class TaskstatusPage implements OnInit {
     this.request.ask(answer, ({ DATA }) => {
       // The user may have chosen days meanwhile.
       const { MINDT, MAXDT } = DATA?.[0] ?? {};
-      if (!this.range) this.setRange(MINDT, lastDay(MAXDT), 'PROPOSED');
+      if (!this.range) this.setRange(MINDT || undefined, lastDay(MAXDT), 'PROPOSED');
       if (DATA) this.getData();
     });
   }
