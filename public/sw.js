@@ -64,10 +64,11 @@ async function keepRelease(cache) {
   const running = await startFiles(await cache.match(start));
   const listed = await fetch(list, { cache: 'no-store' });
   const files = await listed.clone().json();
-  for (const file of files) await keepFile(cache, file);
+  // The start page is the last file of a release to reach the server. Before that, others may be there only in part.
   const page = await fetch(start, { cache: 'no-store' });
-  // Another release may have come since: it waits for the next start.
-  if (!(await startFiles(page)).every(file => files.includes(file))) return false;
+  const named = await startFiles(page);
+  if (!named.length || !named.every(file => files.includes(file))) return false;
+  for (const file of files) await keepFile(cache, file);
   await keepStart(cache, page);
   await cache.put(list, listed);
   if (!running.every(file => files.includes(file))) return true;

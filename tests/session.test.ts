@@ -70,6 +70,25 @@ test.describe('with kept files', () => {
     await page.getByRole('button', { name: 'Update' }).click();
     await expect(page).toHaveURL(/new-task-in/);
   });
+
+  test('a release that is still on its way to the server is kept and offered once it is whole', async ({
+    page,
+    context,
+  }) => {
+    await login(page, tenants.MARKETING);
+    await keptOffline(page);
+    await page.evaluate(() => localStorage.setItem('dorvik_verno', '0'));
+    const half = 'chunk-coming12.js';
+    await context.route('**/files.json', route => route.fulfill({ json: ['main-coming12.js', half] }));
+    await context.route('**/*-coming12.js', route => route.fulfill({ contentType: 'text/javascript', body: 'half' }));
+    const looked = context.waitForEvent('response', answer => new URL(answer.url()).pathname === '/');
+    await page.getByRole('button', { name: 'Dashboard', exact: true }).click();
+    await looked;
+    expect(await page.evaluate(file => caches.match(file).then(Boolean), `/${half}`)).toBe(false);
+    await context.unrouteAll();
+    await page.goBack();
+    await expect(page.getByRole('button', { name: 'Update' })).toBeVisible();
+  });
 });
 
 for (const [what, status] of Object.entries({ 'an error page': 502, 'a network’s login page': 200 })) {

@@ -69,4 +69,21 @@ describe('the version check', () => {
       stack.holdsUnsaved = false;
     }
   });
+
+  it('offers a version once, though several entries ask for it', async () => {
+    const panel = vi.fn(() => new Promise(done => setTimeout(done, 50)));
+    TestBed.configureTestingModule({
+      providers: [
+        provideHttpClient(),
+        { provide: NavController, useValue: {} },
+        { provide: Overlays, useValue: { panel, inTurn: (open: () => unknown) => open() } },
+      ],
+    });
+    TestBed.inject(UserService).getappversion = () => of({ errocr: 'success', message: '5' });
+    localStorage.setItem('dorvik_verno', '4');
+    await TestBed.inject(AppStorage).set('platform_type', 'browser');
+    const check = TestBed.inject(VersionCheck);
+    await Promise.all([1, 2].map(() => check.getversion({ showverno: '' })));
+    expect([panel.mock.calls.length, check.waits, localStorage.getItem('dorvik_verno')]).toEqual([1, false, '5']);
+  });
 });

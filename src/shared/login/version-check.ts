@@ -16,7 +16,8 @@ export interface InstalledApp {
 
 /** Brings the newest files onto the device: the worker starts the app with those that are here. */
 async function filesAreHere(): Promise<boolean> {
-  const worker = navigator.serviceWorker?.controller;
+  // It doesn't control a page that was loaded past it, but it will serve the next start.
+  const worker = (await navigator.serviceWorker?.getRegistration())?.active;
   if (!worker) return true;
   const { port1, port2 } = new MessageChannel();
   return new Promise(done => {
@@ -35,13 +36,17 @@ export class VersionCheck {
 
   /** An offer that came at a bad time is made at the next entry of a start page. */
   waits = false;
+  /** Several entries may have waited for the same files. */
+  private isOpen = false;
 
   /** Any tap on it starts the app anew, so it never lies over what that would cost. What it shows may come late, too. */
   private async offer(): Promise<boolean> {
     const panel = await modals.popover().catch(() => undefined);
     return this.overlays.inTurn(async () => {
-      if (!panel || this.stack.holdsUnsaved) return false;
+      if (!panel || this.isOpen || this.stack.holdsUnsaved) return false;
+      this.isOpen = true;
       await this.overlays.panel('UPDATE');
+      this.isOpen = false;
       return true;
     });
   }
@@ -63,8 +68,10 @@ export class VersionCheck {
     const accepted = localStorage.getItem(key);
     const newer = browser && accepted !== null && Number(accepted) < Number(latest);
     const other = app && apk_hardcversion !== undefined && apk_hardcversion !== latest;
-    this.waits = (newer || other) && !((other || (await filesAreHere())) && (await this.offer()));
-    if (this.waits) return;
+    // The worker may end before it answers.
+    this.waits = newer || other;
+    if (this.waits && !((other || (await filesAreHere())) && (await this.offer()))) return;
+    this.waits = false;
     localStorage.setItem(key, latest);
     if (other) {
       localStorage.setItem('apk_dorvik_reload', 'YES');
