@@ -81,6 +81,10 @@ export class OfflineService {
   /** Entries have left this queue. */
   readonly uploaded = new Subject<QueueKey>();
 
+  private questions = 0;
+  /** The last question whose answer a list knows: one to an earlier question that comes later is older than the list. */
+  private readonly newest = new Map<string, number>();
+
   /** The one way to change a stored list: changes run in turn, each on what the one before left. */
   updateList<Key extends keyof StoredLists>(
     key: Key,
@@ -197,6 +201,7 @@ export class OfflineService {
       accept: async (rows, { owner }) => {
         const taken = (rows as PosQueueEntry[]).filter(({ STATUS }) => STATUS !== 'ERROR');
         if (owner !== this.storage.owner) return;
+        for (const key of ['POSGENTBLLIST', 'PRODUCTLIST']) this.newest.set(key, ++this.questions);
         await inTurn(() =>
           bookHere(
             this.storage,
@@ -324,13 +329,16 @@ export class OfflineService {
   private async fetch(master: Master, owner: string): Promise<unknown> {
     const uploaded = master.key === 'OnlineCheckOutData' ? (await this.queue('formData')).filter(isUploaded) : [];
     const asked = await master.newer?.(this.storage);
+    const question = ++this.questions;
     const answer = await firstValueFrom(master.ask(this.user) as Observable<AnyRow>).catch(() => undefined);
     const sent: unknown = master.part ? answer?.[master.part] : answer;
     // The service's null is an empty list.
     const value = sent === null && master.expected([] as never) ? [] : sent;
     // Whoever logged in meanwhile must not get another company's list.
     if (!value || owner !== this.storage.owner || !(master.state || master.expected(value as never))) return null;
-    if (master.filled && !(value as unknown[]).length) return (await this.storage.get(master.key)) ?? value;
+    const isOld = question < (this.newest.get(master.key) ?? 0);
+    if (isOld || (master.filled && !(value as unknown[]).length)) return (await this.storage.get(master.key)) ?? value;
+    this.newest.set(master.key, question);
     await inTurn(async () => {
       const newer = [asked, await master.newer?.(this.storage)];
       const list = newer.reduce<unknown>((held, add) => add?.(held as never) ?? held, value);
