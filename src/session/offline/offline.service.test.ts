@@ -311,6 +311,7 @@ describe('OfflineService', () => {
     ['an empty list', 'PARTYLIST', 'devparty.php', { data: [] }, [], [0, true]],
     ['an error in the list', 'PARTYLIST', 'devparty.php', [{ errocr: 'error' }], ['old'], [1, false]],
     ['no stations', 'STATIONSTATELIST', 'stationstate_list_ruz.php', { station: [] }, ['old'], [1, true]],
+    ['no beats', 'BEATLIST', 'beatPlan.php', { DATA: null }, { DATA: [] }, [0, true]],
     ['an error', 'BEATLIST', 'beatPlan.php', { STATUS: 'error' }, ['old'], [0, false]],
     ['a started day', 'ATTENDANCE', 'check_attend.php', { status: 'Error' }, { status: 'Error' }, [1, true]],
   ];

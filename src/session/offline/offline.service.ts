@@ -331,9 +331,7 @@ export class OfflineService {
     const asked = await master.newer?.(this.storage);
     const question = ++this.questions;
     const answer = await firstValueFrom(master.ask(this.user) as Observable<AnyRow>).catch(() => undefined);
-    const sent: unknown = master.part ? answer?.[master.part] : answer;
-    // The service's null is an empty list.
-    const value = sent === null && master.expected([] as never) ? [] : sent;
+    const value = listed(master, answer);
     // Whoever logged in meanwhile must not get another company's list.
     if (!value || owner !== this.storage.owner || !(master.state || master.expected(value as never))) return null;
     const isOld = question < (this.newest.get(master.key) ?? 0);
@@ -348,6 +346,13 @@ export class OfflineService {
     if (uploaded.length) await this.forget(uploaded);
     return value;
   }
+}
+
+/** What is asked for of an answer. The service's null is an empty list, also within it. */
+function listed({ part, rows, expected }: Master, answer?: AnyRow): unknown {
+  const sent: unknown = part ? answer?.[part] : answer;
+  if (sent === null && expected([] as never)) return [];
+  return rows && answer?.[rows] === null ? { ...answer, [rows]: [] } : sent;
 }
 
 /** A full device can't add to its lists, which come anew; what was uploaded must leave it all the same. */
