@@ -78,7 +78,7 @@ export class OfflineService {
   sync = new SyncState('');
   /** The service took parties or their changes: the master lists want a new download. */
   readonly changeLocalPartyStorageData = new Subject<void>();
-  /** Entries have left this queue. */
+  /** Entries have left this queue, or the lists that know of them have come anew. */
   readonly uploaded = new Subject<QueueKey>();
 
   private questions = 0;
