@@ -54,9 +54,11 @@ it('what is paid by cash card goes off its balance once, as it was saved last', 
   // No bill puts money on a card.
   pay(-500);
   expect(card.BAL).toBe(before);
-  // Counters without a network have overdrawn it: what is paid in cash is saved all the same.
+  // Counters without a network have overdrawn it: what it has paid already, or is paid in cash, is saved all the same.
+  pay(50);
   card.BAL = -60;
-  expect(pay(0)).toMatchObject([{ STATUS: 'saved successfully!!!' }]);
+  const saved = [{ STATUS: 'saved successfully!!!' }];
+  expect([50, 0].map(pay)).toMatchObject([saved, saved]);
   card.BAL = before;
 });
 

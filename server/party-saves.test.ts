@@ -52,6 +52,18 @@ it('a change keeps what the form did not know, and belongs to those who may', ()
   expect(ask('acs_modification.php', sales.users[0], record, sales).STATUS).toBe('success');
 });
 
+it('a change that is uploaded again, since its answer was lost, leaves what the office has changed meanwhile', () => {
+  const party = company.parties[2];
+  const upload = (phone: string): string | null | undefined => {
+    const change = { party: party.PARTY, phone, SAVE_KEY: 'c1' };
+    ask('acs_modification_offline.php', admin, { data: JSON.stringify([change]) });
+    return party.PHONE;
+  };
+  upload('9700000001');
+  party.PHONE = '9700000002';
+  expect(['9700000001', '9700000003'].map(upload)).toEqual(['9700000002', '9700000003']);
+});
+
 it("a customer's corrected phone is that of his records, and the one that hears of a new complaint", () => {
   const party = company.parties[1];
   const complaint = { COMPLAINT_NO: 'COM-RAVI-700', PARTY: party.PARTY, PHONE: party.PHONE };

@@ -98,7 +98,9 @@ export function changeParty(call: Call, request: PartySaveRequest): PartyRow | u
   const { PARTY, CODEC, AGENT } = party;
   const row = rowOfRecord(request);
   const machines = 'CONTACT' in row && { CONTACT: machinesOf(call, party, request) };
-  call.write<object>(party, `PARTY ${CODEC}`, { ...row, ...machines, PARTY, CODEC, AGENT: row.AGENT || AGENT });
+  // Of an upload's changes each has a key of its own.
+  const key = text(request['SAVE_KEY']) || undefined;
+  call.write<object>(party, `PARTY ${CODEC}`, { ...row, ...machines, PARTY, CODEC, AGENT: row.AGENT || AGENT }, key);
   // Its records hold the phone of their customer.
   const own = 'PHONE' in row ? call.company.visits.filter(held => held.PARTY === PARTY) : [];
   for (const held of own) held.PHONE = party.PHONE;

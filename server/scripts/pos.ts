@@ -44,7 +44,7 @@ function lacksBalance(call: Call, bill: PosBill): boolean {
   const key = word(bill.SAVE_KEY) || word(bill.SNO_LOCAL);
   const earlier = call.earlier(call.company.bills, 'BLNO', key) as PosBill | undefined;
   const back = earlier?.b_data?.[0]?.cardcode === code ? byCard(earlier) : 0;
-  return byCard(bill) > Math.max(0, sum([cardOf(call, bill)?.BAL, back]));
+  return byCard(bill) > Math.max(back, sum([cardOf(call, bill)?.BAL, back]));
 }
 
 /** The first item whose discount is more than its price. An amount that was only rounded may be half a paisa over. */

@@ -201,18 +201,21 @@ export abstract class PartyPage {
 
   /** Whoever picks the party next must begin with what was saved here: a new master may be long in coming. */
   protected async changeMaster(record: PartySaveRequest): Promise<void> {
+    const isIt = ({ PARTY }: PartyRow): boolean => PARTY === record.party;
     const { rows } = await this.master.read();
-    if (rows.some(({ PARTY }) => PARTY === record.party)) await this.keepInMaster(rowOfRecord(record));
+    if (!rows.some(isIt)) return;
+    // The office may rename it before a master comes that is on its way: what was changed is no party by itself.
+    await this.keepInMaster(held => (held.some(isIt) ? withParty(held, rowOfRecord(record)) : held));
   }
 
   /**
    * Only a device that holds the party master adds to it: one row alone would pass for all of it. The party is saved by
    * now: a full device lacks it only until the parties come anew.
    */
-  protected async keepInMaster(party: PartyRow): Promise<void> {
-    this.user.partiesSaved(rows => withParty(rows, party));
+  protected async keepInMaster(add: (rows: PartyRow[]) => PartyRow[]): Promise<void> {
+    this.user.partiesSaved(add);
     if (!(await this.user.storage.has('PARTYLIST'))) return;
-    const update = this.offservice.updateList('PARTYLIST', rows => (rows.length ? withParty(rows, party) : rows));
+    const update = this.offservice.updateList('PARTYLIST', rows => (rows.length ? add(rows) : rows));
     await update.catch(() => undefined);
   }
 

@@ -77,7 +77,10 @@ describe('the counter', () => {
       ['Item 2', '1', '50'],
       ['Item 1', 2, '50'],
     ]);
+    // Goods by weight: no binary residue, and no gram less.
+    bill.lists[2].QNTY = '1.305';
     lines.del(bill.lists[2]);
+    expect(bill.lists[2].QNTY).toBe(0.305);
     for (let i = 0; i < 3; i++) lines.del(bill.lists[0]);
     expect([bill.lists.length, bill.gtotal, lines.disabled_kot]).toEqual([1, '0.00', true]);
     masters.selectedcode = '';

@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import { sum } from '../platform/money';
 import { today } from '../platform/today';
 import type { PosItem } from '../session/rows/pos';
 import { UserService } from '../session/user/user.service';
@@ -117,7 +118,7 @@ export class Lines {
 
   addqnty(line: BillLine): void {
     if (!line.NAME) return this.user.showtoast('Please enter name');
-    line.QNTY = num(line.QNTY) + 1;
+    line.QNTY = sum([line.QNTY, 1]);
     if (this.bill.packing) line.AFTERMOD = 'N';
     this.amt(line);
   }
@@ -126,7 +127,7 @@ export class Lines {
   del(line: BillLine): void {
     this.bill.close_pop = undefined;
     if (num(line.QNTY) <= 1) return this.remove(line);
-    line.QNTY = num(line.QNTY) - 1;
+    line.QNTY = sum([line.QNTY, -1]);
     this.amt(line);
   }
 

@@ -7,6 +7,7 @@ import { pairs } from '../../platform/form';
 import { isShown } from '../../platform/windows';
 import { PartySaveRequest } from '../../session/offline/entries';
 import { joined } from '../../session/offline/party-changes';
+import { withParty } from '../../session/party-row';
 import { PartyRow, SaveReply, StatusReply } from '../../session/rows';
 import { formParts } from '../../shared/form/form-parts';
 import { answerOf, answerToSave } from '../../shared/request/answer';
@@ -125,7 +126,7 @@ export class NewpartyPage extends PartyPage implements OnInit {
     const answer = await this.send('acsmaster_wbdlr.php', record, own, () => this.click1());
     if (!answer) return;
     const row = answer.DATA?.[0];
-    if (row) await this.keepInMaster(row);
+    if (row) await this.keepInMaster(rows => withParty(rows, row));
     this.begin();
     // Who reads this may leave at once.
     user.showtoast('Saved successfully');

@@ -279,6 +279,9 @@ describe('OfflineService', () => {
     ]);
     await storage.set('POSGENTBLLIST', { CASHCARD_LIST: [{ CODE: 'C1', BAL: '400' }] });
     await storage.set('PRODUCTLIST', [{ CODE: '5', CALSTOCK: 'Y', CURSL: '1' }, { CODE: '6' }]);
+    // A list that is on its way was asked for before.
+    const late = offline.renew('PRODUCTLIST');
+    const products = await asked('P_item_list.php');
     const run = offline.getRetailObject();
     const response = [
       { data: [sold], STATUS: 'SUCCESS' },
@@ -286,6 +289,8 @@ describe('OfflineService', () => {
     ];
     await answer('pos_offline_retail.php', { status: 'success', response });
     await run;
+    products.flush(JSON.stringify([{ CODE: '5', CALSTOCK: 'Y', CURSL: '1' }]));
+    await late;
     expect(await storage.get('POSGENTBLLIST')).toEqual({ CASHCARD_LIST: [{ CODE: 'C1', BAL: 250 }] });
     expect(await storage.get('PRODUCTLIST')).toEqual([{ CODE: '5', CALSTOCK: 'Y', CURSL: '3' }, { CODE: '6' }]);
   });
@@ -306,6 +311,7 @@ describe('OfflineService', () => {
     ['an empty list', 'PARTYLIST', 'devparty.php', { data: [] }, [], [0, true]],
     ['an error in the list', 'PARTYLIST', 'devparty.php', [{ errocr: 'error' }], ['old'], [1, false]],
     ['no stations', 'STATIONSTATELIST', 'stationstate_list_ruz.php', { station: [] }, ['old'], [1, true]],
+    ['no beats', 'BEATLIST', 'beatPlan.php', { DATA: null }, { DATA: [] }, [0, true]],
     ['an error', 'BEATLIST', 'beatPlan.php', { STATUS: 'error' }, ['old'], [0, false]],
     ['a started day', 'ATTENDANCE', 'check_attend.php', { status: 'Error' }, { status: 'Error' }, [1, true]],
   ];

@@ -78,8 +78,12 @@ export class OfflineService {
   sync = new SyncState('');
   /** The service took parties or their changes: the master lists want a new download. */
   readonly changeLocalPartyStorageData = new Subject<void>();
-  /** Entries have left this queue. */
+  /** Entries have left this queue, or the lists that know of them have come anew. */
   readonly uploaded = new Subject<QueueKey>();
+
+  private questions = 0;
+  /** The last question whose answer a list knows: one to an earlier question that comes later is older than the list. */
+  private readonly newest = new Map<string, number>();
 
   /** The one way to change a stored list: changes run in turn, each on what the one before left. */
   updateList<Key extends keyof StoredLists>(
@@ -197,6 +201,7 @@ export class OfflineService {
       accept: async (rows, { owner }) => {
         const taken = (rows as PosQueueEntry[]).filter(({ STATUS }) => STATUS !== 'ERROR');
         if (owner !== this.storage.owner) return;
+        for (const key of ['POSGENTBLLIST', 'PRODUCTLIST']) this.newest.set(key, ++this.questions);
         await inTurn(() =>
           bookHere(
             this.storage,
@@ -324,13 +329,14 @@ export class OfflineService {
   private async fetch(master: Master, owner: string): Promise<unknown> {
     const uploaded = master.key === 'OnlineCheckOutData' ? (await this.queue('formData')).filter(isUploaded) : [];
     const asked = await master.newer?.(this.storage);
+    const question = ++this.questions;
     const answer = await firstValueFrom(master.ask(this.user) as Observable<AnyRow>).catch(() => undefined);
-    const sent: unknown = master.part ? answer?.[master.part] : answer;
-    // The service's null is an empty list.
-    const value = sent === null && master.expected([] as never) ? [] : sent;
+    const value = listed(master, answer);
     // Whoever logged in meanwhile must not get another company's list.
     if (!value || owner !== this.storage.owner || !(master.state || master.expected(value as never))) return null;
-    if (master.filled && !(value as unknown[]).length) return (await this.storage.get(master.key)) ?? value;
+    const isOld = question < (this.newest.get(master.key) ?? 0);
+    if (isOld || (master.filled && !(value as unknown[]).length)) return (await this.storage.get(master.key)) ?? value;
+    this.newest.set(master.key, question);
     await inTurn(async () => {
       const newer = [asked, await master.newer?.(this.storage)];
       const list = newer.reduce<unknown>((held, add) => add?.(held as never) ?? held, value);
@@ -340,6 +346,13 @@ export class OfflineService {
     if (uploaded.length) await this.forget(uploaded);
     return value;
   }
+}
+
+/** What is asked for of an answer. The service's null is an empty list, also within it. */
+function listed({ part, rows, expected }: Master, answer?: AnyRow): unknown {
+  const sent: unknown = part ? answer?.[part] : answer;
+  if (sent === null && expected([] as never)) return [];
+  return rows && answer?.[rows] === null ? { ...answer, [rows]: [] } : sent;
 }
 
 /** A full device can't add to its lists, which come anew; what was uploaded must leave it all the same. */

@@ -2,10 +2,13 @@ import { joined, withChange } from './party-changes';
 
 it('a change adds to the one that waits for the same party, and leaves the others alone', () => {
   const queue = [{ party: 'Delta', phone: '1', STATUS: 'ERROR', MESSAGE: 'Busy' }, { party: 'Lotus', phone: '2' }, {}];
-  expect(withChange(queue, { party: 'Delta', remark: 'Opens at six' })).toEqual([
+  const changed = withChange(queue, { party: 'Delta', remark: 'Opens at six' });
+  const SAVE_KEY = expect.any(String) as string;
+  expect(changed).toEqual([
     { party: 'Lotus', phone: '2' },
-    { party: 'Delta', phone: '1', remark: 'Opens at six' },
+    { party: 'Delta', phone: '1', remark: 'Opens at six', SAVE_KEY },
   ]);
+  expect(withChange(changed, { party: 'Delta' })).toEqual(changed);
 });
 
 it.each([

@@ -1,3 +1,4 @@
+import { newKey } from '../save-key';
 import { PartySaveRequest } from './entries';
 import { unmarked } from './uploads';
 
@@ -11,8 +12,11 @@ export function joined(queue: PartySaveRequest[], change: PartySaveRequest): Par
   return Object.assign({}, ...all, first && { contact_table_was: first['contact_table_was'] }) as PartySaveRequest;
 }
 
-/** The queue of changes, with at most one for each party. */
+/**
+ * The queue of changes, with at most one for each party. It has one key until it leaves: where the answer to an upload was
+ * lost, the next one must not undo what colleagues have changed since.
+ */
 export const withChange = (queue: PartySaveRequest[], change: PartySaveRequest): PartySaveRequest[] => [
   ...queue.filter(({ party }) => party != null && party !== change.party),
-  joined(queue, change),
+  { SAVE_KEY: newKey(), ...joined(queue, change) },
 ];

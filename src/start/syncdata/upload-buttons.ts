@@ -18,7 +18,9 @@ export const uploadButtons: UploadButton[] = [
     orders: true,
     start: async service => {
       // Balances and stock as the service has them: another counter may have sold, too.
-      if (await service.getRetailObject()) await service.renew('POSGENTBLLIST', 'PRODUCTLIST');
+      if (!(await service.getRetailObject())) return;
+      await service.renew('POSGENTBLLIST', 'PRODUCTLIST');
+      service.uploaded.next('vts_kotretail');
     },
   },
   {
