@@ -334,8 +334,9 @@ export class OfflineService {
     const value = listed(master, answer);
     // Whoever logged in meanwhile must not get another company's list.
     if (!value || owner !== this.storage.owner || !(master.state || master.expected(value as never))) return null;
-    const isOld = question < (this.newest.get(master.key) ?? 0);
-    if (isOld || (master.filled && !(value as unknown[]).length)) return (await this.storage.get(master.key)) ?? value;
+    const held = await this.storage.get(master.key);
+    if (held && question < (this.newest.get(master.key) ?? 0)) return held;
+    if (master.filled && !(value as unknown[]).length) return held ?? value;
     this.newest.set(master.key, question);
     await inTurn(async () => {
       const newer = [asked, await master.newer?.(this.storage)];
