@@ -4,6 +4,7 @@ import type { PartySaveRequest } from '../src/session/offline/entries';
 import { rowOfRecord, text, tidyName } from '../src/session/party-row';
 import type { PartyRow } from '../src/session/rows';
 import type { Call } from './call';
+import { seenRows } from './scripts/analysis-rows';
 
 type OfCompany = Pick<Call, 'company'>;
 
@@ -25,6 +26,32 @@ export function findParty(call: OfCompany, name: unknown): PartyRow | undefined 
 export function ownParty(call: Call, name: unknown): PartyRow | undefined {
   const party = findParty(call, name);
   return party && call.parties.includes(party) ? party : undefined;
+}
+
+/**
+ * Who may not see all parties gets those of his stations and states, his own, and those at which days begin. Whoever never
+ * had a place marked gets all.
+ */
+function isListed(call: Call): (party: PartyRow) => boolean {
+  const { company, rights, user } = call;
+  const marked = company.areas?.[user.USR];
+  if (rights['viewallparty'] === 'Y' || !marked) return () => true;
+  const areas = new Set(marked.map(area => area.toUpperCase()));
+  const actions = call.settings('FOLLOWUP ACTION').map(({ PRODISC }) => PRODISC ?? '');
+  const bases = [rights['base_location'] ?? '', ...actions].filter(Boolean).map(name => findParty(call, name));
+  return party =>
+    party.AGENT === user.USR ||
+    [party.STATION, party.STATE].some(place => areas.has(place?.toUpperCase() ?? '')) ||
+    bases.includes(party);
+}
+
+export const listedParties = (call: Call): PartyRow[] => call.parties.filter(isListed(call));
+
+/** Nobody gets a party to see by what he changes of it, unless there is work there that he may see. */
+function isTaken(call: Call, party: PartyRow, request: PartySaveRequest): boolean {
+  const listed = isListed(call);
+  const gets = request['tag_baselocation'] === 'Y' || listed({ ...party, ...rowOfRecord(request) });
+  return gets && !listed(party) && !seenRows(call).some(({ PARTY }) => PARTY === party.PARTY);
 }
 
 /** The name under which a record is kept. What stands for no party may have one later: without blanks too many. */
@@ -94,7 +121,7 @@ function machinesOf(call: Call, { CODEC, CONTACT }: PartyRow, request: PartySave
 export function changeParty(call: Call, request: PartySaveRequest): PartyRow | undefined {
   const code = text(request['partycode']);
   const party = (code && call.parties.find(({ CODEC }) => CODEC === code)) || ownParty(call, request.party);
-  if (!party || !mayChange(call)) return undefined;
+  if (!party || !mayChange(call) || isTaken(call, party, request)) return undefined;
   const { PARTY, CODEC, AGENT } = party;
   const row = rowOfRecord(request);
   const machines = 'CONTACT' in row && { CONTACT: machinesOf(call, party, request) };

@@ -165,6 +165,13 @@ it('without the right to see all parties, whose places are marked gets those the
   const names = new Set(seen.map(({ PARTY }) => PARTY));
   const withTasks = ask<{ data: PartyRow[] }>('devparty_complaint.php', login, marketing)?.data ?? [];
   expect(withTasks.filter(({ PARTY, COMPLAINT_NO }) => !names.has(PARTY) && !COMPLAINT_NO)).toEqual([]);
+  // Nor does he get one by what he changes of it.
+  const known = new Set([...names, ...marketing.visits.map(({ PARTY }) => PARTY)]);
+  const partycode = marketing.parties.find(({ PARTY }) => !known.has(PARTY))?.CODEC;
+  for (const change of [{ tag_baselocation: 'Y' }, { agent_name: 'RAVI' }, { station: 'Jaipur' }]) {
+    const fields = { data: JSON.stringify({ partycode, ...change }) };
+    expect(ask<StatusReply>('acs_modification.php', login, marketing, fields)?.STATUS).toBe('error');
+  }
   // Who loses his last place doesn't get all for that; who never had one does.
   const admin = issueHandle(data, { tenant: marketing.tenant, user: 'ADMIN' });
   const unmark = (...states: string[]) => {
@@ -251,9 +258,9 @@ it.each(['task_excel_with_pending.php', 'taskStatus_excel.php'])(
 
 it('a text that is too long for a cell fails no spreadsheet', () => {
   const login = issueHandle(data, { tenant: task.tenant, user: 'RAVI' });
-  const rows = JSON.stringify(['a'.repeat(40_000), 'Next'].map(REMARKS => ({ REMARKS, PARTY: 'Lotus' })));
+  const rows = JSON.stringify([`${'a'.repeat(32_765)}🙂🙂`, 'Next'].map(REMARKS => ({ REMARKS, PARTY: 'Lotus' })));
   const sheet = sheetOf(ask<string>('taskStatus_excel.php', login, task, { t1data: rows }));
-  expect(sheet.map(row => row['Remark'].length)).toEqual([32_767, 4]);
+  expect(sheet.map(row => row['Remark'].length)).toEqual([32_766, 4]);
 });
 
 it("a complaint's bill is shown to its people, administrators and who leads one of them", () => {

@@ -67,10 +67,12 @@ export function keepPicture(data: Data, picture: string): string {
   return `/files/${name}`;
 }
 
-/** No cell holds more, and one longer text would fail the whole file. */
+/** No cell holds more, and one longer text would fail the whole file. The cut may go through an emoji. */
 const mostLetters = 32_767;
 const fitting = (value: unknown): unknown =>
-  typeof value === 'string' && value.length > mostLetters ? `${value.slice(0, mostLetters - 1)}…` : value;
+  typeof value === 'string' && value.length > mostLetters
+    ? `${value.slice(0, mostLetters - 1).replace(/[\ud800-\udbff]$/, '')}…`
+    : value;
 
 /** Writes rows as a spreadsheet and gives the name by which the download scripts send it. */
 export function keepSheet(data: Data, title: string, rows: object[]): string {

@@ -1,8 +1,8 @@
 import type { SaveReply, StatusReply, VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
+import { listedParties } from '../party-table';
 import { isAdmin, refused } from './admin-accounts';
 import { seenRows } from './analysis';
-import { listedParties } from './session';
 import { followUp, listed } from './tasks';
 
 /** Films are shown in a frame, so only plain web addresses go in. */

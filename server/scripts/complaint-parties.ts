@@ -1,6 +1,6 @@
 import type { AnyRow, PartyRow, VisitRow } from '../../src/session/rows';
 import { Call, Scripts } from '../call';
-import { listedParties } from './session';
+import { listedParties } from '../party-table';
 
 /** Whether a task is open and concerns the caller; an administrator is concerned by all. */
 function isOpenFor({ user }: Call, { FOLLOWACTION, USR, ALLOCATE_TO, FOLLOWUP_USER }: VisitRow): boolean {

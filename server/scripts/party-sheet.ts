@@ -1,8 +1,8 @@
 import { readDate } from '../../src/platform/dates';
 import type { PartyRow } from '../../src/session/rows';
 import { Scripts } from '../call';
+import { listedParties } from '../party-table';
 import { keepSheet } from '../services';
-import { listedParties } from './session';
 
 const columns: [title: string, column: keyof PartyRow][] = [
   ['Party', 'PARTY'],

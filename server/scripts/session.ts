@@ -1,29 +1,9 @@
 import { defaultDateRange } from '../../src/platform/dates';
 import { sum } from '../../src/platform/money';
-import type { PartyRow } from '../../src/session/rows';
-import { Call, changes, Scripts } from '../call';
+import { changes, Scripts } from '../call';
 import { isOpen, issueHandle, loginOf } from '../login';
-import { findParty } from '../party-table';
+import { listedParties } from '../party-table';
 import { soldSince } from './pos';
-
-/**
- * Who may not see all parties gets those of his stations and states, his own, and those at which days begin. Whoever never
- * had a place marked gets all.
- */
-export function listedParties(call: Call): PartyRow[] {
-  const { company, parties, rights, user } = call;
-  const marked = company.areas?.[user.USR];
-  if (rights['viewallparty'] === 'Y' || !marked) return parties;
-  const areas = new Set(marked.map(area => area.toUpperCase()));
-  const actions = call.settings('FOLLOWUP ACTION').map(({ PRODISC }) => PRODISC ?? '');
-  const bases = [rights['base_location'] ?? '', ...actions].filter(Boolean).map(name => findParty(call, name));
-  return parties.filter(
-    party =>
-      party.AGENT === user.USR ||
-      [party.STATION, party.STATE].some(place => areas.has(place?.toUpperCase() ?? '')) ||
-      bases.includes(party),
-  );
-}
 
 /** What the login sequence, the edition switch and the start pages ask. */
 export const sessionScripts: Scripts = {

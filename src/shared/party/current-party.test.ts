@@ -37,4 +37,6 @@ it('an answer that left before the last visit was saved does not count', async (
   const newer = await vi.waitFor(() => service.expectOne(() => true));
   newer.flush('{"VISIT_DETAIL":{"PARTY":"Delta"}}');
   expect((await asked)?.VISIT_DETAIL?.PARTY).toBe('Delta');
+  // Also where the user's list doesn't hold it.
+  expect(openParties(user)).toEqual([{ PARTY: 'Delta' }]);
 });

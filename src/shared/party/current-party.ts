@@ -49,7 +49,9 @@ export class CurrentParty {
     if (!answer?.VISIT_DETAIL) return undefined;
     const { PARTY } = answer.VISIT_DETAIL;
     const { rows } = await this.parties.read();
-    this.user.selected_party = PARTY ? rows.filter(row => isSameParty(row.PARTY, PARTY)) : [];
+    const listed = PARTY ? rows.filter(row => isSameParty(row.PARTY, PARTY)) : [];
+    // Who may not see all parties may still be at another one.
+    this.user.selected_party = PARTY && !listed.length ? [{ PARTY }] : listed;
     await this.storage.set('CURRENT_PARTY_DETAIL', answer);
     return answer;
   }
