@@ -34,8 +34,14 @@ interface Report {
   print: Print;
 }
 
-/** Everybody's blocks, without the groups in which an administrator gets them. */
-const ungrouped = (data: Block[]): ReportUserBlock[] => data.flatMap(block => ('USERS' in block ? block.USERS : block));
+/** Everybody's blocks, without the groups in which an administrator gets them. What is empty may come as null. */
+const ungrouped = (data: Block[]): ReportUserBlock[] =>
+  data
+    .flatMap(block => ('USERS' in block ? (block.USERS ?? []) : block))
+    .map(user => ({
+      ...user,
+      USRDET: (user.USRDET ?? []).map(day => ({ ...day, DETAILS: day.DETAILS ?? [] })),
+    }));
 
 /** Whether anybody has measured a way in these days. */
 const hasDistances = (data: Block[]): boolean =>
