@@ -5,7 +5,7 @@ import { pairs } from '../platform/form';
 import { SaveReply, StatusReply, VisitRow } from '../session/rows';
 import { SaveKey } from '../session/save-key';
 import { UserService } from '../session/user/user.service';
-import { answerToSave } from '../shared/request/answer';
+import { answerToSave, orEmpty } from '../shared/request/answer';
 import { MayBeLeft } from '../shared/form/leaving';
 import { refuse } from '../shared/form/refuse';
 import { MessageBarComponent } from './message-bar/message-bar.component';
@@ -89,7 +89,8 @@ export abstract class ThreadBase implements TaskFacts {
     const { failures } = this.user;
     this.user.forgetFailed(this.getmsg);
     this.request = this.loadThread().subscribe({
-      next: answer => {
+      next: reply => {
+        const answer = orEmpty(reply);
         this.justSent = false;
         if (Array.isArray(answer)) {
           this.state = 'LOADED';

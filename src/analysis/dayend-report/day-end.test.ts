@@ -3,7 +3,7 @@ import { dayEnds } from './day-end';
 it("a day's visits, their notes and the day's sums", () => {
   const place = { LATITUDE: '28.6', LONGITUDE: '77.2', REMARKS: 'in', CHECKOUTRMK: 'out' };
   const DETAILS = [
-    { ...place, PARTY: 'Start of Day', DIST_MTR: 0, DISTANCE_AMT: null },
+    { ...place, PARTY: 'Start of Day', DIST_MTR: '0', DISTANCE_AMT: null },
     {
       ...place,
       PARTY: 'Kapoor',
@@ -15,7 +15,7 @@ it("a day's visits, their notes and the day's sums", () => {
     },
     { ...place, PARTY: 'End of Day', LATITUDE: null, DIST_MTR: '3.35', DISTANCE_AMT: '75.5' },
   ];
-  const [{ days }] = dayEnds([{ USR: 'RAVI', USRDET: [{ DT: '05-MAR-2026', DETAILS }] }]);
+  const [{ days }] = dayEnds([{ USR: 'RAVI', USRDET: [{ DT: '05-MAR-2026', DETAILS, EXPENSES: null }] }]);
   expect(days[0]).toMatchObject({ TOTDIS: '15.75', TOTAMT: '225.50', EXPENSES: [] });
   expect(days[0].visits).toMatchObject([
     { GPS: 'Y', notes: ['In : in'], DISTANCE: '', DISTAMT: '' },

@@ -1,9 +1,7 @@
 import type { ReportDayBlock, ReportUserBlock, ReportVisitRow } from '../../session/rows/analysis';
 
-const filledIn = (value: unknown): boolean => value != null && value !== '';
 const labelled = (label: string, value?: string | null): string => (value ? `${label} : ${value}` : '');
-const amount = (value?: number | string | null): number | string =>
-  filledIn(value) && value !== 0 ? (value ?? '') : '';
+const amount = (value?: number | string | null): number | string => (value && Number(value) !== 0 ? value : '');
 
 interface DayEndVisit extends Pick<ReportVisitRow, 'DEVICEDT' | 'PARTY' | 'FOLLOWUPDT' | 'FOLLOWUPACTION'> {
   GPS: 'Y' | 'N';
@@ -41,11 +39,11 @@ function shownVisit(row: ReportVisitRow): DayEndVisit {
   };
 }
 
-function shownDay({ DT, DETAILS, EXPENSES = [] }: ReportDayBlock): DayEndDay {
+function shownDay({ DT, DETAILS, EXPENSES }: ReportDayBlock): DayEndDay {
   const visits = DETAILS.map(shownVisit);
   const sum = (column: 'DISTANCE' | 'DISTAMT'): string =>
     visits.reduce((total, visit) => total + (Number(visit[column]) || 0), 0).toFixed(2);
-  return { DT, visits, EXPENSES, TOTDIS: sum('DISTANCE'), TOTAMT: sum('DISTAMT') };
+  return { DT, visits, EXPENSES: EXPENSES ?? [], TOTDIS: sum('DISTANCE'), TOTAMT: sum('DISTAMT') };
 }
 
 export const dayEnds = (users: ReportUserBlock[]): { USR: string; days: DayEndDay[] }[] =>

@@ -45,9 +45,9 @@ export function zoompic(user: UserService, row: MapRow, show: (meter: Meter) => 
     camera_cloud_yn: user.camera_cloud_yn,
   });
   user.servicecall<MeterReply>(user.varParam + body, `${user.varUrl}vpfo_image.php`).subscribe({
-    next: ({ STATUS, VISITS = [] }) => {
+    next: ({ STATUS, VISITS }) => {
       row.showloading = 'NO';
-      if (STATUS !== 'success' || VISITS.length !== 2) return;
+      if (STATUS !== 'success' || VISITS?.length !== 2) return;
       const [start, end] = VISITS;
       show({
         ...readingsOf(end),

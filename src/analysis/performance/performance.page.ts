@@ -67,21 +67,22 @@ export class PerformancePage implements OnInit {
     this.request.ask(this.user.p_service<PerformanceReply>('performance.php', asked), answer => this.take(answer));
   }
 
-  /** What an answer leaves out stays as it was. */
+  /** What an answer leaves out stays as it was; a null is a list without rows. */
   private take({ NOT_ON_TIME, ON_TIME, GRAPH_DATA, PIE_GRAPH_DATA }: PerformanceReply): void {
-    if (NOT_ON_TIME) this.delayed = NOT_ON_TIME[0]?.CNT ?? 0;
-    if (ON_TIME) this.ontime = ON_TIME[0]?.CNT ?? 0;
-    if (GRAPH_DATA) {
-      this.GRAPH_DATA = GRAPH_DATA;
+    if (NOT_ON_TIME !== undefined) this.delayed = NOT_ON_TIME?.[0]?.CNT ?? 0;
+    if (ON_TIME !== undefined) this.ontime = ON_TIME?.[0]?.CNT ?? 0;
+    if (GRAPH_DATA !== undefined) {
+      const rows = (this.GRAPH_DATA = GRAPH_DATA ?? []);
       const label = this.user.app_type === 'TASK' ? 'No. of Tasks' : 'No. of Visits';
-      const data = GRAPH_DATA.map(({ RATING }) => Number(RATING) || 0);
+      const data = rows.map(({ RATING }) => Number(RATING) || 0);
       const series = [{ label, data, ...barColours(data.length) }];
-      this.ratings = data.length ? { kind: 'bar', labels: GRAPH_DATA.map(({ NAR }) => NAR ?? ''), series } : undefined;
+      this.ratings = data.length ? { kind: 'bar', labels: rows.map(({ NAR }) => NAR ?? ''), series } : undefined;
     }
-    if (PIE_GRAPH_DATA) {
-      const data = PIE_GRAPH_DATA.map(({ CNT }) => Number(CNT));
+    if (PIE_GRAPH_DATA !== undefined) {
+      const parts = PIE_GRAPH_DATA ?? [];
+      const data = parts.map(({ CNT }) => Number(CNT));
       const series = [{ label: 'Tasks', data, colour: partColours }];
-      this.slices = data.length ? { kind: 'doughnut', labels: PIE_GRAPH_DATA.map(({ RS }) => RS), series } : undefined;
+      this.slices = data.length ? { kind: 'doughnut', labels: parts.map(({ RS }) => RS), series } : undefined;
     }
   }
 

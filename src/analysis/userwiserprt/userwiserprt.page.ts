@@ -30,7 +30,9 @@ export class UserwiserprtPage implements OnInit {
   /** A line for each day; the first of a user carries the name. */
   private readonly days = computed(() =>
     this.grdData().flatMap(block =>
-      'USRDET' in block ? block.USRDET.map((day, i) => ({ ...day, USR: i ? '' : block.USR })) : { ...block, USR: '' },
+      'USRDET' in block
+        ? (block.USRDET ?? []).map((day, i) => ({ ...day, USR: i ? '' : block.USR }))
+        : { ...block, USR: '' },
     ),
   );
   protected readonly pages = pagesOf(this.days, this.days, 20);

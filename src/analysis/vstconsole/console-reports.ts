@@ -34,13 +34,19 @@ interface Report {
   print: Print;
 }
 
-/** Everybody's blocks, without the groups in which an administrator gets them. */
-const ungrouped = (data: Block[]): ReportUserBlock[] => data.flatMap(block => ('USERS' in block ? block.USERS : block));
+/** Everybody's blocks, without the groups in which an administrator gets them. What is empty may come as null. */
+const ungrouped = (data: Block[]): ReportUserBlock[] =>
+  data
+    .flatMap(block => ('USERS' in block ? (block.USERS ?? []) : block))
+    .map(user => ({
+      ...user,
+      USRDET: (user.USRDET ?? []).map(day => ({ ...day, DETAILS: day.DETAILS ?? [] })),
+    }));
 
 /** Whether anybody has measured a way in these days. */
 const hasDistances = (data: Block[]): boolean =>
   ungrouped(data).some(({ USRDET }) =>
-    USRDET.some(({ DETAILS }) => DETAILS.some(({ DIST_MTR }) => DIST_MTR != null && DIST_MTR !== '' && DIST_MTR !== 0)),
+    USRDET.some(({ DETAILS }) => DETAILS.some(({ DIST_MTR }) => Number(DIST_MTR ?? 0) !== 0)),
   );
 
 /** The reports of the visit console: each asks its rows and posts them to the script that prints them. */
@@ -144,8 +150,8 @@ export class ConsoleReports {
     return this.user.shwamt === 'Y' && this.user.shwpymt === 'Y' ? 'AMOUNT' : 'REMARKS';
   }
 
-  private hasRows(DATA?: Block[]): DATA is Block[] {
-    if (DATA && !DATA.length) this.user.showtoast('No Data Found');
+  private hasRows(DATA?: Block[] | null): DATA is Block[] {
+    if (DATA !== undefined && !DATA?.length) this.user.showtoast('No Data Found');
     return !!DATA?.length;
   }
 
@@ -154,10 +160,10 @@ export class ConsoleReports {
     if (!this.hasRows(DATA)) return false;
     const request = this.user.p_service<{ USERLIST?: AnyRow[] }>('dorvik_usrNillEntry.php', this.body(covered, who));
     const silent = await answerOf(this.user, request);
-    if (!silent?.USERLIST) return false;
+    if (silent?.USERLIST === undefined) return false;
     this.user.analysis_report({
       ...this.form(covered, who, DATA),
-      usrdata: JSON.stringify(silent.USERLIST),
+      usrdata: JSON.stringify(silent.USERLIST ?? []),
       reportname: this.filterLine(covered),
       reporttype: this.reporttype,
       hide_endday: covered.hide_end_of_day,

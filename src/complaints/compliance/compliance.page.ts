@@ -179,8 +179,8 @@ export class CompliancePage implements OnInit {
   }
 
   private catchUp(again: () => unknown): Promise<boolean> {
-    const read = ({ DATA = [] }: ListReply) => {
-      const row = DATA.find(({ SNO }) => SNO === this.sno);
+    const read = ({ DATA }: ListReply) => {
+      const row = DATA?.find(({ SNO }) => SNO === this.sno);
       return row ? taskOf(row) : isGone;
     };
     return this.unsaved.catchUp(this.user, this.task, { request: this.tasks(), again, read });

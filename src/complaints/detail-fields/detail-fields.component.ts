@@ -62,12 +62,12 @@ export class DetailFieldsComponent {
     if (!list) return undefined;
     if (POPTYPE === 'SELPOP') return this.select(list, String(FVALUE ?? ''));
     if (POPTYPE !== 'MODAL') return undefined;
-    return (await this.pickers.value('COMDETAIL', list.DETAIL_LIST, list.PRODCONS ?? ''))?.PRODISC ?? undefined;
+    return (await this.pickers.value('COMDETAIL', list.DETAIL_LIST ?? [], list.PRODCONS ?? ''))?.PRODISC ?? undefined;
   }
 
   /** A short list, chosen from without leaving the page. */
   private async select({ PRODCONS, DETAIL_LIST }: ComplaintChoiceList, chosen: string): Promise<string | undefined> {
-    const inputs = DETAIL_LIST.map(({ PRODISC }) => ({
+    const inputs = (DETAIL_LIST ?? []).map(({ PRODISC }) => ({
       type: 'radio' as const,
       label: PRODISC ?? '',
       value: PRODISC?.trim(),

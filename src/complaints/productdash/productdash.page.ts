@@ -97,9 +97,9 @@ export class ProductdashPage implements OnInit {
     const asked = filled({ ...this.asker(), usr: this.usr });
     const range = this.user.p_service<{ DATA?: { MINDT: string; MAXDT: string }[] }>('taskUsrMinDt.php', asked);
     this.request.ask(range, ({ DATA }) => {
-      if (!DATA) return;
+      if (DATA === undefined) return void (this.loaded = true);
       // Who has no tasks yet has no first day. The user may have chosen days meanwhile.
-      const whole = { fdt: DATA[0]?.MINDT || today(), tdt: lastDay(DATA[0]?.MAXDT) };
+      const whole = { fdt: DATA?.[0]?.MINDT || today(), tdt: lastDay(DATA?.[0]?.MAXDT) };
       if (this.isWhole) Object.assign(this, whole, { whole });
       this.load();
     });
@@ -115,9 +115,9 @@ export class ProductdashPage implements OnInit {
 
   private load(): void {
     const asked = filled({ ...this.asker(), fdt: this.fdt, tdt: this.tdt, usr: this.usr });
-    this.request.ask(this.user.p_service<ProjectsReply>('projectDash.php', asked), answer => {
-      if (answer.PARTY_LIST) this.gridData1.set(answer.PARTY_LIST);
-      if (answer.PARTY_DETAILS) this.gridData2.set(answer.PARTY_DETAILS);
+    this.request.ask(this.user.p_service<ProjectsReply>('projectDash.php', asked), ({ PARTY_LIST, PARTY_DETAILS }) => {
+      if (PARTY_LIST !== undefined) this.gridData1.set(PARTY_LIST ?? []);
+      if (PARTY_DETAILS !== undefined) this.gridData2.set(PARTY_DETAILS ?? []);
       this.loaded = true;
     });
   }

@@ -75,10 +75,10 @@ export class TelegrammarkPage implements OnInit {
     const isFresh = await this.unsaved.catchUp(this.user, ticks, {
       request: this.list(),
       again: this.save,
-      read: ({ DATA = [] }) => {
+      read: ({ DATA }) => {
         // A tick that was set while the list was asked for belongs to the Save.
         Object.assign(ticks, ticksOf(this.telegram_usr));
-        return ticksOf((groups = DATA));
+        return ticksOf((groups = DATA ?? []));
       },
     });
     if (!isFresh) return false;

@@ -15,7 +15,7 @@ import { Period, thisDay } from '../../shared/report/periods';
 import { ConsoleScope } from '../report-rows';
 
 /** The only one of a list, or everybody. */
-const onlyOrAll = (count?: number, name?: string): string => (count === 1 && name ? name : 'ALL');
+const onlyOrAll = (count?: number | string, name?: string): string => (Number(count) === 1 && name ? name : 'ALL');
 
 /**
  * The entries of the console. The service is asked for the users, then for their merchants, then for the entries; a

@@ -60,9 +60,9 @@ export interface ItemGroup {
 export class ItemChecklistComponent {
   readonly groups = input.required<ItemGroup[]>();
   private readonly all = computed(() =>
-    this.groups().flatMap(({ REMARK, DETAIL = [] }) => [
+    this.groups().flatMap(({ REMARK, DETAIL }) => [
       { heading: REMARK, item: undefined },
-      ...DETAIL.map(item => ({ heading: '', item })),
+      ...(DETAIL ?? []).map(item => ({ heading: '', item })),
     ]),
   );
   protected readonly rows = pagesOf(this.all);

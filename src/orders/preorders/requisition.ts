@@ -57,10 +57,11 @@ const ofSaved = (row: AnyRow): RequisitionEntryLine => {
 };
 
 /** A requisition as the service calls it up. */
-export function calledUp({ REQ_LIST = [], REQC_LIST = [] }: { REQ_LIST?: AnyRow[]; REQC_LIST?: AnyRow[] }) {
-  const [head] = REQ_LIST;
+export function calledUp({ REQ_LIST, REQC_LIST }: { REQ_LIST?: AnyRow[]; REQC_LIST?: AnyRow[] }) {
+  const head = REQ_LIST?.[0];
   const text = (column: string): string => String(head?.[column] ?? '');
-  return { indbl: text('REQBL'), party: text('NAME'), todt: getFormatDt(text('DT')), lines: REQC_LIST.map(ofSaved) };
+  const lines = (REQC_LIST ?? []).map(ofSaved);
+  return { indbl: text('REQBL'), party: text('NAME'), todt: getFormatDt(text('DT')), lines };
 }
 
 /** By this two looks at one requisition are compared. The service writes numbers in its own way. */

@@ -108,7 +108,8 @@ export class ProductmasterPage {
     const request = this.ask<Choices | null>('products_list.php').pipe(map(lists => lists ?? {}));
     this.choices = (await answerOf(this.user, request, this.loadChoices)) ?? this.choices;
     if (!this.choices) return;
-    const { GRP: grp_list = [], CTG: ctg_list = [], UNITS: unit_list = [], HSN: hsn_list = [] } = this.choices;
+    const { GRP, CTG, UNITS, HSN } = this.choices;
+    const [grp_list, ctg_list, unit_list, hsn_list] = [GRP ?? [], CTG ?? [], UNITS ?? [], HSN ?? []];
     Object.assign(this.user, { grp_list, ctg_list, unit_list, hsn_list });
   };
 

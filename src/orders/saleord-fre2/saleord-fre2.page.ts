@@ -11,6 +11,7 @@ import { UnsavedForm } from '../../shared/form/unsaved-form';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { Overlays } from '../../shared/picker/overlays.service';
 import { refuse } from '../../shared/form/refuse';
+import { orEmpty } from '../../shared/request/answer';
 import { LineHandOver } from '../saleord-fre/sale-order';
 
 /** What the order hands over: an empty line to fill in, or one of its own with its place. */
@@ -95,7 +96,9 @@ export class SaleordFre2Page {
     if (NAME.length < 3) return refuse(user, ['NAME', 'Enter atleast 3 character']);
     this.searching = true;
     await user.showLoading_msg('Searching..');
-    const proddata = await firstValueFrom(user.products_codewise(NAME, '0')).catch(() => undefined);
+    const proddata = await firstValueFrom(user.products_codewise(NAME, '0'))
+      .then(orEmpty)
+      .catch(() => undefined);
     // The list opens while the overlay fades.
     void user.dismiss();
     this.searching = false;

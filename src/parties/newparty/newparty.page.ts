@@ -63,7 +63,7 @@ export class NewpartyPage extends PartyPage implements OnInit {
       pairs({ MODE: 'LIST' }),
     );
     const answer = await answerOf(this.user, request, this.listPgrp);
-    if (answer?.pgrp) this.user_list = answer.USER_LIST ?? [];
+    if (answer?.pgrp !== undefined) this.user_list = answer.USER_LIST ?? [];
   };
 
   protected backpop(): void {

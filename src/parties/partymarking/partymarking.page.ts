@@ -115,8 +115,8 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
   protected readonly usernstate = async (): Promise<void> => {
     const answer = await answerOf(this.user, this.user.party_gent(), this.usernstate);
     this.lacksStates = !answer;
-    if (!answer?.USR_STATES) return;
-    this.users_state = answer.USR_STATES as object[] as UserStateRow[];
+    if (answer?.USR_STATES === undefined) return;
+    this.users_state = (answer.USR_STATES ?? []) as object[] as UserStateRow[];
     this.showMarks();
   };
 

@@ -97,7 +97,7 @@ export type ReportVisitRow = Omit<VisitRow, 'DIST_MTR'> &
 export interface ReportDayBlock {
   DT: string;
   DETAILS: ReportVisitRow[];
-  EXPENSES?: { CTG: string; AMT: number | string }[];
+  EXPENSES?: { CTG: string; AMT: number | string }[] | null;
 }
 
 export interface ReportUserBlock {

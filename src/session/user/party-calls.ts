@@ -28,6 +28,8 @@ export class UserPartyCalls extends UserSettingsTable {
     if (this.partiesAsked) this.savedMeanwhile.push(add);
   }
 
+  private withSaved = (rows: PartyRow[]): PartyRow[] => this.savedMeanwhile.reduce((all, add) => add(all), rows);
+
   /** The master takes long, so whoever asks while it is under way gets the same answer. */
   callpartyList(): Observable<PartyListReply> {
     const script = this.partyScript();
@@ -47,8 +49,10 @@ export class UserPartyCalls extends UserSettingsTable {
     const completed = map((reply: PartyListReply) => {
       // Whoever has logged in meanwhile must not get another company's parties.
       if (owner !== this.storage.owner || app_type !== this.app_type) throw new Error('Asked by another user');
-      if (Array.isArray(reply) || !reply?.data) return reply;
-      return { ...reply, data: this.savedMeanwhile.reduce((rows, add) => add(rows), reply.data) };
+      // A company without parties may get null, or an empty list.
+      if (!reply || (Array.isArray(reply) && !reply.length)) return { data: this.withSaved([]) };
+      if (Array.isArray(reply) || !reply.data) return reply;
+      return { ...reply, data: this.withSaved(reply.data) };
     });
     const over = finalize<PartyListReply>(() => (this.partiesAsked = undefined));
     const answer = this.p_service<PartyListReply>(script, asked).pipe(completed, over, share());

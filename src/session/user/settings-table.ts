@@ -1,7 +1,11 @@
-import { Observable } from 'rxjs';
+import { map, Observable } from 'rxjs';
 import { pairs, stamp } from '../../platform/form';
 import { AnyRow, GentblGroup, GentblRow, ParameterListReply, SaveReply, VisitListsReply } from '../rows';
 import { UserTransport } from './transport';
+
+/** Lists by their names: where all are empty, the service may answer null. */
+const named = <Lists extends object>(answer: Observable<Lists | null>): Observable<Lists> =>
+  answer.pipe(map(lists => lists ?? ({} as Lists)));
 
 /** The company's settings table: the stored copy and the scripts that read one part of it. */
 export class UserSettingsTable extends UserTransport {
@@ -26,10 +30,10 @@ export class UserSettingsTable extends UserTransport {
   }
 
   gettelegram(type: string): Observable<Record<string, GentblRow[]>> {
-    return this.p_service('telegram_gentbl.php', pairs({ type, LUSR: this.varUsr }));
+    return named(this.p_service('telegram_gentbl.php', pairs({ type, LUSR: this.varUsr })));
   }
 
-  get_Gentvlvstlist = (): Observable<VisitListsReply> => this.p_service('markVstList.php');
+  get_Gentvlvstlist = (): Observable<VisitListsReply> => named(this.p_service('markVstList.php'));
 
   /** Adds one option to a list of the table. */
   createopt_gen = (text: string): Observable<SaveReply> => this.p_service('cre_gentype.php', text);

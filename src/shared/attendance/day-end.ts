@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
+import { map } from 'rxjs';
 import { getDtTmNew, getFormatDt, readDate } from '../../platform/dates';
 import { filled, stamp } from '../../platform/form';
 import { CheckOutEntry } from '../../session/offline/entries';
@@ -9,7 +10,7 @@ import { CheckOutReply } from '../../session/rows/attendance';
 import { SaveKey } from '../../session/save-key';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
-import { answerToSave } from '../request/answer';
+import { answerToSave, orEmpty } from '../request/answer';
 import { checkOutStamp, OpenVisits } from '../visit/open-visits.service';
 import { distanceTo } from '../party/distance';
 import { PartyPosition } from '../party/party-position';
@@ -70,7 +71,8 @@ export class DayEnd {
   private openRows(): Promise<OpenDay[] | undefined> {
     const { varUsr: LLUSR, varComp: COMPNM, varUrl } = this.user;
     const body = this.user.getvarParam() + filled({ LLUSR, COMPNM, typ: 'CHECKOUT' }) + stamp();
-    return answerToSave(this.user, this.user.servicecall<OpenDay[]>(body, `${varUrl}end_of_day.php`), this.end);
+    const request = this.user.servicecall<OpenDay[]>(body, `${varUrl}end_of_day.php`);
+    return answerToSave(this.user, request.pipe(map(orEmpty)), this.end);
   }
 
   private async openDay(rows: OpenDay[]): Promise<OpenDay | undefined> {

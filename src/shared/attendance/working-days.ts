@@ -24,8 +24,8 @@ export function workingDays(user: UserService, usr: string): Observable<{ days: 
   const body = monthBody(user, usr, { from, to }, { ...filters, comp_travel_rate_km, distance_yn, ALLOW_METER });
   type Days = { USER: string; USER_TR: number; USERDET: AttendanceDayRow[] };
   return user.p_service<ReportReply<Days>>('userAttendReport.php', body).pipe(
-    map(({ DATA }) => {
-      const own = DATA?.find(({ USER }) => USER === usr);
+    map(answer => {
+      const own = answer?.DATA?.find(({ USER }) => USER === usr);
       const days = (own?.USERDET ?? []).map(day => ({
         ...day,
         SHWIN: withDistance(day.INTIME, day.LATLONG_DIFFMTR),

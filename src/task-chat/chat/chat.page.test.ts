@@ -45,6 +45,13 @@ const sent = (sendchat: { mock: { calls: string[][] } }) =>
     return [(JSON.parse(values.get('data') ?? '') as { REMARK: string }).REMARK, values.get('SAVE_KEY')];
   });
 
+it('a new task has a thread without messages, also where the service answers null', () => {
+  const { page, user } = newPage();
+  Object.assign(user, { getchat: () => of(null) });
+  page.getmsg();
+  expect(page['state']).toBe('LOADED');
+});
+
 describe('sending a message', () => {
   it('saves it once, and keeps what the user typed and quoted meanwhile', async () => {
     const { page, answer, sendchat } = newPage();

@@ -308,8 +308,8 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
       `${this.user.varUrl}main_typ.php`,
     );
     const { DATA } = (await answerOf(this.user, request)) ?? {};
-    if (!DATA) return;
-    if (DATA.length) this.Type_main = DATA;
+    if (DATA === undefined) return;
+    if (DATA?.length) this.Type_main = DATA;
     const picked = await this.overlays.modal<MainType[]>('lists', {
       list: this.Type_main,
       pageLabel: 'Select MAINTYPE',

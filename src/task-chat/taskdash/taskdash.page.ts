@@ -84,11 +84,11 @@ export class TaskdashPage implements OnInit {
     const range = { fdt: this.fdt, tdt: this.tdt };
     const asked = this.shown.asker() + pairs({ ...range, ...whose });
     this.request.ask(this.user.p_service<{ COUNTS_DATA?: TaskCountRow[] }>(script, asked), ({ COUNTS_DATA }) => {
-      if (!COUNTS_DATA) return;
-      this.COUNTS_DATA = COUNTS_DATA;
+      if (COUNTS_DATA === undefined) return;
+      this.COUNTS_DATA = COUNTS_DATA ?? [];
       this.counted = range;
       this.lastread_status = '';
-      if (COUNTS_DATA.length) this.showLastRead(COUNTS_DATA[0]);
+      if (this.COUNTS_DATA.length) this.showLastRead(this.COUNTS_DATA[0]);
     });
   }
 

@@ -3,7 +3,7 @@ import { VisitRow } from '../../session/rows';
 
 /** The lists that reach the page, by their names in the answer. */
 export type StatusAnswer = Partial<
-  Record<'PROJECT_DATA' | 'DATA' | 'PENDING_DATA' | 'CLOSED_DATA' | 'USR_CLOSED_DATA', VisitRow[]>
+  Record<'PROJECT_DATA' | 'DATA' | 'PENDING_DATA' | 'CLOSED_DATA' | 'USR_CLOSED_DATA', VisitRow[] | null>
 >;
 
 /** One of the four lists, and where its rows are held: all of them, and those that a filter leaves. */
@@ -104,10 +104,10 @@ export class StatusLists {
     return filter === 'PROJECT' || filter === 'USER' ? '' : filter;
   }
 
-  /** Takes the lists that an answer has; tells whether it had any. */
+  /** Takes the lists that an answer has; tells whether it had any. A null is a list without rows. */
   take(answer: StatusAnswer): boolean {
-    this.PROJECT_DATA = answer.PROJECT_DATA ?? this.PROJECT_DATA;
-    const answered = segments.filter(segment => answer[segment.answer]);
+    if (answer.PROJECT_DATA !== undefined) this.PROJECT_DATA = answer.PROJECT_DATA ?? [];
+    const answered = segments.filter(segment => answer[segment.answer] !== undefined);
     for (const { code, answer: name, full, shown, closed } of answered) {
       const rows = answer[name] ?? [];
       this.filters[code] = undefined;

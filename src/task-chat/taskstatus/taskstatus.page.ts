@@ -121,7 +121,7 @@ export class TaskstatusPage implements OnInit {
       // The user may have chosen days meanwhile.
       const { MINDT, MAXDT } = DATA?.[0] ?? {};
       if (!this.range) this.setRange(MINDT || undefined, lastDay(MAXDT), 'PROPOSED');
-      if (DATA) this.getData();
+      if (DATA !== undefined) this.getData();
     });
   }
 

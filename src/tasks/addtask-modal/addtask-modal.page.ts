@@ -114,8 +114,8 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
 
   private async loadExisting(): Promise<void> {
     const task = pairs({ COMPLAINT_NO: this.task.complaint_no });
-    this.user.p_service<{ CHAT_COUNT?: number | 'ERROR' }>('getchatcount.php', task).subscribe({
-      next: answer => (this.count = answer?.CHAT_COUNT),
+    this.user.p_service<{ CHAT_COUNT?: number | string }>('getchatcount.php', task).subscribe({
+      next: answer => (this.count = answer?.CHAT_COUNT === 'ERROR' ? 'ERROR' : Number(answer?.CHAT_COUNT)),
       error: () => undefined,
     });
     await this.offerKept();

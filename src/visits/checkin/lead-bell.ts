@@ -45,9 +45,9 @@ export class LeadBell implements OnDestroy {
     const { STATUS, DATA } = answer ?? {};
     if (STATUS === 'success') {
       if (DATA && DATA.length > Number(this.user.service_count)) this.play_bell();
-      if (DATA) this.leaddata = DATA;
+      if (DATA !== undefined) this.leaddata = DATA ?? [];
     }
-    if (DATA) this.user.service_count = String(DATA.length);
+    if (DATA !== undefined) this.user.service_count = String(DATA?.length ?? 0);
     if (STATUS === 'success' && !DATA?.length) return;
     this.next = setTimeout(() => void this.call_service(), pause);
   }

@@ -171,7 +171,7 @@ export class BeatplanPage implements OnInit {
     return this.unsaved.catchUp(this.user, plan, {
       request: this.plans(),
       again: this.save,
-      read: ({ DATA = [] }) => DATA.filter(({ SNO }) => SNO === plan.sno).map(storedPlan)[0] ?? isGone,
+      read: ({ DATA }) => DATA?.filter(({ SNO }) => SNO === plan.sno).map(storedPlan)[0] ?? isGone,
     });
   }
 
