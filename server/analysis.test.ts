@@ -169,7 +169,7 @@ it('every report tells the same way, allowance and expenses of a user, also afte
   expect(days.at(-1)?.TOTAL_DISTANCE).toBe('33.33 km');
 
   const { EXPENSE_SUM } = ask<CollectionReply>('ADMIN', 'collection.php', asked);
-  expect(sum(blocks.flatMap(({ EXPENSES = [] }) => EXPENSES.map(({ AMT }) => AMT)))).toBe(sum([EXPENSE_SUM]));
+  expect(sum(blocks.flatMap(({ EXPENSES }) => EXPENSES?.map(({ AMT }) => AMT) ?? []))).toBe(sum([EXPENSE_SUM]));
 });
 
 it('a day that was started twice and ended the next morning has both meters, and says when it ended', () => {
