@@ -113,7 +113,7 @@ describe('the lines of a requisition', () => {
     const lines = withItems([], items);
     const afterLess = (QNTY: number): RequisitionEntryLine[] => withLess([{ ...lines[0], QNTY }, lines[1]], 0);
     expect([3, 1, 0.5, 0].map(quantity => afterLess(quantity).length)).toEqual([2, 1, 1, 1]);
-    expect(shown(afterLess(3))[0]).toBe('Rice 2 25.00');
+    expect([3, 1.125].map(quantity => shown(afterLess(quantity))[0])).toEqual(['Rice 2 25.00', 'Rice 0.125 1.56']);
   });
 
   it('need a quantity each; the last one without is named', () => {

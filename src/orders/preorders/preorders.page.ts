@@ -2,7 +2,7 @@ import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { firstValueFrom, map } from 'rxjs';
 import { Fields, filled } from '../../platform/form';
-import { money, numeric } from '../../platform/money';
+import { money, sum } from '../../platform/money';
 import { filter } from '../../platform/rows';
 import { today } from '../../platform/today';
 import type { AnyRow, StatusReply } from '../../session/rows';
@@ -234,7 +234,7 @@ export class PreordersPage {
   }
 
   protected addqnty(place: number): void {
-    this.edit(place, { QNTY: numeric(this.lists()[place].QNTY) + 1 });
+    this.edit(place, { QNTY: sum([this.lists()[place].QNTY, 1]) });
   }
 
   protected del(place: number): void {

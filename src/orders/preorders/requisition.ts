@@ -89,7 +89,7 @@ export function withItems(lines: RequisitionEntryLine[], items: RequisitionItemR
     if (place === undefined) {
       places.set(key, added.length);
       added.push(ofItem(item));
-    } else added[place] = withAmount({ ...added[place], QNTY: numeric(added[place].QNTY) + 1 });
+    } else added[place] = withAmount({ ...added[place], QNTY: sum([added[place].QNTY, 1]) });
   }
   return added;
 }
@@ -98,7 +98,7 @@ export function withItems(lines: RequisitionEntryLine[], items: RequisitionItemR
 export function withLess(lines: RequisitionEntryLine[], place: number): RequisitionEntryLine[] {
   const QNTY = numeric(lines[place].QNTY);
   if (QNTY <= 1) return lines.filter((_, index) => index !== place);
-  return lines.map((line, index) => (index === place ? withAmount({ ...line, QNTY: round2(QNTY - 1) }) : line));
+  return lines.map((line, index) => (index === place ? withAmount({ ...line, QNTY: sum([QNTY, -1]) }) : line));
 }
 
 export const totals = (lines: RequisitionEntryLine[]): { totqty: number; totamt: number } => ({
