@@ -95,7 +95,10 @@ test('what a colleague changes meanwhile stays, and a form that holds something 
   const list = page.waitForResponse('**/followup_complaint.php');
   await page.getByRole('button', { name: 'Followup' }).click();
   const { DATA } = await (await list).json();
-  const { SNO: sno, PARTY, REMARKS } = DATA.find(({ FOLLOWACTION }: VisitRow) => FOLLOWACTION === 'TASK');
+  // The user's own tasks of today are what other journeys look for meanwhile.
+  const isOthers = ({ FOLLOWACTION, ALLOCATE_TO }: VisitRow): boolean =>
+    FOLLOWACTION === 'TASK' && ALLOCATE_TO !== 'RAVI';
+  const { SNO: sno, PARTY, REMARKS } = DATA.find(isOthers);
   const held = async (): Promise<VisitRow> => (await ask('getvisitbysno.php', { sno }))[0];
   const change = (next_followdt: string, action: string) =>
     ask('modify_followup_manage.php', { sno, next_followdt, action, remarks: '' });
@@ -112,6 +115,8 @@ test('what a colleague changes meanwhile stays, and a form that holds something 
 
   await change(DATA[0].FOLLOWDT, 'TASK');
   await page.getByRole('button', { name: 'Home' }).click();
+  // Until it is gone, both pages have the strip with this button.
+  await expect(page.locator('app-followup')).toHaveCount(0);
   await page.getByRole('button', { name: 'Followup' }).click();
   await mine.getByRole('button', { name: 'Modify Follow-up' }).click();
   await change(DATA[0].FOLLOWDT, 'CLOSE');

@@ -156,6 +156,7 @@ test('is refreshed after a chat that was left by the device’s own back button'
   const refreshed = page.waitForRequest('**/new_task_detail.php');
   await page.goBack();
   await refreshed;
+  await expect(page.locator('app-chat')).toHaveCount(0);
 
   // A reloaded chat doesn't know its task. It gives way to this page, and Back doesn't lead to it again.
   await page.getByText('Fix pump at west gate').click();

@@ -1,5 +1,5 @@
 import { Component, ElementRef, inject, viewChild } from '@angular/core';
-import type { ViewDidEnter, ViewDidLeave } from '@ionic/angular';
+import type { ViewDidEnter, ViewDidLeave, ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { getday, getDtTmNew } from '../../platform/dates';
@@ -64,7 +64,7 @@ interface LeftForm {
   ],
   providers: [EntryLists, PartyPosition, UnsavedForm],
 })
-export class TaskInPage implements ViewDidEnter, ViewDidLeave {
+export class TaskInPage implements ViewWillEnter, ViewDidEnter, ViewDidLeave {
   protected readonly user = inject(UserService);
   protected readonly lists = inject(EntryLists);
   protected readonly place = inject(PartyPosition);
@@ -101,6 +101,13 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
     });
   }
 
+  /** By the time the page shows, its form has begun: what is typed at once must stay. */
+  ionViewWillEnter(): void {
+    if (!this.entered || this.user.varParty) this.start({ ...emptyEntry(), party: this.user.varParty });
+    this.entered = true;
+    this.user.varParty = '';
+  }
+
   async ionViewDidEnter(): Promise<void> {
     this.curdt = getDtTmNew(Date.now());
     void this.place.getLocation();
@@ -110,9 +117,7 @@ export class TaskInPage implements ViewDidEnter, ViewDidLeave {
       this.start({ ...task, webcamImage: left.picture || task.webcamImage }, emptyEntry());
       [this.picked, this.open] = [picked, open];
       this.key.resume(key);
-    } else if (!this.entered || this.user.varParty) this.start({ ...emptyEntry(), party: this.user.varParty });
-    this.entered = true;
-    this.user.varParty = '';
+    }
     void this.load();
   }
 

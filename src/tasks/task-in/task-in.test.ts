@@ -44,10 +44,12 @@ async function enter(fields: object) {
     [...page.querySelectorAll('.field')]
       .find(element => element.querySelector('span')?.textContent === label)
       ?.querySelector('output')?.textContent;
+  fixture.componentInstance.ionViewWillEnter();
   fixture.detectChanges();
   await fixture.componentInstance.ionViewDidEnter();
   await settle();
-  return { company, user, modal, nav, page, press, field, sent };
+  const mayBeLeft = () => fixture.componentInstance.mayBeLeft();
+  return { company, user, modal, nav, page, press, field, sent, mayBeLeft };
 }
 
 describe('the task form', () => {
@@ -100,10 +102,18 @@ describe('the task form', () => {
   });
 
   it('keeps what its user wrote, whichever party he picks and however often', async () => {
-    const { modal, press, page, field } = await enter({});
+    const write = async (): Promise<undefined> => {
+      await new Promise(done => setTimeout(done));
+      const remark = document.querySelector('textarea') as HTMLTextAreaElement;
+      remark.value = 'Bring a ladder';
+      remark.dispatchEvent(new Event('input'));
+      return undefined;
+    };
+    // He may be faster than the storage, which is asked for a form that waits behind the camera.
+    vi.spyOn(PhotoTrip.prototype, 'back').mockImplementationOnce(write);
+    const { modal, press, page, field, mayBeLeft } = await enter({});
+    expect(mayBeLeft()).toBe('ask');
     const remark = page.querySelector('textarea') as HTMLTextAreaElement;
-    remark.value = 'Bring a ladder';
-    remark.dispatchEvent(new Event('input'));
     for (const party of ['Lotus Traders', 'Adel Traders']) {
       modal.mockResolvedValue({ party });
       await press('Select Party');
