@@ -55,6 +55,8 @@ test('a form asks at each Back, also after its user has stayed', async ({ page }
     await page.evaluate(() => history.back());
     await page.getByRole('button', { name: 'Stay' }).click();
     await expect(page.locator('ion-alert')).toHaveCount(0);
+    // The browser has gone back already: the page's own address returns a moment later.
+    await expect(page).toHaveURL(/newparty/);
   }
   await expect(remark).toHaveValue('Closed on Mondays');
   await page.evaluate(() => history.back());
