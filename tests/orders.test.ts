@@ -70,7 +70,9 @@ test('an order of three lines is changed, saved once and found in both lists', a
   await page.getByRole('button', { name: 'View Orders' }).click();
   await page.locator('app-saleord-view').getByRole('button', { name: 'Followup' }).click();
   await page.getByRole('button', { name: 'Stay' }).click();
+  await expect(page.locator('ion-alert')).toHaveCount(0);
   await page.goBack();
+  await expect(page).toHaveURL(/saleord-fre$/);
   await expect(lines).toHaveCount(3);
   await page.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByText('Please Select Party')).toBeVisible();
