@@ -2,9 +2,9 @@ import { provideHttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { NavController } from '@ionic/angular';
 import { of } from 'rxjs';
+import { askBeforeUnload } from '../../platform/windows';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
-import { PageStack } from '../form/page-stack';
 import { Overlays } from '../picker/overlays.service';
 import { VersionCheck } from './version-check';
 
@@ -49,12 +49,13 @@ describe('the version check', () => {
 
   it('offers nothing over what would be lost, and takes no version as accepted', async () => {
     const panel = vi.fn();
-    const stack = { holdsUnsaved: true };
+    // A filled form, or a campaign that runs.
+    let loses = true;
+    askBeforeUnload(() => loses);
     TestBed.configureTestingModule({
       providers: [
         provideHttpClient(),
         { provide: NavController, useValue: {} },
-        { provide: PageStack, useValue: stack },
         { provide: Overlays, useValue: { panel, inTurn: (open: () => unknown) => open() } },
       ],
     });
@@ -66,7 +67,7 @@ describe('the version check', () => {
       await check.getversion({ showverno: '' });
       const accepted = localStorage.getItem('dorvik_verno');
       expect([panel.mock.calls.length, check.waits, accepted]).toEqual([times, !times, times ? '5' : '4']);
-      stack.holdsUnsaved = false;
+      loses = false;
     }
   });
 

@@ -2,10 +2,9 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { modals } from '../../pages';
 import { pairs } from '../../platform/form';
-import { openAddress, restart } from '../../platform/windows';
+import { openAddress, restart, wouldLose } from '../../platform/windows';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
-import { PageStack } from '../form/page-stack';
 import { Overlays } from '../picker/overlays.service';
 
 /** What a start page knows of the app that it was installed with. Only one with a number offers to fetch a newer app. */
@@ -32,7 +31,6 @@ export class VersionCheck {
   private readonly user = inject(UserService);
   private readonly storage = inject(AppStorage);
   private readonly overlays = inject(Overlays);
-  private readonly stack = inject(PageStack);
 
   /** An offer that came at a bad time is made at the next entry of a start page. */
   waits = false;
@@ -43,7 +41,7 @@ export class VersionCheck {
   private async offer(): Promise<boolean> {
     const panel = await modals.popover().catch(() => undefined);
     return this.overlays.inTurn(async () => {
-      if (!panel || this.isOpen || this.stack.holdsUnsaved) return false;
+      if (!panel || this.isOpen || wouldLose()) return false;
       this.isOpen = true;
       await this.overlays.panel('UPDATE');
       this.isOpen = false;
