@@ -335,7 +335,8 @@ export class OfflineService {
     // Whoever logged in meanwhile must not get another company's list.
     if (!value || owner !== this.storage.owner || !(master.state || master.expected(value as never))) return null;
     const held = await this.storage.get(master.key);
-    if (held && question < (this.newest.get(master.key) ?? 0)) return held;
+    // The answer that is newer marks the list. After an upload it has yet to come, and may fail.
+    if (held && question < (this.newest.get(master.key) ?? 0)) return null;
     if (master.filled && !(value as unknown[]).length) return held ?? value;
     this.newest.set(master.key, question);
     await inTurn(async () => {
