@@ -309,6 +309,16 @@ describe('OfflineService', () => {
     expect(await storage.get('vts_kotretail')).toEqual([]);
   });
 
+  it('a list that the device can no longer read comes anew', async () => {
+    const [row] = offline.sync.masters.filter(({ key }) => key === 'PRODUCTLIST');
+    const get = storage.get.bind(storage);
+    storage.get = key => (key === 'PRODUCTLIST' ? Promise.reject(new Error('Damaged')) : get(key));
+    const run = offline.download(row);
+    await answer('P_item_list.php', [{ CODE: '5' }]);
+    await run;
+    expect(row.count).toBe(1);
+  });
+
   const downloads: [string, string, string, unknown, unknown, [number, boolean]][] = [
     ['a new list', 'PARTYLIST', 'devparty.php', { data: [{}, {}] }, [{}, {}], [2, true]],
     ['an empty list', 'PARTYLIST', 'devparty.php', { data: [] }, [], [0, true]],

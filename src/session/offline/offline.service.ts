@@ -334,10 +334,10 @@ export class OfflineService {
     const value = listed(master, answer);
     // Whoever logged in meanwhile must not get another company's list.
     if (!value || owner !== this.storage.owner || !(master.state || master.expected(value as never))) return null;
-    const held = await this.storage.get(master.key);
+    const isOld = question < (this.newest.get(master.key) ?? 0);
     // The answer that is newer marks the list. After an upload it has yet to come, and may fail.
-    if (held && question < (this.newest.get(master.key) ?? 0)) return null;
-    if (master.filled && !(value as unknown[]).length) return held ?? value;
+    if (isOld && (await this.storage.has(master.key))) return null;
+    if (master.filled && !(value as unknown[]).length) return (await this.storage.get(master.key)) ?? value;
     this.newest.set(master.key, question);
     await inTurn(async () => {
       const newer = [asked, await master.newer?.(this.storage)];
