@@ -95,8 +95,8 @@ export class OfflineService {
       const place = await this.storage.placeOf(key, owner);
       const list = change((await this.storage.get(place)) ?? []);
       await this.storage.set(place, list);
-      // A browser that runs short of space may clear away all that isn't marked to stay.
-      if (list.length && queueKeys.some(name => name === key)) void navigator.storage?.persist?.();
+      // A browser that runs short of space may clear away all that isn't marked to stay. Firefox asks its user.
+      if (list.length === 1 && queueKeys.some(name => name === key)) void navigator.storage?.persist?.();
       return list;
     });
   }
