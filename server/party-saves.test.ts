@@ -54,14 +54,17 @@ it('a change keeps what the form did not know, and belongs to those who may', ()
 
 it('a change that is uploaded again, since its answer was lost, leaves what the office has changed meanwhile', () => {
   const party = company.parties[2];
+  const machines = (SERIALNO: string) => [{ MODELNO: 'AC-9', SERIALNO, MREMARKS: '' }];
   const upload = (phone: string): string | null | undefined => {
-    const change = { party: party.PARTY, phone, SAVE_KEY: 'c1' };
+    const change = { party: party.PARTY, phone, contact_table: machines('1'), contact_table_was: [], SAVE_KEY: 'c1' };
     ask('acs_modification_offline.php', admin, { data: JSON.stringify([change]) });
     return party.PHONE;
   };
   upload('9700000001');
-  party.PHONE = '9700000002';
+  const corrected = machines('7');
+  Object.assign(party, { PHONE: '9700000002', CONTACT: corrected });
   expect(['9700000001', '9700000003'].map(upload)).toEqual(['9700000002', '9700000003']);
+  expect(party.CONTACT).toEqual(corrected);
 });
 
 it("a customer's corrected phone is that of his records, and the one that hears of a new complaint", () => {

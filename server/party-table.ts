@@ -105,12 +105,12 @@ const isIn = (rows: Machine[], wanted: Machine): boolean => {
  * Forms send all machines of a party, and beside them those that they began with: what others have added or removed
  * since then stays so.
  */
-function machinesOf(call: Call, { CODEC, CONTACT }: PartyRow, request: PartySaveRequest): Machine[] {
+function machinesOf(call: Call, { CODEC, CONTACT }: PartyRow, request: PartySaveRequest, key?: string): Machine[] {
   const now = machinesIn(request['contact_table']);
   const save = `MACHINES ${CODEC}`;
   // A save that comes again goes on from what its first time has written.
-  const began = call.noted(save) ?? request['contact_table_was'];
-  call.note(save, JSON.stringify(now));
+  const began = call.noted(save, key) ?? request['contact_table_was'];
+  call.note(save, JSON.stringify(now), key);
   if (began === undefined) return now;
   const [held, was] = [CONTACT, began].map(machinesIn);
   const others = held.filter(row => !isIn(was, row) && !isIn(now, row));
@@ -124,9 +124,9 @@ export function changeParty(call: Call, request: PartySaveRequest): PartyRow | u
   if (!party || !mayChange(call) || isTaken(call, party, request)) return undefined;
   const { PARTY, CODEC, AGENT } = party;
   const row = rowOfRecord(request);
-  const machines = 'CONTACT' in row && { CONTACT: machinesOf(call, party, request) };
   // Of an upload's changes each has a key of its own.
   const key = text(request['SAVE_KEY']) || undefined;
+  const machines = 'CONTACT' in row && { CONTACT: machinesOf(call, party, request, key) };
   call.write<object>(party, `PARTY ${CODEC}`, { ...row, ...machines, PARTY, CODEC, AGENT: row.AGENT || AGENT }, key);
   // Its records hold the phone of their customer.
   const own = 'PHONE' in row ? call.company.visits.filter(held => held.PARTY === PARTY) : [];

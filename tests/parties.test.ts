@@ -81,9 +81,11 @@ test('a new party that the service refused is corrected and uploaded by whoever 
   await page.route(script, route => route.fulfill({ json: { STATUS: 'success', DATA: [refusal] } }), { times: 1 });
   const upload = async () => {
     await page.goto('/syncdata');
+    const sent = page.waitForRequest(script);
     await page.getByRole('button', { name: 'Upload', exact: true }).click();
+    return decodeURIComponent((await sent).postData() ?? '');
   };
-  await upload();
+  const [key] = /"SAVE_KEY":"\w+"/.exec(await upload()) ?? ['no key'];
   await expect(page.getByText('The phone is wrong.')).toBeVisible();
 
   await page.goto('/new-party-offline');
@@ -91,9 +93,10 @@ test('a new party that the service refused is corrected and uploaded by whoever 
   await field(page, 'phone').fill('9829011402');
   await page.getByRole('button', { name: 'Update' }).click();
   await expect(field(page, 'name')).toHaveValue('');
-  const sent = page.waitForRequest(script);
-  await upload();
-  expect(decodeURIComponent((await sent).postData() ?? '')).toContain('"phone":"9829011402"');
+  const corrected = await upload();
+  expect(corrected).toContain('"phone":"9829011402"');
+  // The service knows it by this, whatever becomes of its name.
+  expect(corrected).toContain(key);
   await expect(page.getByText('Nothing waits for upload.')).toBeVisible({ timeout: 15_000 });
 });
 

@@ -11,6 +11,7 @@ const named = (NAME: string) => [{ NAME }];
 it.each<[string, Record<string, ItemRow[]>, string, string]>([
   ['in memory', { memory: named('Held'), productinfo: named('Stored') }, 'LIVE', 'Held'],
   ['on the device', { productinfo: named('Stored'), PRODUCTLIST: named('Synced') }, 'LIVE', 'Stored'],
+  ['none yet on the device', { productinfo: [] }, 'LIVE', 'Asked'],
   ['nowhere', { PRODUCTLIST: named('Synced') }, 'LIVE', 'Asked'],
   ['in memory and on the device', { memory: named('Held'), PRODUCTLIST: named('Synced') }, 'OFFLINE', 'Synced'],
   ['not on the device', { productinfo: named('Stored') }, 'OFFLINE', 'Asked'],

@@ -23,7 +23,8 @@ export class ItemMaster {
     const isLive = this.user.live_offline === 'LIVE';
     if (isLive && this.items.length) return this.items;
     const stored = await this.storage.get<ItemRow[]>(isLive ? 'productinfo' : 'PRODUCTLIST');
-    if (!stored) return this.load();
+    // The company may have its first ones since.
+    if (!stored?.length) return this.load();
     return (this.user.allItemsList = stored);
   }
 

@@ -287,7 +287,10 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
     const isRefused = ({ party, STATUS }: PartySaveRequest): boolean => party === change.party && STATUS === 'ERROR';
     if (!(await user.storage.get<PartySaveRequest[]>('partyFormData'))?.some(isRefused)) return;
     await offservice.updateList('partyFormData', list =>
-      list.map(entry => (isRefused(entry) ? joined([entry, ...changes], change) : entry)),
+      list.map(entry =>
+        // It stays the same party, though the change has a key of its own.
+        isRefused(entry) ? { ...joined([entry, ...changes], change), SAVE_KEY: entry['SAVE_KEY'] } : entry,
+      ),
     );
     await offservice.updateList('partyMODData', list => list.filter(({ party }) => party !== change.party));
   }

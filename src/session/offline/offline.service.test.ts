@@ -280,7 +280,8 @@ describe('OfflineService', () => {
     await storage.set('POSGENTBLLIST', { CASHCARD_LIST: [{ CODE: 'C1', BAL: '400' }] });
     await storage.set('PRODUCTLIST', [{ CODE: '5', CALSTOCK: 'Y', CURSL: '1' }, { CODE: '6' }]);
     // A list that is on its way was asked for before.
-    const late = offline.renew('PRODUCTLIST');
+    const [row] = offline.sync.masters.filter(({ key }) => key === 'PRODUCTLIST');
+    const late = offline.download(row);
     const products = await asked('P_item_list.php');
     const run = offline.getRetailObject();
     const response = [
@@ -293,6 +294,8 @@ describe('OfflineService', () => {
     await late;
     expect(await storage.get('POSGENTBLLIST')).toEqual({ CASHCARD_LIST: [{ CODE: 'C1', BAL: 250 }] });
     expect(await storage.get('PRODUCTLIST')).toEqual([{ CODE: '5', CALSTOCK: 'Y', CURSL: '3' }, { CODE: '6' }]);
+    // What came was thrown away.
+    expect(row.status).toBe(false);
   });
 
   it('a full device lets go of uploaded bills', async () => {
@@ -304,6 +307,16 @@ describe('OfflineService', () => {
     await answer('pos_offline_retail.php', { status: 'success', response: [{ ...bill('1'), STATUS: 'SUCCESS' }] });
     await run;
     expect(await storage.get('vts_kotretail')).toEqual([]);
+  });
+
+  it('a list that the device can no longer read comes anew', async () => {
+    const [row] = offline.sync.masters.filter(({ key }) => key === 'PRODUCTLIST');
+    const get = storage.get.bind(storage);
+    storage.get = key => (key === 'PRODUCTLIST' ? Promise.reject(new Error('Damaged')) : get(key));
+    const run = offline.download(row);
+    await answer('P_item_list.php', [{ CODE: '5' }]);
+    await run;
+    expect(row.count).toBe(1);
   });
 
   const downloads: [string, string, string, unknown, unknown, [number, boolean]][] = [

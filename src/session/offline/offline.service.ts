@@ -95,8 +95,8 @@ export class OfflineService {
       const place = await this.storage.placeOf(key, owner);
       const list = change((await this.storage.get(place)) ?? []);
       await this.storage.set(place, list);
-      // A browser that runs short of space may clear away all that isn't marked to stay.
-      if (list.length && queueKeys.some(name => name === key)) void navigator.storage?.persist?.();
+      // A browser that runs short of space may clear away all that isn't marked to stay. Firefox asks its user.
+      if (list.length === 1 && queueKeys.some(name => name === key)) void navigator.storage?.persist?.();
       return list;
     });
   }
@@ -334,9 +334,10 @@ export class OfflineService {
     const value = listed(master, answer);
     // Whoever logged in meanwhile must not get another company's list.
     if (!value || owner !== this.storage.owner || !(master.state || master.expected(value as never))) return null;
-    const held = await this.storage.get(master.key);
-    if (held && question < (this.newest.get(master.key) ?? 0)) return held;
-    if (master.filled && !(value as unknown[]).length) return held ?? value;
+    const isOld = question < (this.newest.get(master.key) ?? 0);
+    // The answer that is newer marks the list. After an upload it has yet to come, and may fail.
+    if (isOld && (await this.storage.has(master.key))) return null;
+    if (master.filled && !(value as unknown[]).length) return (await this.storage.get(master.key)) ?? value;
     this.newest.set(master.key, question);
     await inTurn(async () => {
       const newer = [asked, await master.newer?.(this.storage)];
