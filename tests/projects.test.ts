@@ -169,6 +169,19 @@ test('the project dashboard asks again for a range that got lost, and leaves cho
   await expect(from).toContainText(`${day}-`);
 });
 
+test('a project dashboard without a range says nothing of its tasks before it has asked for them', async ({ page }) => {
+  await login(page, tenants.PROJECT, 'admin');
+  await page.route('**/taskUsrMinDt.php', route => route.fulfill({ json: { STATUS: 'error' } }));
+  await page.goto('/productdash');
+  const offer = page.getByRole('paragraph').getByRole('button', { name: 'Get Data' });
+  await expect(offer).toBeVisible();
+  await expect(page.getByText('No tasks of this range.')).toBeHidden();
+  const asked = page.waitForRequest('**/projectDash.php');
+  await offer.click();
+  await asked;
+  await expect(offer).toBeHidden();
+});
+
 test('a checklist is defined, and done on its weekday', async ({ page }) => {
   const today = new Date().toLocaleDateString('en', { weekday: 'long', timeZone: 'Asia/Kolkata' }).toUpperCase();
   await login(page, tenants.MARKETING, 'admin');

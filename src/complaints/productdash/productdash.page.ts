@@ -55,6 +55,8 @@ export class ProductdashPage implements OnInit {
   protected tdt = this.fdt;
   /** The range that holds all of the user's tasks. */
   private whole = { fdt: this.fdt, tdt: this.tdt };
+  /** The service has answered for it, maybe without naming days. */
+  private isRanged = false;
 
   private readonly gridData1 = signal<ProjectCountRow[]>([]);
   private readonly gridData2 = signal<ProjectTask[]>([]);
@@ -97,7 +99,8 @@ export class ProductdashPage implements OnInit {
     const asked = filled({ ...this.asker(), usr: this.usr });
     const range = this.user.p_service<{ DATA?: { MINDT: string; MAXDT: string }[] }>('taskUsrMinDt.php', asked);
     this.request.ask(range, ({ DATA }) => {
-      if (DATA === undefined) return void (this.loaded = true);
+      this.isRanged = true;
+      if (DATA === undefined) return;
       // Who has no tasks yet has no first day. The user may have chosen days meanwhile.
       const whole = { fdt: DATA?.[0]?.MINDT || today(), tdt: lastDay(DATA?.[0]?.MAXDT) };
       if (this.isWhole) Object.assign(this, whole, { whole });
@@ -107,9 +110,8 @@ export class ProductdashPage implements OnInit {
 
   private asker = () => ({ LLUSR: this.user.varUsr, COMPNM: this.user.varComp });
 
-  /** Before the first rows the range may be missing, too. */
   protected getData(): void {
-    if (this.loaded || !this.isWhole) this.load();
+    if (this.isRanged || !this.isWhole) this.load();
     else this.askRange();
   }
 

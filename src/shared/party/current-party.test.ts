@@ -37,6 +37,22 @@ it('an answer that left before the last visit was saved does not count', async (
   const newer = await vi.waitFor(() => service.expectOne(() => true));
   newer.flush('{"VISIT_DETAIL":{"PARTY":"Delta"}}');
   expect((await asked)?.VISIT_DETAIL?.PARTY).toBe('Delta');
-  // Also where the user's list doesn't hold it.
-  expect(openParties(user)).toEqual([{ PARTY: 'Delta' }]);
+});
+
+it.each([
+  ['where the list of the user has other ones, by its name', [{ PARTY: 'Gamma' }], [{ PARTY: 'Delta' }]],
+  ['once the list is here, with its record', undefined, []],
+])('the party of the open visit is known %s', async (_, list, known) => {
+  const providers = [CurrentParty, provideHttpClient(), provideHttpClientTesting()];
+  TestBed.configureTestingModule({ providers });
+  const storage = TestBed.inject(AppStorage);
+  await (list ? storage.set('PARTYLIST', list) : storage.remove('PARTYLIST'));
+  const user = TestBed.inject(UserService);
+  Object.assign(user, { live_offline: 'LIVE', current_party: 'Y' });
+  const asked = TestBed.inject(CurrentParty).getcurrent_party();
+  TestBed.inject(HttpTestingController)
+    .expectOne(() => true)
+    .flush('{"VISIT_DETAIL":{"PARTY":"Delta"}}');
+  await asked;
+  expect(openParties(user)).toEqual(known);
 });

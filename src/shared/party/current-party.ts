@@ -50,8 +50,9 @@ export class CurrentParty {
     const { PARTY } = answer.VISIT_DETAIL;
     const { rows } = await this.parties.read();
     const listed = PARTY ? rows.filter(row => isSameParty(row.PARTY, PARTY)) : [];
-    // Who may not see all parties may still be at another one.
-    this.user.selected_party = PARTY && !listed.length ? [{ PARTY }] : listed;
+    // Who may not see all parties may still be at another one. While the list is on its way, a bill would lack the rest.
+    const isOther = !!PARTY && !listed.length && (await this.storage.has('PARTYLIST'));
+    this.user.selected_party = isOther ? [{ PARTY }] : listed;
     await this.storage.set('CURRENT_PARTY_DETAIL', answer);
     return answer;
   }

@@ -36,7 +36,7 @@ export class LeadBell implements OnDestroy {
 
   /** An empty log needs no watching; a call that failed is repeated. */
   private async call_service(): Promise<void> {
-    const request = this.user.p_service<StatusReply & { DATA?: CallLogRow[] }>(
+    const request = this.user.p_service<StatusReply & { DATA?: CallLogRow[] | null }>(
       'saveLeadDet.php',
       filled({ mode: 'LIST' }),
     );
@@ -47,7 +47,8 @@ export class LeadBell implements OnDestroy {
       if (DATA && DATA.length > Number(this.user.service_count)) this.play_bell();
       if (DATA !== undefined) this.leaddata = DATA ?? [];
     }
-    if (DATA !== undefined) this.user.service_count = String(DATA?.length ?? 0);
+    // A refusal without a log has counted nothing: the bell must not ring again for the same calls.
+    if (DATA || (DATA === null && STATUS === 'success')) this.user.service_count = String(DATA?.length ?? 0);
     if (STATUS === 'success' && !DATA?.length) return;
     this.next = setTimeout(() => void this.call_service(), pause);
   }
