@@ -47,11 +47,8 @@ describe('the version check', () => {
     expect(open.mock.calls.map(([address]) => address)).toEqual(offered && platform === 'app' ? [link] : []);
   });
 
-  it('offers nothing over what would be lost, and takes no version as accepted', async () => {
-    const panel = vi.fn();
-    // A filled form, or a campaign that runs.
-    let loses = true;
-    askBeforeUnload(() => loses);
+  /** In a browser that took version 4, while 5 is the latest. */
+  async function behind(panel: () => unknown): Promise<VersionCheck> {
     TestBed.configureTestingModule({
       providers: [
         provideHttpClient(),
@@ -62,7 +59,15 @@ describe('the version check', () => {
     TestBed.inject(UserService).getappversion = () => of({ errocr: 'success', message: '5' });
     localStorage.setItem('dorvik_verno', '4');
     await TestBed.inject(AppStorage).set('platform_type', 'browser');
-    const check = TestBed.inject(VersionCheck);
+    return TestBed.inject(VersionCheck);
+  }
+
+  it('offers nothing over what would be lost, and takes no version as accepted', async () => {
+    const panel = vi.fn();
+    // A filled form, or a campaign that runs.
+    let loses = true;
+    askBeforeUnload(() => loses);
+    const check = await behind(panel);
     for (const times of [0, 1]) {
       await check.getversion({ showverno: '' });
       const accepted = localStorage.getItem('dorvik_verno');
@@ -73,17 +78,7 @@ describe('the version check', () => {
 
   it('offers a version once, though several entries ask for it', async () => {
     const panel = vi.fn(() => new Promise(done => setTimeout(done, 50)));
-    TestBed.configureTestingModule({
-      providers: [
-        provideHttpClient(),
-        { provide: NavController, useValue: {} },
-        { provide: Overlays, useValue: { panel, inTurn: (open: () => unknown) => open() } },
-      ],
-    });
-    TestBed.inject(UserService).getappversion = () => of({ errocr: 'success', message: '5' });
-    localStorage.setItem('dorvik_verno', '4');
-    await TestBed.inject(AppStorage).set('platform_type', 'browser');
-    const check = TestBed.inject(VersionCheck);
+    const check = await behind(panel);
     await Promise.all([1, 2].map(() => check.getversion({ showverno: '' })));
     expect([panel.mock.calls.length, check.waits, localStorage.getItem('dorvik_verno')]).toEqual([1, false, '5']);
   });
