@@ -14,7 +14,10 @@ it.each([
   ['type="number"', '-0.5', true, undefined],
   ['type="number"', ',', false, undefined],
   ['type="number"', 'e', false, undefined],
+  ['type="number"', '.', true, undefined],
   ['type="number"', '₹ 1,250.50', false, '1250.50'],
+  ['type="number"', 'Rs. 1250', false, '1250'],
+  ['type="number"', 'Rs.1,250.50/-', false, '1250.50'],
   ['inputmode="decimal"', '1,250.50', false, '1250.50'],
   ['inputmode="numeric"', '1,250', false, '1250'],
   ['type="tel" inputmode="numeric"', '+91 98', true, undefined],
@@ -24,6 +27,12 @@ it.each([
   const event = new InputEvent('beforeinput', { data, bubbles: true, cancelable: true });
   expect(fieldOf(marks).dispatchEvent(event)).toBe(taken);
   expect(write.mock.lastCall?.at(-1)).toBe(written);
+});
+
+it('what a voice or a keyboard composes is not written twice', () => {
+  write.mockClear();
+  fieldOf('type="number"').dispatchEvent(new InputEvent('beforeinput', { data: '1,250', bubbles: true }));
+  expect(write).not.toHaveBeenCalled();
 });
 
 it('the wheel over a number takes the focus away, and leaves it where the page is scrolled beside it', () => {

@@ -9,14 +9,21 @@ const takesNumber = (field: unknown): boolean =>
   (field instanceof HTMLInputElement &&
     field.matches(':not([type])[inputmode=numeric], :not([type])[inputmode=decimal]'));
 
+/** "Rs. 1,250/-" is 1250: neither the dot of a word nor a hyphen at the end belongs to the number. */
+function numberIn(text: string): string {
+  const bare = text.length > 1 ? text.replace(/[^\d\s.,-]+\.?|[.-](?!\d)/g, '') : text;
+  return bare.replace(foreign, '');
+}
+
 /**
  * What isn't part of a number never reaches its field. Browsers take in letters and the comma of "1,250" and then hand
  * over an empty value, or what follows the comma. What is pasted comes without them.
  */
 function refuseForeign(event: InputEvent): void {
-  const { target, data } = event;
-  if (!data || !takesNumber(target)) return;
-  const own = data.replace(foreign, '');
+  const { target, data, cancelable } = event;
+  // Nobody can refuse what is spoken or composed: a second text would stand beside it.
+  if (!data || !cancelable || !takesNumber(target)) return;
+  const own = numberIn(data);
   if (own === data) return;
   event.preventDefault();
   // No other way writes at the cursor here, and keeps the browser's undo.
