@@ -8,7 +8,7 @@ import { AppComponent } from './app/app.component';
 import { AppErrorHandler } from './app/error-handler';
 import { routes } from './app/routes';
 import { pages } from './pages';
-import { guardNumbers } from './platform/number-fields';
+import { guardFields } from './platform/fields';
 import { answerByEnter } from './platform/prompts';
 import { loadSettings } from './platform/settings';
 
@@ -20,7 +20,7 @@ if (localStorage.getItem('V_CRED') === 'YES') queueMicrotask(() => pages['new-ta
 if (location.href.replace(/[?#].*/, '') === document.baseURI)
   history.replaceState(history.state, '', `login${location.search}`);
 
-guardNumbers();
+guardFields();
 answerByEnter();
 
 // The user's state takes its endpoints from the settings when it is made, so they come first.

@@ -1,6 +1,6 @@
-import { guardNumbers } from './number-fields';
+import { guardFields } from './fields';
 
-guardNumbers();
+guardFields();
 const write = vi.fn();
 document.execCommand = write;
 
@@ -20,7 +20,10 @@ it.each([
   ['type="number"', 'Rs.1,250.50/-', false, '1250.50'],
   ['inputmode="decimal"', '1,250.50', false, '1250.50'],
   ['inputmode="numeric"', '1,250', false, '1250'],
-  ['type="tel" inputmode="numeric"', '+91 98', true, undefined],
+  ['type="tel" inputmode="numeric"', '9', true, undefined],
+  ['type="tel" inputmode="numeric"', '\u202A+91 98110-00001\u202C', false, '9811000001'],
+  ['type="tel"', '+91 98', true, undefined],
+  ['', '\u200BAdel\u00A0Traders\u2069', false, 'Adel Traders'],
   ['', '1,250', true, undefined],
 ])('a field with %s takes "%s" as it is: %s', (marks, data, taken, written) => {
   write.mockClear();

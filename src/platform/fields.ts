@@ -1,3 +1,5 @@
+import { tenDigits } from './phone';
+
 const foreign = (0.5).toLocaleString().includes(',') ? /[^\d.,-]/g : /[^\d.-]/g;
 
 const isNumber = (field: unknown): field is HTMLInputElement =>
@@ -15,6 +17,16 @@ function numberIn(text: string): string {
   return bare.replace(foreign, '');
 }
 
+/** Contacts and messengers put marks around names and numbers that nobody sees, but every search and check does. */
+const unseen = /[\u200B\u200E\u200F\u202A-\u202E\u2060\u2066-\u2069\uFEFF]/g;
+
+/** What of a text belongs into the field. */
+function ownOf(field: EventTarget | null, text: string): string {
+  if (takesNumber(field)) return numberIn(text);
+  const isPhone = field instanceof HTMLInputElement && field.matches('[type=tel][inputmode=numeric]');
+  return isPhone ? tenDigits(text) : text.replace(unseen, '').replaceAll('\u00A0', ' ');
+}
+
 /**
  * What isn't part of a number never reaches its field. Browsers take in letters and the comma of "1,250" and then hand
  * over an empty value, or what follows the comma. What is pasted comes without them.
@@ -22,8 +34,8 @@ function numberIn(text: string): string {
 function refuseForeign(event: InputEvent): void {
   const { target, data, cancelable } = event;
   // Nobody can refuse what is spoken or composed: a second text would stand beside it.
-  if (!data || !cancelable || !takesNumber(target)) return;
-  const own = numberIn(data);
+  if (!data || !cancelable) return;
+  const own = ownOf(target, data);
   if (own === data) return;
   event.preventDefault();
   // No other way writes at the cursor here, and keeps the browser's undo.
@@ -35,8 +47,8 @@ function leaveToPage({ target }: Event): void {
   if (isNumber(target) && target === document.activeElement) target.blur();
 }
 
-/** For every field of the app that takes a number, also those that come later. */
-export function guardNumbers(): void {
+/** For every field of the app, also those that come later. */
+export function guardFields(): void {
   document.addEventListener('beforeinput', refuseForeign);
   document.addEventListener('wheel', leaveToPage, { passive: true });
 }
