@@ -1,4 +1,5 @@
 import { readDate } from '../platform/dates';
+import { foldText, wantedText } from '../platform/rows';
 import { MilestoneRow, ProjectStatusGroup } from '../session/rows/complaints';
 import { UserService } from '../session/user/user.service';
 import type { ProjectFilter } from '../shared/popover/filters/project-filter.component';
@@ -95,10 +96,10 @@ export function renewed({ all, shown }: Board, now: ProjectStatusGroup[], keeps:
 
 /** Each project with its first milestone of that name; without a term with all of them. */
 export function searched(projects: BoardProject[], term: string): BoardProject[] {
-  const wanted = term.toLowerCase();
+  const wanted = wantedText(term);
   if (!wanted) return filtered(projects, () => true);
   return projects.map(project => {
-    const hit = project.DATA.find(({ NAME }) => NAME?.toLowerCase().includes(wanted));
+    const hit = project.DATA.find(({ NAME }) => foldText(NAME).includes(wanted));
     return { ...project, DATA: hit ? [hit] : [] };
   });
 }

@@ -1,3 +1,4 @@
+import { folded } from '../../platform/text';
 import { StationRow } from '../../session/rows';
 import { PartyForm } from '../../shared/party/party-record';
 import { Refusal } from '../../shared/form/refuse';
@@ -12,7 +13,6 @@ interface Asked {
 
 type Check = Refusal | false | undefined;
 
-const folded = (text: unknown): string => String(text ?? '').toLowerCase();
 const isListed = (stations: StationRow[], column: keyof StationRow, text: unknown): boolean =>
   stations.some(row => row[column] != null && folded(row[column]) === folded(text));
 

@@ -9,7 +9,7 @@ const stations = [
   { STATION: 'Mumbai', STATE: 'Maharashtra' },
   { STATION: 'Jaipur', STATE: 'Rajasthan' },
 ];
-const good = { ...openedForm(), name: 'Lotus', phone: '9829011402', station: 'pune', state: 'MAHARASHTRA' };
+const good = { ...openedForm(), name: 'Lotus', phone: '9829011402', station: 'pune ', state: 'MAHARASHTRA' };
 
 describe('a new party', () => {
   it.each<[string, Partial<PartyForm>, object, string, string?]>([
@@ -50,7 +50,7 @@ it('typing a place lists those that hold it, and a taken one fills both fields',
   search.search_stt('a', 'STATE', stations);
   expect(search.paid_list.map(({ STATE }) => STATE)).toEqual(['Maharashtra', 'Rajasthan']);
   expect(search.pop_click(stations[0])).toEqual({ state: 'Maharashtra', station: '' });
-  search.search_stt('pu', 'STATION', stations);
+  search.search_stt('pu ', 'STATION', stations);
   expect(search.pop_click(search.paid_list[0])).toEqual({ state: 'Maharashtra', station: 'Pune' });
   search.search_stt('Pun', 'STATION', stations);
   expect(search.showpopup).toBe(false);

@@ -1,3 +1,4 @@
+import { foldText, wantedText } from '../../platform/rows';
 import { StationRow } from '../../session/rows';
 import { statesOf } from '../stations';
 
@@ -24,9 +25,9 @@ export class StationSearch {
     this.selected = false;
     this.call_list_type = kind;
     if (corrects) return this.hide();
-    const wanted = text.toLowerCase();
+    const wanted = wantedText(text);
     const rows = kind === 'STATE' ? statesOf(stations) : stations;
-    this.paid_list = rows.filter(row => (row[kind] ?? '').toLowerCase().includes(wanted));
+    this.paid_list = rows.filter(row => foldText(row[kind]).includes(wanted));
     this.showpopup = this.paid_list.length > 0;
   }
 

@@ -102,9 +102,14 @@ const constants = { mydb: 'O', homestate: 'PUNJAB', bgrp: 'CUS', lgrp: 'CUS' };
 const inOrder = (values: Record<string, unknown>, keys = order): PartySaveRequest =>
   Object.fromEntries(keys.filter(key => values[key] !== undefined).map(key => [key, values[key]]));
 
+/** The blank that a phone's keyboard puts behind a word belongs to no value. */
+const typed = (value: unknown): unknown => (typeof value === 'string' ? value.trim() : value);
+
 /** The attendance base stands at the office, whatever its form shows. */
 const areaOf = ({ tag_attend, station, state }: PartyForm) =>
-  tag_attend ? { station: '', state: 'OFFICE', tag_baselocation: 'Y' } : { station, state, tag_baselocation: 'N' };
+  tag_attend
+    ? { station: '', state: 'OFFICE', tag_baselocation: 'Y' }
+    : { station: typed(station), state: typed(state), tag_baselocation: 'N' };
 
 export interface RecordOptions {
   /** "ONLINE" posts the full record, "QUEUE" keeps it on the device. */
@@ -119,7 +124,7 @@ export interface RecordOptions {
 export function recordOfNew(form: PartyForm, { shape, newBy, withoutPlace }: RecordOptions): PartySaveRequest {
   const values = {
     ...constants,
-    ...Object.fromEntries(places.map(([key, [field]]) => [key, form[field]])),
+    ...Object.fromEntries(places.map(([key, [field]]) => [key, typed(form[field])])),
     party: tidyName(form.name),
     ...areaOf(form),
     ...(withoutPlace && { latitude: '', longitude: '' }),
@@ -144,7 +149,7 @@ export function changeOfForm(form: PartyForm, changed: string[], began: Partial<
     ...constants,
     party: form.name,
     partycode: form.party_code,
-    ...Object.fromEntries(own.map(([key, [field]]) => [key, form[field]])),
+    ...Object.fromEntries(own.map(([key, [field]]) => [key, typed(form[field])])),
     ...(changed.includes('smsgrp') && { pgrp: form.smsgrp || 'CUS' }),
     ...(changed.includes('tag_attend') && areaOf(form)),
     ...(changed.includes('machines') && { contact_table: form.machines, contact_table_was: began.machines }),

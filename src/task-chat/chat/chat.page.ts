@@ -258,9 +258,9 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
   searchOnChat(term: string): void {
     this.searchTerm = term;
     const thread = this.thread();
-    if (!term || !thread) return this.marks.clear();
+    if (!term.trim() || !thread) return this.marks.clear();
     thread.complete();
-    this.load_id = this.current_id = this.marks.mark(thread.element, term);
+    this.load_id = this.current_id = this.marks.mark(thread.element, term.trim());
     this.marks.show(this.load_id);
   }
 

@@ -1,6 +1,6 @@
 import { AfterViewInit, Component, computed, ElementRef, inject, signal, viewChild } from '@angular/core';
 import { money } from '../../../platform/money';
-import { foldText } from '../../../platform/rows';
+import { foldText, wantedText } from '../../../platform/rows';
 import type { PosItem } from '../../../session/rows/pos';
 import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
 import { MoreRowsComponent, pagesOf } from '../../../shared/table/more-rows.component';
@@ -42,7 +42,8 @@ export class FastSearchComponent implements AfterViewInit {
 
   protected search_item(text: string): void {
     this.searchitem.set(text);
-    if (!text || text.length > 2) this.wanted.set(foldText(text));
+    const wanted = wantedText(text);
+    if (!wanted || wanted.length > 2) this.wanted.set(wanted);
   }
 
   protected counted = ({ NAME }: PosItem) => this.bill.lists.findLast(line => line.NAME === NAME)?.QNTY;
@@ -71,7 +72,7 @@ export class FastSearchComponent implements AfterViewInit {
    * batch sheet that the item opens.
    */
   protected enter(): void {
-    const code = foldText(this.searchitem());
+    const code = wantedText(this.searchitem());
     const found = this.wanted() === code ? this.paid_list() : [];
     const [item, other] = this.ofCode(code) ?? found;
     if (item && !other) this.pop_click(item, 'DONE');
