@@ -1,4 +1,5 @@
 import { Component, computed, inject, input, linkedSignal, OnInit, output, signal } from '@angular/core';
+import { tenDigits } from '../../../platform/phone';
 import { foldText, wantedText } from '../../../platform/rows';
 import { changedParties } from '../../../session/offline/newer-here';
 import { OfflineService } from '../../../session/offline/offline.service';
@@ -65,9 +66,11 @@ export class PartyPickerComponent implements OnInit {
     const { rows, texts } = this.parties();
     const wanted = this.wanted();
     if (!wanted) return this.listed() ? rows.slice(0, this.drawn() + 1) : [];
+    // A phone number comes from a call or a chat with its country and blanks.
+    const phone = /^[+\d\s()-]{10,}$/.test(wanted) ? tenDigits(wanted) : undefined;
     const found: PartyRow[] = [];
     for (let i = 0; i < rows.length && found.length <= this.drawn(); i++) {
-      if (texts[i].includes(wanted)) found.push(rows[i]);
+      if (texts[i].includes(wanted) || (phone && texts[i].includes(phone))) found.push(rows[i]);
     }
     return found;
   });
