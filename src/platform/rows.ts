@@ -52,11 +52,11 @@ export function filter<T>(list: T[], columns: string[] | undefined, text?: strin
   return list.filter(row => columns.some(column => holds((row as Record<string, unknown>)[column])));
 }
 
-/** A text as searches compare it. The service stores a backquote where people write an apostrophe. */
+/** A text as searches compare it. An apostrophe is a backquote in the service's lists, and a curved one on iPhones. */
 export const foldText = (text: unknown): string =>
   String(text ?? '')
     .toLowerCase()
-    .replaceAll("'", '`');
+    .replace(/['‘’]/g, '`');
 
 /** What the user searches for. The blanks that a phone's keyboard puts around a word don't count. */
 export const wantedText = (term: unknown): string => foldText(term).trim();
