@@ -129,6 +129,12 @@ test('a phone that kept its pages open overnight asks for the new day', async ({
   await context.clock.setFixedTime(Date.now() + 2 * 86_400_000);
   await save(page).click();
   await expect(page.getByText('Please mark Attendance to save visits')).toBeVisible();
+
+  // The battery was empty.
+  await context.setOffline(true);
+  await context.clock.setFixedTime('2000-01-01');
+  await page.reload();
+  await expect(page.getByText(/clock says 01-JAN-2000/)).toBeVisible();
 });
 
 test('a forgotten day is ended the next morning without a network, and the new one goes on', async ({

@@ -65,6 +65,7 @@ export class AppComponent {
       .subscribe(() => (this.user.selectedpage = codeOf(router.url)));
     events.pipe(filter(event => event instanceof NavigationEnd)).subscribe(({ urlAfterRedirects }) => {
       this.user.changePage(stack.urls.map(url => location.prepareExternalUrl(url)));
+      this.user.checkClock();
       if (!beforeLogin.test(urlAfterRedirects)) void afterLogin.begin();
     });
     events

@@ -1,4 +1,4 @@
-import { HttpClient, HttpErrorResponse, HttpResponse } from '@angular/common/http';
+import { HttpClient, HttpErrorResponse, HttpHeaderResponse, HttpResponse } from '@angular/common/http';
 import { inject } from '@angular/core';
 import { filter, map, Observable, Subject, tap, timeout } from 'rxjs';
 import { pairs, stamp } from '../../platform/form';
@@ -10,6 +10,12 @@ const formHeaders = { 'Content-Type': 'application/x-www-form-urlencoded' };
 
 /** How long an answer may take, in milliseconds: a minute, and a second more for each 5 kB sent. */
 const patience = (size: number): number => 60_000 + size / 5;
+
+/** A device whose clock says less than this is wrong, also without a network. */
+function keepTime({ headers }: HttpHeaderResponse): void {
+  const time = headers.get('Date');
+  if (time) localStorage.setItem('SERVICE_TIME', time);
+}
 
 /** Every exchange with the service: a form-encoded POST that answers JSON. Nothing is sent until the caller listens. */
 export class UserTransport extends UserFeedback {
@@ -46,6 +52,7 @@ export class UserTransport extends UserFeedback {
     const options = { headers: formHeaders, responseType: 'text', observe: 'events', reportProgress: true } as const;
     return this.http.post(address, body, options).pipe(
       timeout({ each: patience(body.length) }),
+      tap(event => event instanceof HttpHeaderResponse && keepTime(event)),
       filter(event => event instanceof HttpResponse),
       map(({ body: answer }) => answer ?? ''),
       tap({

@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 import { Observable } from 'rxjs';
-import { timeZone } from '../../platform/dates';
+import { getDtTm12, getFormatDt, timeZone } from '../../platform/dates';
 import { base64, pairs, stamp } from '../../platform/form';
 import { settings } from '../../platform/settings';
 import { CompanyRow, DealerUserRow, GentblRow, LoginRow, PartyRow, RememberedLogin } from '../rows';
@@ -9,9 +9,13 @@ import { giveQueuesTo, queueOwner } from '../queues';
 import { copyCompany, copyLogin } from './login-answers';
 import { UserUtilities } from './utilities';
 
+const hour = 3_600_000;
+
 /** The one object that every page shares: the user's state and everything that the service can be asked. */
 @Injectable({ providedIn: 'root' })
 export class UserService extends UserUtilities {
+  private isClockTold = false;
+
   /** Sends the credentials: the password in base64, or plain once the service has answered with a secure login. */
   login(user: string, password: string, clicktyp: string, tenant: string): Observable<LoginRow[]> {
     const body = pairs({
@@ -104,6 +108,17 @@ export class UserService extends UserUtilities {
     const change = `Your current timezone is set to '${zone}'. Kindly change it to '${wanted}' to proceed.`;
     void this.showAlert('Timezone', change);
     return false;
+  }
+
+  /** What is recorded with an empty battery's date, maybe of 1970, is on no list and in no report. Told once. */
+  checkClock(): void {
+    const [now, known] = [Date.now(), Date.parse(localStorage.getItem('SERVICE_TIME') ?? '')];
+    const isBehind = known > now + hour && getFormatDt(known) !== getFormatDt(now);
+    if (isBehind && !this.isClockTold) {
+      const clocks = `This device's clock says ${getDtTm12(now)}, but it is past ${getDtTm12(known)}.`;
+      void this.showAlert(undefined, `${clocks} Please set it, or what you save gets a wrong date.`);
+    }
+    this.isClockTold = isBehind;
   }
 
   /** Restores the user for a page that was opened by its address; without a remembered login it leads to the login. */
