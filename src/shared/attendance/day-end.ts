@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { map } from 'rxjs';
-import { getDtTmNew, getFormatDt, readDate } from '../../platform/dates';
+import { getDtTm12, getDtTmNew, getFormatDt, readDate } from '../../platform/dates';
 import { filled, stamp } from '../../platform/form';
 import { CheckOutEntry } from '../../session/offline/entries';
 import { PartyMaster } from '../../session/party-master';
@@ -86,8 +86,13 @@ export class DayEnd {
 
   private async close(open: OpenDay): Promise<void> {
     const begun = readDate(String(open.FULLDT ?? open['dttm'] ?? '')).getTime();
+    const now = Date.now();
+    if (now < begun) {
+      const clocks = `The day began at ${getDtTm12(begun)}, but this device's clock says ${getDtTm12(now)}.`;
+      return void this.user.showAlert(undefined, clocks);
+    }
     // An impatient tap must not end what has just begun.
-    if (Date.now() < begun + minute) return this.user.showtoast('Please wait for a moment...');
+    if (now < begun + minute) return this.user.showtoast('Please wait for a moment...');
     const { shwmeter, nomachine, attendance_checkin_form } = this.user;
     const form = this.leavesFormsToPages ? attendance_checkin_form : 'N';
     // The kilometres of a day that began with a reading are paid by the last one, with a network or without.
