@@ -109,6 +109,7 @@ describe("a page's position", () => {
     ['one of the last minute will do', 50_000, () => found(29), 28],
     ['unless its user would be refused for it', 50_000, () => found(29), 29, true],
     ['an older one is read again', 70_000, () => found(29), 29],
+    ['so is one of a clock that was ahead', -1_200_000, () => found(29), 29],
     ['the last one counts where the device is only slow', 70_000, () => getCurrentPosition.mockReset(), 28],
     ['none does where it refuses', 70_000, () => refused(), undefined],
   ])('is where a record is saved: %s', async (_, age, then, latitude, isTooFar = false) => {

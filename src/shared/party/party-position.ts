@@ -98,7 +98,8 @@ export class PartyPosition implements OnDestroy {
    */
   async bringUpToDate(isTooFar = (): boolean => false): Promise<void> {
     if (this.user.allowed_withoutgps === 'Y') return;
-    if (Date.now() - this.readAt < fresh && !isTooFar()) return;
+    // A clock that was ahead may have been set right since.
+    if (Math.abs(Date.now() - this.readAt) < fresh && !isTooFar()) return;
     const tooLate = new Promise<undefined>(done => setTimeout(done, patience));
     try {
       const position = await Promise.race([currentPosition(this.exact), tooLate]);
