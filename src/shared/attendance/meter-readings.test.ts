@@ -4,7 +4,7 @@ const own = { dttm: '04-MAR-2026 9:00', TRANSPORT_MODE: 'CAR', meter_reading: '1
 const next = { DTTM: '05-MAR-2026 9:02:11', TRANSPORT_MODE: 'CAR', INITIAL_METER: 1080 };
 
 it.each<[string, number, object[], string]>([
-  ['runs into the next one', 1150, [own, next], 'The next day began at 1080.'],
+  ['runs into the next one', 1150, [own, next], 'The day of 05-MAR-2026 09:02 AM began at 1080.'],
   ['ends where the next one began', 1080, [own, next], ''],
   ['was driven with another vehicle', 1150, [{ ...next, TRANSPORT_MODE: 'BIKE' }], ''],
   ['is followed by one with another meter', 1150, [{ ...next, INITIAL_METER: '12' }], ''],

@@ -1,4 +1,4 @@
-import { getFormatDt, readDate } from '../../platform/dates';
+import { getDtTm12, getFormatDt, readDate } from '../../platform/dates';
 
 /** A working day as its meter tells it. A day that still runs has no last reading. */
 export interface MeteredDay {
@@ -44,6 +44,7 @@ export function endRefusal({ begun, vehicle, first, last }: MeteredDay, days: Me
   const later = days.filter(
     day => day.vehicle === vehicle && day.first && day.first >= first && momentOf(day.begun) > momentOf(begun),
   );
-  const next = Math.min(...later.map(day => day.first));
-  return last > next ? `The next day began at ${next}.` : '';
+  const [next] = later.sort((one, other) => one.first - other.first);
+  // Its date tells whoever began it by a clock that was ahead.
+  return last > next?.first ? `The day of ${getDtTm12(next.begun)} began at ${next.first}.` : '';
 }
