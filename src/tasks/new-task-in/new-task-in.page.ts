@@ -108,7 +108,7 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
   /** Once a minute, unless something pauses it or the rows are of this same minute. */
   private refreshScreen(): void {
     const last = Math.floor((this.view.refreshedAt?.getTime() ?? 0) / minute);
-    const isDue = Math.floor(Date.now() / minute) > last;
+    const isDue = Math.floor(Date.now() / minute) !== last;
     if (!isDue || this.view.stopRefresh || this.all.searchTerm() || this.view.refreshing) return;
     this.reload(true);
     this.lists.load(true);
