@@ -106,9 +106,12 @@ async function keepSettings(cache) {
       .clone()
       .json()
       .then(Boolean, () => false));
-  if (isRead) await cache.put(settings, answer.clone());
+  if (isRead) await keepIfRoom(cache, settings, answer);
   return answer;
 }
+
+/** What a full device can't keep serves all the same. */
+const keepIfRoom = (cache, request, answer) => cache.put(request, answer.clone()).catch(() => undefined);
 
 /** A static server may answer a missing file with the start page, which must not take the file's place. */
 function isFile(answer, type) {
@@ -156,6 +159,6 @@ async function cacheFirst(request) {
   const held = await cache.match(request, { ignoreSearch: true });
   if (held) return held;
   const answer = await fetch(request);
-  if (hashed.test(request.url) && isFile(answer)) await cache.put(request, answer.clone());
+  if (hashed.test(request.url) && isFile(answer)) await keepIfRoom(cache, request, answer);
   return answer;
 }

@@ -45,6 +45,16 @@ test.describe('with kept files', () => {
     await expect(page.getByLabel('Username')).toBeVisible();
   });
 
+  test('pages open on a device without room for their files', async ({ page, context }) => {
+    await page.goto(`/login?id=${tenants.MARKETING}`);
+    await page.evaluate(() => navigator.serviceWorker.ready);
+    const device = await context.newCDPSession(page);
+    await device.send('Storage.overrideQuotaForOrigin', { origin: new URL(page.url()).origin, quotaSize: 1_500_000 });
+    await login(page, tenants.MARKETING);
+    await page.getByRole('button', { name: 'Dashboard', exact: true }).click();
+    await expect(page).toHaveURL(/dashboard/);
+  });
+
   /** The app as it was kept before the server got its present release. */
   async function keptAsItWas(page: Page, tenant?: string): Promise<void> {
     await login(page, tenant);
