@@ -48,20 +48,19 @@ async function keepAfterLogin() {
 
 let fetching;
 /** Whoever asks while the newest release is on its way waits for the same files. */
-function fetchRelease() {
+function fetchRelease(started) {
   fetching ??= caches
     .open(kept)
-    .then(keepRelease)
+    .then(cache => keepRelease(cache, started))
     .finally(() => (fetching = undefined));
   return fetching;
 }
 
 /**
- * Fetches what the newest release lacks here, and tells whether it starts next. The files of the one that runs stay until
- * then.
+ * Fetches what the newest release lacks here, and tells whether it starts next. `started` is the list of the release with
+ * which a window has just opened: once that is the newest, and no other window may run a former one, its files go.
  */
-async function keepRelease(cache) {
-  const running = await startFiles(await cache.match(start));
+async function keepRelease(cache, started) {
   const listed = await fetch(list, { cache: 'no-store' });
   const files = await listed.clone().json();
   // The start page is the last file of a release to reach the server. Before that, others may be there only in part.
@@ -71,7 +70,8 @@ async function keepRelease(cache) {
   for (const file of files) await keepFile(cache, file);
   await keepStart(cache, page);
   await cache.put(list, listed);
-  if (!running.every(file => files.includes(file))) return true;
+  const running = await started?.json();
+  if (!running?.every(file => files.includes(file)) || (await self.clients.matchAll()).length > 1) return true;
   for (const { url } of await cache.keys()) {
     const [, folder, file] = /(.*\/)(.*)/.exec(new URL(url).pathname);
     if (folder === scope && hashed.test(file) && !files.includes(file)) await cache.delete(url);
@@ -123,10 +123,11 @@ function isFile(answer, type) {
 async function openApp(event) {
   const cache = await caches.open(kept);
   const held = await cache.match(start);
-  if (held && (await cache.match(list))) {
+  const listed = await cache.match(list);
+  if (held && listed) {
     event.waitUntil(
       pause(3000)
-        .then(fetchRelease)
+        .then(() => fetchRelease(listed))
         .catch(() => undefined),
     );
     return held;

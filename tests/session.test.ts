@@ -88,16 +88,21 @@ test.describe('with kept files', () => {
     await login(page, tenants.MARKETING);
     await keptOffline(page);
     await page.evaluate(() => localStorage.setItem('dorvik_verno', '0'));
-    const half = 'chunk-coming12.js';
+    const [half, running] = ['chunk-coming12.js', 'chunk-running1.js'];
+    const isKept = (file: string): Promise<boolean> =>
+      page.evaluate(name => caches.match(name).then(Boolean), `/${file}`);
+    await page.evaluate(async name => (await caches.open('velmora-app')).put(name, new Response()), `/${running}`);
     await context.route('**/files.json', route => route.fulfill({ json: ['main-coming12.js', half] }));
     await context.route('**/*-coming12.js', route => route.fulfill({ contentType: 'text/javascript', body: 'half' }));
     const looked = context.waitForEvent('response', answer => new URL(answer.url()).pathname === '/');
     await page.getByRole('button', { name: 'Dashboard', exact: true }).click();
     await looked;
-    expect(await page.evaluate(file => caches.match(file).then(Boolean), `/${half}`)).toBe(false);
+    expect(await isKept(half)).toBe(false);
     await context.unrouteAll();
     await page.goBack();
     await expect(page.getByRole('button', { name: 'Update' })).toBeVisible();
+    // Until then, its user may open further pages.
+    expect(await isKept(running)).toBe(true);
   });
 });
 
