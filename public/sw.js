@@ -62,11 +62,18 @@ function fetchRelease(started) {
  */
 async function keepRelease(cache, started) {
   const listed = await fetch(list, { cache: 'no-store' });
-  const files = await listed.clone().json();
   // The start page is the last file of a release to reach the server. Before that, others may be there only in part.
   const page = await fetch(start, { cache: 'no-store' });
   const named = await startFiles(page);
-  if (!named.length || !named.every(file => files.includes(file))) return false;
+  // Here a network's login page has answered.
+  if (!named.length) return false;
+  // A server may refuse lists of this kind, or lack them since its last release. Then each start asks for the newest.
+  if (listed.status < 500 && !isFile(listed)) {
+    await cache.delete(list);
+    return true;
+  }
+  const files = await listed.clone().json();
+  if (!named.every(file => files.includes(file))) return false;
   for (const file of files) await keepFile(cache, file);
   await keepStart(cache, page);
   await cache.put(list, listed);

@@ -73,13 +73,16 @@ test.describe('with kept files', () => {
     await expect(page).toHaveURL(/urlchat/);
   });
 
-  test('“Update” starts the newest release', async ({ page }) => {
-    await keptAsItWas(page, tenants.MARKETING);
-    await page.evaluate(() => localStorage.setItem('dorvik_verno', '0'));
-    await page.getByRole('button', { name: 'Dashboard', exact: true }).click();
-    await page.getByRole('button', { name: 'Update' }).click();
-    await expect(page).toHaveURL(/new-task-in/);
-  });
+  for (const server of ['a server', 'a server that refuses the list of files']) {
+    test(`“Update” starts the newest release of ${server}`, async ({ page, context }) => {
+      await keptAsItWas(page, tenants.MARKETING);
+      await page.evaluate(() => localStorage.setItem('dorvik_verno', '0'));
+      if (server !== 'a server') await context.route('**/files.json', route => route.fulfill({ status: 404 }));
+      await page.getByRole('button', { name: 'Dashboard', exact: true }).click();
+      await page.getByRole('button', { name: 'Update' }).click();
+      await expect(page).toHaveURL(/new-task-in/);
+    });
+  }
 
   test('a release that is still on its way to the server is kept and offered once it is whole', async ({
     page,
