@@ -76,9 +76,13 @@ describe('the version check', () => {
     }
   });
 
-  it('offers a version once, though several entries ask for it', async () => {
+  it('offers a version once, though several entries ask for it, and not over the next page', async () => {
     const panel = vi.fn(() => new Promise(done => setTimeout(done, 50)));
     const check = await behind(panel);
+    const late = check.getversion({ showverno: '' });
+    history.pushState(null, '', '/expenses');
+    await late;
+    expect([panel.mock.calls.length, check.waits]).toEqual([0, true]);
     await Promise.all([1, 2].map(() => check.getversion({ showverno: '' })));
     expect([panel.mock.calls.length, check.waits, localStorage.getItem('dorvik_verno')]).toEqual([1, false, '5']);
   });

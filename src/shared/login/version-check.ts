@@ -37,11 +37,14 @@ export class VersionCheck {
   /** Several entries may have waited for the same files. */
   private isOpen = false;
 
-  /** Any tap on it starts the app anew, so it never lies over what that would cost. What it shows may come late, too. */
-  private async offer(): Promise<boolean> {
+  /**
+   * Any tap on it starts the app anew, so it never lies over what that would cost, or over another page than the one that
+   * asked. What it shows may come late, too.
+   */
+  private async offer(page: string): Promise<boolean> {
     const panel = await modals.popover().catch(() => undefined);
     return this.overlays.inTurn(async () => {
-      if (!panel || this.isOpen || wouldLose()) return false;
+      if (!panel || this.isOpen || wouldLose() || location.href !== page) return false;
       this.isOpen = true;
       await this.overlays.panel('UPDATE');
       this.isOpen = false;
@@ -51,6 +54,7 @@ export class VersionCheck {
 
   async getversion({ showverno, apk_hardcversion }: InstalledApp): Promise<void> {
     if (!navigator.onLine) return;
+    const { href } = location;
     const apporbrowser = await this.storage.get<string>('platform_type');
     const [app, browser] = [apporbrowser === 'app', apporbrowser === 'browser'];
     const test = location.href.includes('zurizavedi');
@@ -68,7 +72,7 @@ export class VersionCheck {
     const other = app && apk_hardcversion !== undefined && apk_hardcversion !== latest;
     // The worker may end before it answers.
     this.waits = newer || other;
-    if (this.waits && !((other || (await filesAreHere())) && (await this.offer()))) return;
+    if (this.waits && !((other || (await filesAreHere())) && (await this.offer(href)))) return;
     this.waits = false;
     localStorage.setItem(key, latest);
     if (other) {
