@@ -151,6 +151,18 @@ it.each([
   expect(linkScripts['getTaskDet_url.php'](link)).toMatchObject({ DATA: [{ REMARKS: read }] });
 });
 
+it('a remark that is taken out of a complaint and put back is still none of its customer’s words', () => {
+  const COMPLAINT_NO = 'COM-put-back';
+  send('visitat_complaint.php', { PARTY, REMARKS: 'It drips', GEN_COMPNO: 'Y', COMPLAINT_NO }, admin);
+  const row = company.visits.at(-1);
+  send('visitat_complaint.php', { PARTY, COMPLAINT_NO, REMARKS: 'He never pays' }, admin);
+  for (const REMARKS of ['It drips', 'It drips\nHe never pays']) {
+    send('visitat_task.php', { UPDATE_TASK: 'OLD', SNO: row?.SNO, PARTY, REMARKS, ALLOCATE_TO: worker.USR }, admin);
+  }
+  const link = new Call(data, company, admin, requestBody({ COMPLAINT_NO }), COMPLAINT_NO);
+  expect(linkScripts['getTaskDet_url.php'](link)).toMatchObject({ DATA: [{ REMARKS: 'It drips' }] });
+});
+
 it('a reply without a date leaves the one that the complaint has', () => {
   const row: VisitRow = { SNO: 'dated', COMPLAINT_NO: 'COM-dated', USR: admin.USR, FOLLOWACTION: 'TASK' };
   company.visits.push(Object.assign(row, { PARTY, FOLLOWDT: '09-JAN-2030' }));

@@ -108,7 +108,10 @@ export function keepCorrected({ company }: Call, row: VisitRow, held: string, ow
   if (!COMPLAINT_NO || text === held) return;
   const remarks = held.slice(own.length);
   const above = text.endsWith(remarks) ? text.slice(0, text.length - remarks.length) : undefined;
-  const [lines, his, below] = [above ?? text, own, remarks.trimStart()].map(part => part.split('\n'));
+  // One that was taken out and comes back is still a remark.
+  const [, ...told] = company.entries.filter(entry => entry.COMPLAINT_NO === COMPLAINT_NO);
+  const known = [remarks.trimStart(), ...told.map(entry => entry.REMARKS)].join('\n');
+  const [lines, his, below] = [above ?? text, own, known].map(part => part.split('\n'));
   company.correctedTexts[COMPLAINT_NO] =
     above !== undefined && !lines.some(isOnlyIn(below, his))
       ? above
