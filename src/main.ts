@@ -9,7 +9,7 @@ import { AppErrorHandler } from './app/error-handler';
 import { routes } from './app/routes';
 import { pages } from './pages';
 import { guardFields } from './platform/fields';
-import { answerByEnter } from './platform/prompts';
+import { answerByEnter, showPageBehind } from './platform/prompts';
 import { loadSettings } from './platform/settings';
 
 // A remembered login opens the home page, whose files so come while the app starts. Asked for from here itself they would
@@ -22,6 +22,7 @@ if (location.href.replace(/[?#].*/, '') === document.baseURI)
 
 guardFields();
 answerByEnter();
+showPageBehind();
 
 // The user's state takes its endpoints from the settings when it is made, so they come first.
 void loadSettings().then(() =>
