@@ -1,3 +1,4 @@
+import { inflateSync } from 'node:zlib';
 import { tablePdf } from '../src/platform/table-pdf';
 
 it('prints what its font has, and stands in for the rest', async () => {
@@ -12,7 +13,9 @@ it('prints what its font has, and stands in for the rest', async () => {
     company: '',
     printedBy: 'RAVI',
   });
-  const text = Buffer.from(await document.arrayBuffer()).toString('latin1');
+  const file = Buffer.from(await document.arrayBuffer()).toString('latin1');
+  const streams = [...file.matchAll(/stream\n([^]*?)\nendstream/g)];
+  const text = streams.map(([, held]) => inflateSync(Buffer.from(held, 'latin1')).toString('latin1')).join('');
   expect(text).toContain('(Rs. 5 ??)');
   expect(text).toContain('(Note Rs.)');
   expect(text).toContain('(It\x92s \x96 \x93ok\x94\x85)');

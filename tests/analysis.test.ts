@@ -1,4 +1,5 @@
 import { expect, Page, test } from '@playwright/test';
+import { inflateSync } from 'node:zlib';
 import { api, login, scriptsOf, tenants } from './login';
 
 /** The entries of one user since the start of the analysis, from the sum of their days. */
@@ -217,10 +218,10 @@ test('a spreadsheet comes under a name of its own, a report as a PDF', async ({ 
   const data1 = JSON.stringify([{ DT: '05-JAN-2026', PARTY: 'Kapoor', REMARKS: 'Paid', ...visit, ...way }, task]);
   const report = await request.post('/dorvik/TCPDF/reports/dorvik_usrwisePdf.php', { form: { data1 } });
   expect(report.headers()['content-type']).toBe('application/pdf');
-  const paper = (await report.body()).toString('latin1');
-  expect(paper).toMatch(/^%PDF-/);
+  const paper = await report.body();
+  expect(paper.toString('latin1')).toMatch(/^%PDF-/);
   // A task among the visits has columns of its own, for which the payments have to stay.
-  expect(paper).toContain('(875.25)');
+  expect(inflateSync(paper.subarray(paper.indexOf('stream') + 7)).toString('latin1')).toContain('(875.25)');
 });
 
 test('notices reach the outbox as they were written', async ({ request }) => {

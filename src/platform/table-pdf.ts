@@ -1,6 +1,7 @@
 import { jsPDF } from 'jspdf';
 import { autoTable, RowInput, UserOptions } from 'jspdf-autotable';
 import { getFormatDt } from './dates';
+import { drawnLetters } from './drawn-letters';
 
 export interface TablePdf {
   orientation: 'p' | 'l';
@@ -19,14 +20,16 @@ export interface TablePdf {
 }
 
 /** The fonts that every PDF reader has know Latin letters only, and what phones put between them by themselves. */
-const printable = (text: string): string => text.replaceAll('₹', 'Rs.').replace(/[^\n -ÿ‘’“”–—…•€]/g, '?');
+const others = /[^\n -ÿ‘’“”–—…•€]+/g;
 
 /** A web address may break, or it would take its room from the dates beside it. */
 const breakable = (text: string): string => text.replace(/\S{30}(?=\S)/g, '$& ');
 
 /** A table on A4 pages, in points, with the company and the title above and the page count below. */
 export function tablePdf(table: TablePdf): Blob {
-  const pdf = new jsPDF({ orientation: table.orientation, unit: 'pt', format: 'a4' });
+  const pdf = new jsPDF({ orientation: table.orientation, unit: 'pt', format: 'a4', compress: true });
+  const drawn = drawnLetters(pdf);
+  const printable = (text: string): string => text.replaceAll('₹', 'Rs.').replace(others, drawn);
   autoTable(pdf, {
     head: table.head,
     body: table.body,
@@ -52,18 +55,18 @@ export function tablePdf(table: TablePdf): Blob {
   const pages = pdf.getNumberOfPages();
   for (let page = 1; page <= pages; page++) {
     pdf.setPage(page);
-    heading(pdf, table);
+    heading(pdf, table, printable);
     footer(
       pdf,
       table,
-      `Printed ${table.printedBy && `by ${table.printedBy} `}on ${printed}`,
+      printable(`Printed ${table.printedBy && `by ${table.printedBy} `}on ${printed}`),
       `Page ${page} of ${pages}`,
     );
   }
   return pdf.output('blob');
 }
 
-function heading(pdf: jsPDF, table: TablePdf): void {
+function heading(pdf: jsPDF, table: TablePdf, printable: (text: string) => string): void {
   const width = pdf.internal.pageSize.getWidth();
   pdf.setFont('helvetica', 'normal').setTextColor(0).setFontSize(12);
   pdf.text(printable(table.company), width / 2, 45, { align: 'center' });
@@ -78,7 +81,7 @@ function heading(pdf: jsPDF, table: TablePdf): void {
 function footer(pdf: jsPDF, table: TablePdf, printed: string, count: string): void {
   const { getWidth, getHeight } = pdf.internal.pageSize;
   pdf.setFont('helvetica', 'italic').setFontSize(9);
-  pdf.text(printable(printed), 10, getHeight() - 15);
+  pdf.text(printed, 10, getHeight() - 15);
   pdf.text(count, table.orientation === 'l' ? 820 : getWidth() - 30, getHeight() - 10, { align: 'right' });
 }
 
