@@ -1,6 +1,7 @@
 import { utils, write } from '@e965/xlsx';
 import { FastifyInstance, FastifyReply } from 'fastify';
 import { randomBytes } from 'node:crypto';
+import { isDate, readDate } from '../src/platform/dates';
 import { typeOf } from './files';
 import { whoCalls } from './login';
 import type { Data, Message } from './tables';
@@ -69,15 +70,19 @@ export function keepPicture(data: Data, picture: string): string {
 
 /** No cell holds more, and one longer text would fail the whole file. The cut may go through an emoji. */
 const mostLetters = 32_767;
-const fitting = (value: unknown): unknown =>
-  typeof value === 'string' && value.length > mostLetters
-    ? `${value.slice(0, mostLetters - 1).replace(/[\ud800-\udbff]$/, '')}…`
-    : value;
+const fitting = (value: string): string =>
+  value.length > mostLetters ? `${value.slice(0, mostLetters - 1).replace(/[\ud800-\udbff]$/, '')}…` : value;
+
+/** Days that are texts would be sorted by their letters. */
+function cellOf(value: unknown): unknown {
+  if (typeof value !== 'string') return value;
+  return /^\d\d-[a-z]{3}-\d{4}$/i.test(value) && isDate(value) ? readDate(value) : fitting(value);
+}
 
 /** Writes rows as a spreadsheet and gives the name by which the download scripts send it. */
 export function keepSheet(data: Data, title: string, rows: object[]): string {
-  const cells = rows.map(row => Object.fromEntries(Object.entries(row).map(([name, value]) => [name, fitting(value)])));
-  const sheet = utils.json_to_sheet(cells);
+  const cells = rows.map(row => Object.fromEntries(Object.entries(row).map(([name, value]) => [name, cellOf(value)])));
+  const sheet = utils.json_to_sheet(cells, { dateNF: 'dd-mmm-yyyy' });
   sheet['!cols'] = Object.keys(rows[0] ?? {}).map(column => ({ wch: widthOf(column, rows) }));
   const book = utils.book_new(sheet, 'Sheet1');
   const name = `${title}-${randomBytes(12).toString('hex')}.xlsx`;
