@@ -101,7 +101,8 @@ export class UserReports extends UserBillingCalls {
     downloadText(
       `MyReport_${title.replaceAll(' ', '_')}.csv`,
       'text/csv;charset=utf-8',
-      csvText(list, title, withHeader),
+      // By its first character a spreadsheet knows that the file may hold more than Latin letters.
+      `\ufeff${csvText(list, title, withHeader)}`,
     );
   }
 
