@@ -12,6 +12,8 @@ import { reducedPicture } from './picture';
 
 export const captureParts = [CropBoxComponent, IonContent, FormFootComponent, IonHeader, IconComponent, IonToolbar];
 
+const unreadable = 'This picture can not be read.';
+
 /** Takes one photo for the form that asked for it, lets the user crop it, and leads back. */
 @Directive()
 export abstract class CapturePage implements OnInit {
@@ -51,7 +53,8 @@ export abstract class CapturePage implements OnInit {
 
   protected async getPicture(input: HTMLInputElement): Promise<void> {
     const [file] = input.files ?? [];
-    if (!file?.type.includes('image')) return;
+    if (!file) return;
+    if (!file.type.includes('image')) return this.user.showtoast(unreadable);
     const shot = ++this.shots;
     this.reducing = true;
     const picture = await reducedPicture(file, this.image_ratio).catch(() => undefined);
@@ -59,7 +62,7 @@ export abstract class CapturePage implements OnInit {
     input.value = '';
     if (shot !== this.shots) return;
     this.reducing = false;
-    if (!picture) return this.user.showtoast('This picture can not be read.');
+    if (!picture) return this.user.showtoast(unreadable);
     this.image = picture;
     this.isSaved = false;
   }
