@@ -1,8 +1,20 @@
 import type { AnyRow } from '../../session/rows';
 
-/** The rows of a spreadsheet's first sheet, by the texts of its first row. The reader is fetched with the first file. */
+/**
+ * The rows of a spreadsheet's first sheet, by the texts of its heading. People put a title above that, and write "Code "
+ * or "Quantity". The reader is fetched with the first file.
+ */
 export async function sheetRows(file: File): Promise<AnyRow[]> {
   const [{ read, utils }, content] = await Promise.all([import('@e965/xlsx'), file.arrayBuffer()]);
   const book = read(content);
-  return utils.sheet_to_json<AnyRow>(book.Sheets[book.SheetNames[0]]);
+  const first = book.Sheets[book.SheetNames[0]];
+  const lines = utils.sheet_to_json<unknown[]>(first, { header: 1, blankrows: false, defval: '' });
+  const names = lines.map(cells => cells.map(cell => String(cell).trim().toUpperCase()));
+  const heading = Math.max(
+    names.findIndex(row => row.includes('QUANTITY')),
+    0,
+  );
+  return lines
+    .slice(heading + 1)
+    .map(cells => Object.fromEntries(cells.map((cell, place) => [names[heading][place], cell])));
 }
