@@ -38,8 +38,11 @@ export class SaveKey {
     this.record = '';
   }
 
-  /** A form that waited in the storage, as behind the camera, goes on under the key that it left with. */
+  /**
+   * A form that waited in the storage, as behind the camera, goes on under the key that it was sent with. Before that, it
+   * may stand in another tab as well.
+   */
   resume(left: object | undefined): void {
-    Object.assign(this, left);
+    if (left && 'record' in left && left.record) Object.assign(this, left);
   }
 }

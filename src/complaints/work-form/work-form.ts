@@ -119,6 +119,7 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
   private before?: VisitRow;
 
   constructor() {
+    this.trip.keepHidden(() => (this.mayBeLeft() !== true ? { page: this.page, form: this.left() } : undefined));
     this.place.readOnce();
     void this.place.getLocation();
     onNewDay(() => this.newDay());
@@ -215,12 +216,15 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
     this.details.answer(fields => restoreDetails(fields, details));
   }
 
-  protected openclosecamera(): void {
+  private left(): LeftForm<Entry> {
     const { entry, unsaved, key, replyTo, before } = this;
     const { filled } = unsaved;
     const details = heldDetails(this.details.flex_arr ?? []);
-    const form: LeftForm<Entry> = { entry, filled, details, key, replyTo, before };
-    void this.trip.leave(this.page, form, this.action);
+    return { entry, filled, details, key, replyTo, before };
+  }
+
+  protected openclosecamera(): void {
+    void this.trip.leave(this.page, this.left(), this.action);
   }
 
   /** Reads the parties, and fills in the one that was handed over or the only one that the user has. */

@@ -67,6 +67,10 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
   private isOpen = false;
 
   constructor() {
+    // At the camera it waits already.
+    this.trip.keepHidden(() =>
+      this.isOpen && this.mayBeLeft() !== true ? { page: 'expenses', form: this.left() } : undefined,
+    );
     // Midnight doesn't move an entry that may be stored, though its answer was lost.
     onNewDay(() => !this.forupdate && !this.key.isPending && this.unsaved.renew(this.entry, { udt: today() }));
   }
@@ -193,11 +197,14 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
     this.entry.rmk = remarkFor(this.entry, this.collection_expense);
   }
 
-  protected openclosecamera(): void {
+  private left(): LeftForm {
     const { collection_expense: mode, entry, forupdate, photo, key, lists } = this;
     const { filled } = this.unsaved;
-    const form: LeftForm = { mode, entry, filled, seq_name: lists.seq_name, forupdate, photo, key };
-    void this.trip.leave('expenses', form, '', true);
+    return { mode, entry, filled, seq_name: lists.seq_name, forupdate, photo, key };
+  }
+
+  protected openclosecamera(): void {
+    void this.trip.leave('expenses', this.left(), '', true);
   }
 
   // Earlier entries

@@ -1,4 +1,4 @@
-import { inject, Injectable } from '@angular/core';
+import { DestroyRef, inject, Injectable } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { getFormatDt } from '../../platform/dates';
 import { inTurn } from '../../session/queues';
@@ -18,6 +18,8 @@ interface Trip {
   picture?: string;
   /** Another tab has taken it for one that was lost. */
   isFound?: boolean;
+  /** It still stands in its page, unless the phone has closed the app. */
+  isOpen?: boolean;
 }
 
 const isToday = ({ at }: Trip): boolean => getFormatDt(at) === getFormatDt(Date.now());
@@ -51,6 +53,30 @@ export class PhotoTrip {
     await (stays ? this.nav.navigateForward(camera) : this.nav.navigateBack(camera));
   }
 
+  /**
+   * A phone closes the app behind a map, a call or the camera of a page above, too: while nobody sees it, what `left`
+   * answers waits as well. At a desk, where several tabs are open, each keeps its own. Called while the page is made.
+   */
+  keepHidden(left: () => Pick<Trip, 'page' | 'form'> | undefined): void {
+    let at = 0;
+    const turn = (isHidden = document.hidden): void => {
+      const [before, hidden] = [at, isHidden && this.user.varplatform !== 'core' ? left() : undefined];
+      if (!before && !hidden) return;
+      at = hidden ? Date.now() : 0;
+      const kept = hidden ? [{ owner: this.storage.owner, ...hidden, at, isOpen: true }] : [];
+      // A full device keeps none.
+      this.change(trips => [...trips.filter(held => held.at !== before && isToday(held)), ...kept]).catch(
+        () => undefined,
+      );
+    };
+    const onTurn = (): void => turn();
+    document.addEventListener('visibilitychange', onTurn);
+    inject(DestroyRef).onDestroy(() => {
+      document.removeEventListener('visibilitychange', onTurn);
+      turn(false);
+    });
+  }
+
   /** The capture page hands over its picture, a data address, or "" for none, and goes back to the form. */
   async finish(picture: string): Promise<void> {
     const trip = this.ownOf(await this.trips());
@@ -81,7 +107,7 @@ export class PhotoTrip {
     this.user.backfrom = '';
     this.user.captureimage = '';
     // One that another tab left may still come back there.
-    const isOthers = way !== 'CAMERA' && trip.at !== this.own;
+    const isOthers = way !== 'CAMERA' && trip.at !== this.own && !trip.isOpen;
     await this.change(trips =>
       trips.flatMap(held => (held.at !== trip.at ? [held] : isOthers ? [{ ...held, isFound: true }] : [])),
     );
@@ -102,7 +128,7 @@ export class PhotoTrip {
 
   /** A phone that opens the closed app again on the capture page may have forgotten which one it was. */
   private ownOf = (trips: Trip[]): Trip | undefined =>
-    this.own ? trips.find(({ at }) => at === this.own) : trips.at(-1);
+    this.own ? trips.find(({ at }) => at === this.own) : trips.findLast(({ isOpen }) => !isOpen);
 
   /** What is damaged in the storage is no trip, and must not keep a new one from beginning. */
   private async trips(): Promise<Trip[]> {

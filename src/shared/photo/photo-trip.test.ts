@@ -1,6 +1,7 @@
 import { provideHttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { NavController } from '@ionic/angular';
+import { inTurn } from '../../session/queues';
 import { UserService } from '../../session/user/user.service';
 import { PhotoTrip } from './photo-trip.service';
 
@@ -76,5 +77,22 @@ describe('a form on its way to the camera', () => {
     Object.assign(sessionStorage, marks);
     user.backfrom = 'camera';
     expect(await trip.back('checkin')).toEqual({ form, picture: '' });
+  });
+
+  it('waits behind any other app, too, and only for who finds the app started anew', async () => {
+    const { trip } = start();
+    const startAnew = (): PhotoTrip => TestBed.runInInjectionContext(() => new PhotoTrip());
+    const hidden = vi.spyOn(document, 'hidden', 'get');
+    const turn = (isHidden: boolean): Promise<void> => {
+      hidden.mockReturnValue(isHidden);
+      document.dispatchEvent(new Event('visibilitychange'));
+      return inTurn(async () => undefined);
+    };
+    TestBed.runInInjectionContext(() => trip.keepHidden(() => ({ page: 'expenses', form })));
+    await turn(true);
+    expect(await startAnew().back('expenses')).toEqual({ form, picture: '' });
+    await turn(true);
+    await turn(false);
+    expect(await startAnew().back('expenses')).toBeUndefined();
   });
 });

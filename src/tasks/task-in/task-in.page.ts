@@ -91,6 +91,7 @@ export class TaskInPage implements ViewWillEnter, ViewDidEnter, ViewDidLeave {
   private open?: OpenTask;
 
   constructor() {
+    this.trip.keepHidden(() => (this.mayBeLeft() !== true ? { page: 'task-in', form: this.left() } : undefined));
     this.place.readOnce();
     this.place.counted = true;
     this.place.exact = false;
@@ -242,10 +243,13 @@ export class TaskInPage implements ViewWillEnter, ViewDidEnter, ViewDidLeave {
 
   // The picture
 
-  protected openclosecamera(): void {
+  private left(): LeftForm {
     const { task, picked, open, key } = this;
-    const form: LeftForm = { task, picked, open, key };
-    void this.trip.leave('task-in', form, this.lists.action);
+    return { task, picked, open, key };
+  }
+
+  protected openclosecamera(): void {
+    void this.trip.leave('task-in', this.left(), this.lists.action);
   }
 
   // Saving

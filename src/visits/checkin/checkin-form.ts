@@ -56,6 +56,9 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
 
   constructor() {
     super();
+    this.trip.keepHidden(() =>
+      this.beat || this.mayBeLeft() !== true ? { page: this.page, form: this.left() } : undefined,
+    );
     onNewDay(() => {
       this.tellTime();
       // A visit may be stored, though its answer was lost. A working day is always marked today.
@@ -226,12 +229,22 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
     if (base) this.fill(base);
   }
 
-  protected openclosecamera(): void {
+  private left(): LeftForm {
     const { entry, visit, ATTENDANCE_DASH } = this;
     const { filled } = this.unsaved;
     const keys = { key: this.saving.key, dayKey: this.marks.key };
-    const form: LeftForm = { entry, filled, visit, ATTENDANCE_DASH, handed: this.handed(), ...keys };
-    void this.trip.leave(this.page, form, entry.action);
+    return {
+      entry,
+      filled,
+      visit,
+      ATTENDANCE_DASH,
+      handed: { ...this.handed(), calledfrom: '', ...this.beat },
+      ...keys,
+    };
+  }
+
+  protected openclosecamera(): void {
+    void this.trip.leave(this.page, this.left(), this.entry.action);
   }
 
   // Calls, directions
