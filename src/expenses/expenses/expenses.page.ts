@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { Router } from '@angular/router';
 import type { ViewDidLeave, ViewWillEnter } from '@ionic/angular';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -65,6 +66,8 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
   private key = new SaveKey();
   private place?: DevicePosition;
   private isOpen = false;
+  /** What the page was opened for, where the phone has closed the app meanwhile and starts it here again. */
+  private opened: { mode?: ExpenseMode; name?: string } = (!inject(Router).navigated && history.state?.opened) || {};
 
   constructor() {
     // At the camera it waits already.
@@ -82,8 +85,11 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
     // The check-in wants one collection.
     const isCollected = user.COL_SALE_CALLED === 'COLLECTION';
     user.COL_SALE_CALLED = '';
-    this.setMode(isCollected ? 'COLLECTION' : this.wantedMode);
-    this.start({ name: user.current_party === 'Y' ? this.openParty : '', pmode: 'Cash' });
+    const { opened } = this;
+    this.opened = {};
+    this.setMode(isCollected ? 'COLLECTION' : (opened.mode ?? this.wantedMode));
+    this.start({ name: opened.name ?? (user.current_party === 'Y' ? this.openParty : ''), pmode: 'Cash' });
+    this.remember();
     lists.load();
 
     // What was collected from another party waits, else the next one's money would be booked there.
@@ -172,6 +178,12 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
   protected collection(): void {
     this.setMode(this.isCollection ? 'EXPENSE' : 'COLLECTION');
     this.unsaved.fill(this.entry, { name: this.isCollection ? this.openParty : '' });
+    this.remember();
+  }
+
+  private remember(): void {
+    const { collection_expense: mode, entry } = this;
+    history.replaceState({ ...history.state, opened: { mode, name: entry.name } }, '');
   }
 
   protected async pop_modal(kind: 'ctg' | 'transport', label: string): Promise<void> {
