@@ -15,6 +15,7 @@ import { MayBeLeft } from '../../shared/form/leaving';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { openParties } from '../../shared/party/current-party';
+import { PhotoTrip } from '../../shared/photo/photo-trip.service';
 import { MoreRowsComponent, pagesOf } from '../../shared/table/more-rows.component';
 import { Overlays } from '../../shared/picker/overlays.service';
 import { Pickers } from '../../shared/picker/pickers.service';
@@ -23,8 +24,26 @@ import { answerOf } from '../../shared/request/answer';
 import { StrayTaps } from '../../shared/form/stray-taps';
 import { TotalComponent } from '../../shared/table/total.component';
 import { UnsavedForm } from '../../shared/form/unsaved-form';
-import { emptyHead, grandTotal, importedLine, LineHandOver, refusal, requestOf, withLine } from './sale-order';
+import {
+  emptyHead,
+  grandTotal,
+  importedLine,
+  LineHandOver,
+  OrderHead,
+  refusal,
+  requestOf,
+  withLine,
+} from './sale-order';
 import { sheetRows } from './sheet-rows';
+
+/** What waits while nobody sees the order. */
+interface LeftOrder {
+  head: OrderHead;
+  lines: SaleOrderLine[];
+  filled: object;
+  /** An earlier attempt to save may have lost its answer. */
+  key: SaveKey;
+}
 
 const serviceFailed = 'Some error occurred in service';
 
@@ -43,6 +62,7 @@ export class SaleordFrePage implements ViewWillEnter {
   private readonly nav = inject(NavController);
   private readonly handOver = inject(LineHandOver);
   private readonly unsaved = inject(UnsavedForm);
+  private readonly trip = inject(PhotoTrip);
   private readonly orderNo = viewChild.required<ElementRef<HTMLElement>>('orderNo');
 
   protected readonly money = money;
@@ -64,13 +84,32 @@ export class SaleordFrePage implements ViewWillEnter {
     this.begin();
     const [party, another] = openParties(this.user);
     if (party && !another) this.unsaved.fill(this.head, { current_party: party.PARTY ?? '' });
+    this.trip.keepHidden(() => (this.mayBeLeft() !== true ? { page: 'saleord-fre', form: this.left() } : undefined));
     onNewDay(() => this.followDay());
   }
 
-  ionViewWillEnter(): void {
+  async ionViewWillEnter(): Promise<void> {
+    await this.resume();
     this.takeLine();
     this.propose();
     if (!this.departcode) void this.loadDepartments();
+  }
+
+  private left(): LeftOrder {
+    const { head, unsaved, key } = this;
+    return { head, lines: this.showdata(), filled: unsaved.filled, key };
+  }
+
+  /** The phone may have closed the app, also while a line was entered. */
+  private async resume(): Promise<void> {
+    const { current_party: party } = this.head;
+    const isOther = ({ head }: LeftOrder): boolean => !!party && head.current_party !== party;
+    const left = await this.trip.back<LeftOrder>('saleord-fre', isOther);
+    if (!left) return;
+    this.head = left.form.head;
+    this.showdata.set(left.form.lines);
+    this.unsaved.filled = left.form.filled;
+    this.key.resume(left.form.key);
   }
 
   mayBeLeft(): MayBeLeft {
