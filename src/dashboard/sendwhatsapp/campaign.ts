@@ -15,6 +15,8 @@ import { documentParts } from './document-parts';
 
 /** The messenger blocks who writes to many people at once. */
 const spacing = 120_000;
+/** Where a campaign that runs is kept. */
+const running = 'CAMPAIGN';
 const pause = (milliseconds: number) => new Promise(done => setTimeout(done, milliseconds));
 
 /** A party of the shown group. */
@@ -77,6 +79,24 @@ export class Campaign {
     if (this.isRunning) return;
     this.sendbtn = false;
     this.refresh();
+    void this.goOn();
+  }
+
+  /** A phone closes the app, and the campaign with it: whom it has reached must not be written to again. */
+  private async goOn(): Promise<void> {
+    const kept = await this.storage.get<{ owner: string }>(running);
+    if (!kept || this.mayBeLeft !== true) return;
+    await this.storage.remove(running);
+    if (kept.owner !== this.storage.owner) return;
+    Object.assign(this, kept);
+    this.user.showtoast('This message was interrupted. Send it to go on.');
+  }
+
+  private keep(): void {
+    const { owner, itemname, send_path, msg, group, rows, fnlarr, index, shwtimeSlot } = this;
+    const kept = { owner, itemname, send_path, msg, group, rows, fnlarr, index, shwtimeSlot };
+    // A full device keeps none.
+    this.storage.set(running, kept).catch(() => undefined);
   }
 
   get showPhone(): boolean {
@@ -140,6 +160,7 @@ export class Campaign {
     const started = (this.latest = Symbol());
     const message = `Do you wish to forward  what\`s app to selected ${this.fnlarr.length} phone numbers`;
     if (this.index > 0 || (await confirmed(this.user, { message }))) await this.run(started);
+    if (this.latest === started) void this.storage.remove(running);
     if (this.latest === started) this.sendbtn = false;
   }
 
@@ -154,8 +175,10 @@ export class Campaign {
       if (!sent && this.index === this.fnlarr.length) this.index--;
       if (isOver() || !sent) return;
       this.shwtimeSlot ||= wasFirst;
-      if (this.index < this.fnlarr.length) await pause(spacing);
-      else if (this.index > 1) await pause(1000);
+      if (this.index < this.fnlarr.length) {
+        this.keep();
+        await pause(spacing);
+      } else if (this.index > 1) await pause(1000);
       if (isOver()) return;
     }
     this.user.showtoast('Whats app send successfully');
