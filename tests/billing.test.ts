@@ -78,8 +78,12 @@ test('five lines, paid in cash and by card, by keyboard alone', async ({ page })
 test('a discount needs its password, and never exceeds the company’s limit', async ({ page }) => {
   await login(page, tenants.DORVIK, 'meena');
   await openCounter(page);
-  await button(page, 'Fast search').click();
-  await scan(page, 'A501', 'A502');
+  await button(page, 'Items').click();
+  await page.locator('app-lists').getByRole('button', { name: 'Basmati Rice Small' }).click();
+  // A scanner types where the last tap was.
+  await page.keyboard.type('A502');
+  await page.keyboard.press('Enter');
+  await button(page, 'Done').click();
   await expect(total(page)).toContainText('143.00');
   await button(page, 'Detail of Basmati Rice Medium').click();
   await page.getByRole('tab', { name: 'Detail' }).click();

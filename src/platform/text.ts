@@ -10,3 +10,7 @@ export const folded = (text: unknown): string =>
 
 /** The first words of what people write. A blank line above them tells nothing. */
 export const firstLine = (text: string): string => text.trimStart().split('\n', 1)[0];
+
+/** Whether a key writes a letter or a digit, and is no shortcut. */
+export const writesLetter = ({ key, altKey, ctrlKey, metaKey }: KeyboardEvent): boolean =>
+  /^[\p{L}\p{N}]$/u.test(key) && !altKey && !ctrlKey && !metaKey;

@@ -126,6 +126,8 @@ export class ListsPage implements OnInit, ViewDidEnter, OnDestroy {
       event.preventDefault();
       event.stopPropagation();
     }
+    // What found nothing must not stand before the next code.
+    else if (!this.items().length) (event.target as HTMLInputElement).select();
     this.changes.detectChanges();
   }
 
