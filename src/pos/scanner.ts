@@ -25,7 +25,8 @@ export class Scanner {
       return undefined;
     }
     this.code = '';
-    if (key !== 'Enter' || !follows || code.length < 4) return undefined;
+    // Some are set up to end with Tab.
+    if (!['Enter', 'Tab'].includes(key) || !follows || code.length < 4) return undefined;
     this.giveBack();
     return code;
   }

@@ -7,7 +7,7 @@ import { IonHeader } from '@ionic/angular/ion-header';
 import { IonPopover } from '@ionic/angular/ion-popover';
 import { firstValueFrom } from 'rxjs';
 import { money } from '../../platform/money';
-import { toInitialCap } from '../../platform/text';
+import { toInitialCap, writesLetter } from '../../platform/text';
 import { ItemMaster } from '../../session/item-master';
 import { OfflineService } from '../../session/offline/offline.service';
 import { PartyMaster } from '../../session/party-master';
@@ -292,9 +292,8 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
    * it runs into, whose own Enter would take it for a quantity.
    */
   private readonly onScan = (event: KeyboardEvent): void => {
-    const { key, altKey, ctrlKey, metaKey } = event;
     const target = event.target as Element;
-    if (!this.hears || target.closest('app-fast-search, .takes-scans')) return;
+    if (!this.hears || target.closest('.takes-scans')) return;
     const code = this.scanner.read(event);
     if (code) {
       event.preventDefault();
@@ -303,8 +302,7 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
       this.openSearch();
       return this.search()?.scan(code);
     }
-    const isLetter = /^[\p{L}\p{N}]$/u.test(key) && !altKey && !ctrlKey && !metaKey;
-    if (!isLetter || target.closest('input, textarea') || this.bill.cashcard_detail) return;
+    if (!writesLetter(event) || target.closest('input, textarea') || this.bill.cashcard_detail) return;
     this.openSearch();
     this.element.querySelector<HTMLElement>('app-fast-search input')?.focus();
   };

@@ -212,7 +212,7 @@ describe('the counter’s page', () => {
     },
   );
 
-  it('a scan into a payment box changes neither the payment nor says anything about it', async () => {
+  it('a scan into a payment box changes no payment, and an unknown one is told', async () => {
     const { fixture, user, bill, lines } = open({ ...order, calledfrom: '' });
     const said = vi.spyOn(user, 'showtoast').mockReturnValue();
     fixture.autoDetectChanges();
@@ -235,7 +235,7 @@ describe('the counter’s page', () => {
       }
       expect(bill).toMatchObject({ card: true, bankname: 'HDFC', gcash: 22, gcard: 20, cashcard_detail: false });
     }
-    expect(said).not.toHaveBeenCalled();
+    expect(new Set(said.mock.calls.flat())).toEqual(new Set(['8901 is not on the bill.']));
   });
 
   it('a scan into a discount or a quantity leaves the discount that was typed', async () => {

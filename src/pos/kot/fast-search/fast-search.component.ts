@@ -2,6 +2,7 @@ import { AfterViewInit, Component, computed, ElementRef, inject, signal, viewChi
 import { money } from '../../../platform/money';
 import { foldText, wantedText } from '../../../platform/rows';
 import type { PosItem } from '../../../session/rows/pos';
+import { UserService } from '../../../session/user/user.service';
 import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
 import { MoreRowsComponent, pagesOf } from '../../../shared/table/more-rows.component';
 import { Bill } from '../../bill';
@@ -22,6 +23,7 @@ export class FastSearchComponent implements AfterViewInit {
   protected readonly bill = inject(Bill);
   protected readonly picking = inject(Picking);
   private readonly lines = inject(Lines);
+  private readonly user = inject(UserService);
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
 
   protected readonly money = money;
@@ -60,24 +62,26 @@ export class FastSearchComponent implements AfterViewInit {
     field.focus();
   }
 
-  /** What a scanner typed elsewhere on the page. */
+  /** What a scanner typed, wherever it was. Who scans one item after another must hear of one that isn't billed. */
   scan(code: string): void {
     this.field().nativeElement.value = code;
     this.search_item(code);
-    this.enter();
+    if (!this.enter()) this.user.showtoast(`${code} is not on the bill.`);
   }
 
   /**
    * A scanner ends with Enter: what it read is on the bill at once. The key itself goes no further, or it would close the
    * batch sheet that the item opens.
    */
-  protected enter(): void {
+  protected enter(): boolean {
     const code = wantedText(this.searchitem());
     const found = this.wanted() === code ? this.paid_list() : [];
     const [item, other] = this.ofCode(code) ?? found;
-    if (item && !other) this.pop_click(item, 'DONE');
+    const isOne = !!item && !other;
+    if (isOne) this.pop_click(item, 'DONE');
     // What found nothing must not stand before the next barcode.
     else this.field().nativeElement.select();
+    return isOne;
   }
 
   /** The items with just that code: others, and their prices, may contain it. */
