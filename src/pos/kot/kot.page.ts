@@ -99,6 +99,8 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
   private shown = false;
   private closedByBack = -doubleTap;
   private readonly scanner = new Scanner();
+  /** What was scanned while a bill was being saved: the next customer's. */
+  private early: string[] = [];
   private readonly search = viewChild(FastSearchComponent);
 
   constructor() {
@@ -187,6 +189,7 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
   /** Ends the bill. The next one has the same lists and rules at once, and newer ones as they come. */
   clear(): void {
     const { calledfrom, current_party } = this.user;
+    const early = this.early.splice(0);
     this.stock.forgetAll();
     this.bill.reset();
     this.picking.close_search();
@@ -199,7 +202,10 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
     this.begin();
     if (current_party === 'Y') this.movetocheck_in();
     // The page takes no focus before the save's cover is gone.
-    setTimeout(() => this.hears && this.element.querySelector<HTMLElement>('.fast')?.focus());
+    setTimeout(() => {
+      if (this.hears) this.element.querySelector<HTMLElement>('.fast')?.focus();
+      for (const code of early) this.bills(code);
+    });
   }
 
   private movetocheck_in(): void {
@@ -282,9 +288,12 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
   }
 
   /** Whether keys are meant for the counter, and not for what lies over it. */
+  private get isOnTop(): boolean {
+    return this.shown && !document.querySelector(':is(ion-modal, ion-popover):not(.overlay-hidden), ion-alert');
+  }
+
   private get hears(): boolean {
-    const covered = document.querySelector(':is(ion-modal, ion-popover):not(.overlay-hidden), ion-alert');
-    return this.shown && !covered && !this.bill.show_save_load;
+    return this.isOnTop && !this.bill.show_save_load;
   }
 
   /**
@@ -293,19 +302,24 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
    */
   private readonly onScan = (event: KeyboardEvent): void => {
     const target = event.target as Element;
-    if (!this.hears || target.closest('.takes-scans')) return;
+    if (!this.isOnTop || target.closest('.takes-scans')) return;
     const code = this.scanner.read(event);
     if (code) {
       event.preventDefault();
       event.stopPropagation();
-      this.bill.cashcard_detail = false;
-      this.openSearch();
-      return this.search()?.scan(code);
+      return this.bills(code);
     }
-    if (!writesLetter(event) || target.closest('input, textarea') || this.bill.cashcard_detail) return;
+    if (!writesLetter(event) || !this.hears || target.closest('input, textarea') || this.bill.cashcard_detail) return;
     this.openSearch();
     this.element.querySelector<HTMLElement>('app-fast-search input')?.focus();
   };
+
+  private bills(code: string): void {
+    if (this.bill.show_save_load) return void this.early.push(code);
+    this.bill.cashcard_detail = false;
+    this.openSearch();
+    this.search()?.scan(code);
+  }
 
   private openSearch(): void {
     this.lines.outfocus();

@@ -198,6 +198,17 @@ describe('the counter’s page', () => {
     expect([bill.noofitems, bill.gtotal, bill.home_del]).toEqual([1, '105.00', 'RETAIL POS']);
   });
 
+  it('what is scanned while a bill is being saved is on the next one', async () => {
+    const { fixture, page, bill } = open({ ...order, calledfrom: '', beat_sno: '' });
+    fixture.autoDetectChanges();
+    await tick();
+    bill.show_save_load = true;
+    ['A', '5', '0', '2', 'Tab'].forEach((key, place) => document.body.dispatchEvent(keyAt(1000 + place, key)));
+    expect(bill.noofitems).toBe(0);
+    page.clear();
+    await vi.waitFor(() => expect(bill.noofitems).toBe(1));
+  });
+
   it.each([
     ['PKG', 'PKG', '', 'Retail'],
     ['KOT', '', 'RESTAURANTS', 'RESTAURANT'],
