@@ -118,7 +118,8 @@ export class SaleordFre2Page {
     const { user, NAME, QNTY, TOTAL } = this;
     const { CODE, ALTCODE, UNIT, RATE } = this.product;
     if (!NAME.trim()) return refuse(user, ['NAME', 'Enter Name']);
-    if (numeric(QNTY) <= 0) return refuse(user, ['QNTY', 'Enter Quantity']);
+    // Who scans the next item here has typed its barcode into the quantity.
+    if (numeric(QNTY) <= 0 || numeric(QNTY) >= 1e7) return refuse(user, ['QNTY', 'Enter Quantity']);
     const current_item: SaleOrderLine = {
       icode: CODE ?? '',
       name: NAME,
