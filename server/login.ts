@@ -94,8 +94,7 @@ export function linkCompany(data: Data, body: string): object {
   const [asked, link, user, mark] = ['cnusr', 'id1', 'id2', 'id4'].map(key => values.get(key) ?? '');
   const company = data.companies.find(({ connusr }) => linkUser(connusr) === asked);
   const refused = (MESSAGE: string) => ({ STATUS: 'error', MESSAGE });
-  if (!company) return refused('This link belongs to no company.');
-  if (!isSame(linkMark(data, company, link, user), mark)) {
+  if (!company || !isSame(linkMark(data, company, link, user), mark)) {
     return refused('This link is not complete, or not valid any more. Please ask for a new one.');
   }
   const { tenant, login, edition } = company;

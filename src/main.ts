@@ -9,6 +9,7 @@ import { AppErrorHandler } from './app/error-handler';
 import { routes } from './app/routes';
 import { pages } from './pages';
 import { guardFields } from './platform/fields';
+import { asSent } from './platform/links';
 import { answerByEnter, showPageBehind } from './platform/prompts';
 import { loadSettings } from './platform/settings';
 
@@ -17,8 +18,8 @@ import { loadSettings } from './platform/settings';
 if (localStorage.getItem('V_CRED') === 'YES') queueMicrotask(() => pages['new-task-in']().catch(() => undefined));
 
 // The bare address opens the login page. Its route would say so, too, but only by way of an error, which takes longer.
-if (location.href.replace(/[?#].*/, '') === document.baseURI)
-  history.replaceState(history.state, '', `login${location.search}`);
+const isBare = location.href.replace(/[?#].*/, '') === document.baseURI;
+history.replaceState(history.state, '', (isBare ? 'login' : location.pathname) + asSent(location.search));
 
 guardFields();
 answerByEnter();

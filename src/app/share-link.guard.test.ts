@@ -20,8 +20,11 @@ describe('chatOfLink', () => {
     expect(chatOfLink(`https://x.example/?id1=1&id2=A&id3=${odd}`)?.id3).toBe(odd);
   });
 
-  it.each(['https://x.example/login?id=205', 'https://x.example/?id1=1&id2=A&id3=%25%25', 'https://x.example/#id3'])(
-    'opens the login page for %s',
-    link => expect(chatOfLink(link)).toBeUndefined(),
+  it.each(['id1=1', 'id1=1&id2=A&id3=Zm9vY'])('keeps the task of a link that broke off: %s', query =>
+    expect(chatOfLink(`https://x.example/?${query}`)).toEqual({ id1: '1' }),
+  );
+
+  it.each(['https://x.example/login?id=205', 'https://x.example/#id3'])('opens the login page for %s', link =>
+    expect(chatOfLink(link)).toBeUndefined(),
   );
 });

@@ -89,13 +89,12 @@ export class UrlchatPage extends ThreadBase implements OnInit {
   }
 
   ngOnInit(): void {
-    const { id1, id2, id3, id4 = '' } = this.route.snapshot.queryParams as Record<string, string>;
+    const { id1 = '', id2, id3, id4 = '' } = this.route.snapshot.queryParams as Record<string, string>;
+    this.complaintno = id1;
+    if (!id1 || !id2 || !id3) return this.refuse('This link is not complete. Please ask for a new one.');
     this.mark = id4;
-    if (id1 && id2 && id3) {
-      this.complaintno = id1;
-      this.user.varUsr = id2;
-      this.user.connusr = this.user.varCusr = id3;
-    }
+    this.user.varUsr = id2;
+    this.user.connusr = this.user.varCusr = id3;
     this.tousr = this.user.varUsr;
     void this.load();
   }
