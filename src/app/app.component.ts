@@ -29,8 +29,10 @@ function codeOf(address: string): string {
   return Object.keys(bottomBar).find(code => bottomBar[code] === page) ?? page.slice(1);
 }
 
+/** The pages of links in messages. A customer's phone lends them nothing but its screen. */
+const ofLinks = /^\/(urlchat|fdk)/;
 /** The pages that know no user. */
-const beforeLogin = /^\/(login|urlchat)/;
+const beforeLogin = /^\/(login|urlchat|fdk)/;
 
 @Component({
   selector: 'app-root',
@@ -68,6 +70,13 @@ export class AppComponent {
       this.user.checkClock();
       if (!beforeLogin.test(urlAfterRedirects)) void afterLogin.begin();
     });
+    // Asked once here, so that the permission is settled before a visit needs the position.
+    events
+      .pipe(
+        filter(event => event instanceof NavigationEnd && !ofLinks.test(event.urlAfterRedirects)),
+        take(1),
+      )
+      .subscribe(() => void currentPosition().catch(() => undefined));
     events
       .pipe(
         filter(event => event instanceof NavigationEnd && !beforeLogin.test(event.urlAfterRedirects)),
@@ -94,8 +103,6 @@ export class AppComponent {
     onWidthChange(() => this.session.setLayout());
     void showStatusBar();
     void hideSplash();
-    // Asked once here, so that the permission is settled before a visit needs the position.
-    currentPosition().catch(() => undefined);
     void this.storage.set('platform_type', deviceKind());
     startWorker();
   }
