@@ -9,9 +9,12 @@ import { AppErrorHandler } from './app/error-handler';
 import { routes } from './app/routes';
 import { pages } from './pages';
 import { guardFields } from './platform/fields';
+import { lendStorage } from './platform/lent-storage';
 import { asSent } from './platform/links';
 import { answerByEnter, showPageBehind } from './platform/prompts';
 import { loadSettings } from './platform/settings';
+
+lendStorage();
 
 // A remembered login opens the home page, whose files so come while the app starts. Asked for from here itself they would
 // cost more than they save: the browser reads this whole file again to note the line.

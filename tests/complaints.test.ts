@@ -86,7 +86,9 @@ test('a complaint goes from the call to the rating of its customer', async ({ pa
 
   const link = /http\S+/.exec(await sent(page, `complaint ${number} has been closed`))?.[0] ?? '';
   const customer = await (await browser.newContext()).newPage();
-  await customer.goto(link);
+  // Some messengers' own browsers keep nothing.
+  await customer.addInitScript("Object.defineProperty(window, 'localStorage', { value: null, configurable: true })");
+  await customer.goto(`${link}.`);
   await expect(customer.getByRole('heading', { name: 'Lotus Traders' })).toBeVisible();
   await press(customer, '8 of 10');
   await expect(customer.getByText('Please Enter Collected Amount and Provide feedback')).toBeVisible();

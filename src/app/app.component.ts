@@ -103,7 +103,7 @@ export class AppComponent {
     onWidthChange(() => this.session.setLayout());
     void showStatusBar();
     void hideSplash();
-    void this.storage.set('platform_type', deviceKind());
+    this.storage.set('platform_type', deviceKind()).catch(() => undefined);
     startWorker();
   }
 }

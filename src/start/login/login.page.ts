@@ -7,6 +7,7 @@ import { modals, pages } from '../../pages';
 import { canSeal } from '../../platform/seal';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Session } from '../../session/session.service';
+import { StorageFailure } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
 
 @Component({
@@ -21,12 +22,23 @@ export class LoginPage implements OnInit, ViewDidLeave {
   private readonly session = inject(Session);
   protected readonly attempt = this.session.newLogin();
   protected readonly secureAddress = canSeal();
+  /** Whether the browser refuses to store anything, without which nobody can work here. */
+  protected keepsNothing = false;
 
   ngOnInit(): void {
     localStorage.setItem('loadtime', 'NO');
     this.attempt.s_val = this.route.snapshot.queryParamMap.get('id') ?? '';
     this.attempt.notice = this.session.whyEnded;
-    if (this.secureAddress) void this.attempt.getstore();
+    if (this.secureAddress) void this.getstore();
+  }
+
+  private async getstore(): Promise<void> {
+    try {
+      await this.attempt.getstore();
+    } catch (failure) {
+      if (failure instanceof StorageFailure) throw failure;
+      this.keepsNothing = true;
+    }
   }
 
   /** What is typed counts as a password, not as its remembered form. Meanwhile the landing page's files come. */
