@@ -1,4 +1,5 @@
 import { UserService } from '../../session/user/user.service';
+import { distanceTo } from '../party/distance';
 import { distanceLabel, leaveNews, visitTexts } from './visit-news';
 
 const now = new Date(2026, 2, 5, 9, 7);
@@ -11,6 +12,7 @@ it.each([
   [{ distancem: 1000, allowed_mtr: '500' }, undefined],
   [{ distancem: 1230, distancekm: 1.23 }, '1.23 km'],
   [{}, undefined],
+  [{ ...distanceTo(null, null, { latitude: 28.6, longitude: 77.2 }), allowed_mtr: '500' }, undefined],
 ])('%o is told as %s', (place, label) => expect(distanceLabel(place)).toBe(label));
 
 it('a leave is told with its days, and with the places where they matter', () => {

@@ -24,13 +24,15 @@ export interface VisitNews {
   ownPlace: string;
 }
 
-/** A picture of the map with one marker. */
+/** A picture of the map with one marker. The map service draws none without a key; its own page needs no key. */
 const mapPicture = (latitude: Coordinate, longitude: Coordinate, key: string): string =>
-  `${settings.map_host}/maps/api/staticmap?size=640x640&sensor=false&markers=color:red%7C${latitude},${longitude}${pairs({ key })}`;
+  key
+    ? `${settings.map_host}/maps/api/staticmap?size=640x640&sensor=false&markers=color:red%7C${latitude},${longitude}${pairs({ key })}`
+    : `${settings.map_host}/maps/search/?api=1&query=${latitude},${longitude}`;
 
 /** "460 mtr" or "1.23 km"; nothing at the very limit, where a party has none, and where no distance is known. */
-export function distanceLabel({ distancem, distancekm, allowed_mtr }: VisitPlace): string | undefined {
-  if (distancem === undefined || distancem === 1000) return undefined;
+export function distanceLabel({ distancem, distancekm, location_msg, allowed_mtr }: VisitPlace): string | undefined {
+  if (location_msg || distancem === undefined || distancem === 1000) return undefined;
   if (distancem > 1000) return `${distancekm} km`;
   const allowed = numberOf(allowed_mtr);
   return allowed === undefined || allowed === distancem ? undefined : `${distancem} mtr`;
