@@ -1,10 +1,47 @@
 export interface DevicePosition {
   latitude: number;
   longitude: number;
+  /** How many metres it may be off */
+  accuracy?: number;
 }
 
-/** The device's position, as exactly as it can tell or as it knows soonest. Rejects when the user or the device refuses. */
-export const currentPosition = (enableHighAccuracy = true): Promise<DevicePosition> =>
-  new Promise((found, refused) =>
-    navigator.geolocation.getCurrentPosition(({ coords }) => found(coords), refused, { enableHighAccuracy }),
+/** A cell tower's place, or the "approximate" one that people may allow, is off by more metres than this. */
+const exactTo = 200;
+
+export const isRough = ({ accuracy = 0 }: Partial<DevicePosition>): boolean => accuracy > exactTo;
+
+/** Some phones say 0, 0 or no numbers while they know nothing. */
+const isPlace = ({ latitude, longitude }: DevicePosition): boolean => !!(latitude || longitude);
+
+const isFinal = ({ coords }: GeolocationPosition): boolean => isPlace(coords) && !isRough(coords);
+
+/** A phone tells first what it knows, as a cell tower's place. It finds its own only while somebody waits for it. */
+const lookOn = (first: GeolocationPosition, patience: number): Promise<GeolocationPosition> =>
+  new Promise(found => {
+    const { geolocation } = navigator;
+    let last = first;
+    const end = (): void => {
+      geolocation.clearWatch(watch);
+      clearTimeout(tooLate);
+      found(last);
+    };
+    const take = (position: GeolocationPosition): void => {
+      last = position;
+      if (isFinal(position)) end();
+    };
+    const watch = geolocation.watchPosition(take, () => undefined, { enableHighAccuracy: true });
+    const tooLate = setTimeout(end, patience);
+  });
+
+/**
+ * The device's position, as exactly as it can tell within some milliseconds or as it knows soonest. Rejects when the user
+ * or the device refuses.
+ */
+export async function currentPosition(enableHighAccuracy = true, patience = 3000): Promise<DevicePosition> {
+  const first = await new Promise<GeolocationPosition>((found, refused) =>
+    navigator.geolocation.getCurrentPosition(found, refused, { enableHighAccuracy }),
   );
+  const { coords } = enableHighAccuracy && !isFinal(first) ? await lookOn(first, patience) : first;
+  if (isPlace(coords)) return coords;
+  throw Object.assign(new Error(), { code: 2 });
+}

@@ -46,6 +46,25 @@ describe("a page's position", () => {
     expect(place).toMatchObject({ got_location: 'NO', fetchinglocation: 'ERROR', location_error: 'denied' });
   });
 
+  it.each<[string, number, number, number | undefined]>([
+    ['goes on to its own', 28, 12, 28],
+    ['never knows more', 27, 2000, undefined],
+    ['knows nothing', 0, 0, undefined],
+  ])("is no party's while the device tells a cell tower's: it %s", async (_, latitude, accuracy, kept) => {
+    const tell = (lat: number, long: number, metres: number) => (done: PositionCallback) =>
+      done({ coords: { latitude: lat, longitude: long, accuracy: metres } } as GeolocationPosition);
+    getCurrentPosition.mockImplementation(tell(27, 77, 2000));
+    const watchPosition = (done: PositionCallback) => setTimeout(tell(latitude, latitude && 77, accuracy), 2000, done);
+    vi.stubGlobal('navigator', { geolocation: { getCurrentPosition, watchPosition, clearWatch: vi.fn() } });
+    let party: number | undefined;
+    place.found = position => (party = position.latitude);
+    place.readOnce();
+    const read = place.getLocation();
+    await vi.advanceTimersByTimeAsync(15_000);
+    await read;
+    expect([party, !place.location_error]).toEqual([kept, !!kept]);
+  });
+
   it('is told as missing in the same words by every browser', async () => {
     refused(2, '');
     await place.getLocation();

@@ -1,5 +1,5 @@
 import { inject, Injectable, OnDestroy } from '@angular/core';
-import { currentPosition, DevicePosition } from '../../platform/position';
+import { currentPosition, DevicePosition, isRough } from '../../platform/position';
 import { UserService } from '../../session/user/user.service';
 import { Coordinate, numberOf, directionsLink, distanceTo } from './distance';
 
@@ -10,6 +10,8 @@ const fresh = 60_000;
 const patience = 5000;
 /** How browsers say that a device found nothing in time. */
 const timedOut = 3;
+const onlyRough =
+  'This device knows its place only roughly. Please allow its precise location for this app, or try again outside.';
 
 /**
  * Where the device is, and how far from the page's party. Each page provides its own, since the counters live as long
@@ -40,7 +42,7 @@ export class PartyPosition implements OnDestroy {
   /** Tells the user the number of each further attempt. */
   counted = false;
   exact = true;
-  /** A form that keeps the position hears of each reading. */
+  /** A form that keeps the position hears of each exact reading: others will be measured to it. */
   found?: (position: DevicePosition) => void;
 
   /** A form needs one reading, and shows how it stands. After a failure it tries again. */
@@ -72,7 +74,11 @@ export class PartyPosition implements OnDestroy {
       this.location_error = '';
     }
     try {
-      this.arrived(await currentPosition(this.exact));
+      const position = await currentPosition(this.exact, this.found && 15_000);
+      if (!this.found || !isRough(position)) return this.arrived(position);
+      this.got_location = 'NO';
+      this.fetchinglocation = 'ERROR';
+      this.location_error = onlyRough;
     } catch (failure) {
       this.failed(failure as GeolocationPositionError);
     }
