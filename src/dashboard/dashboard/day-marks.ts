@@ -9,7 +9,7 @@ import { askDay } from '../../shared/attendance/day-question';
 import { MarkDay } from '../../shared/attendance/mark-day';
 import { Period } from '../../shared/report/periods';
 import { Overlays } from '../../shared/picker/overlays.service';
-import { PartyPosition } from '../../shared/party/party-position';
+import { outOfRange, PartyPosition } from '../../shared/party/party-position';
 import { LeaveDatesResult } from '../../shared/popover/dates/leave-dates.component';
 import { DayState } from './day-state';
 import { DashboardStart } from './start-up';
@@ -83,7 +83,7 @@ export class DayMarks {
       const tooFar = () => (action === 'ATTENDANCE' ? this.tooFar(party) : '');
       await this.place.bringUpToDate(() => !!tooFar());
       const refusal = tooFar() || this.nowhere();
-      if (refusal) return this.user.showtoast(refusal);
+      if (refusal) return this.place.tellRefusal(refusal);
       await this.marks.save({ action, party, leave, writer: 'DASHBOARD', again: () => this.mark(action, leave) });
     } finally {
       this.saving = false;
@@ -116,7 +116,7 @@ export class DayMarks {
     const limited = this.user.filter_gentbl('ALLOWED METER CHECK')[0]?.PRODISC === 'Y';
     const { distancem = 0, location_msg } = this.place;
     const far = limited && !location_msg && Number(ALLOWED_MTR) > 0 && distancem > Number(ALLOWED_MTR);
-    return far ? "you're not inside allowed meter range." : '';
+    return far ? outOfRange : '';
   }
 
   private nowhere(): string {

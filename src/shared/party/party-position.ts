@@ -10,6 +10,7 @@ const fresh = 60_000;
 const patience = 5000;
 /** How browsers say that a device found nothing in time. */
 const timedOut = 3;
+export const outOfRange = "you're not inside allowed meter range.";
 const onlyRough =
   'This device knows its place only roughly. Please allow its precise location for this app, or try again outside.';
 
@@ -26,6 +27,7 @@ export class PartyPosition implements OnDestroy {
 
   lat?: number;
   long?: number;
+  accuracy?: number;
   party_lat: Coordinate;
   party_long: Coordinate;
   distancekm?: number;
@@ -119,9 +121,16 @@ export class PartyPosition implements OnDestroy {
     }
   }
 
+  /** Who is refused at a party's door, since his device knows its place only roughly, can do something about it. */
+  tellRefusal(reason: string): void {
+    if (reason === outOfRange && isRough(this)) void this.user.showAlert(reason, onlyRough);
+    else this.user.showtoast(reason);
+  }
+
   private arrived(position: DevicePosition): void {
     this.lat = position.latitude;
     this.long = position.longitude;
+    this.accuracy = position.accuracy;
     this.readAt = Date.now();
     this.fetchinglocation = 'END';
     this.got_location = 'YES';

@@ -3,6 +3,7 @@ import { VisitRow } from '../../session/rows/visits';
 import { UserService } from '../../session/user/user.service';
 import { isOfDay } from '../../shared/attendance/base-party';
 import { Coordinate, numberOf } from '../../shared/party/distance';
+import { outOfRange } from '../../shared/party/party-position';
 import { Refusal } from '../../shared/form/refuse';
 import { Visibility } from '../../shared/visit/visibility';
 import { CheckinEntry } from './checkin-entry';
@@ -79,7 +80,7 @@ export function refusals(entry: CheckinEntry, rules: CheckinRules): Refusal[] {
     [user.shwamt === 'Y' && !isStart && !Number(entry.amt), 'amt', 'Please Add Amount.'],
     [rules.hasBooks && !isStart && !!Number(entry.amt) && !entry.rect_type, 'rect_type', 'Please select Receipt Type.'],
     [!!station, 'party', station],
-    [isTooFar(entry, rules), 'party', "you're not inside allowed meter range."],
+    [isTooFar(entry, rules), 'party', outOfRange],
     [user.shwproduct === 'Y' && isVisit && !entry.prodpitch, 'prodpitch', 'Please enter Product Pitch.'],
     [asksCallType && isVisit && !entry.calltype, 'calltype', 'Please enter Call Type.'],
     [rules.vis_remarks === 'Y' && lacksRemark, 'remark', 'Please enter Remark.'],

@@ -160,7 +160,7 @@ export abstract class CheckinFields {
 
   /** Tells it once the save has let go of the fields: before, they take no focus. */
   protected refuse(refused: Refusal): void {
-    setTimeout(() => refuse(this.user, refused));
+    setTimeout(() => refuse(this.user, refused, reason => this.place.tellRefusal(reason)));
   }
 
   // What the user picks
