@@ -43,7 +43,8 @@ describe("a page's position", () => {
     await place.getLocation();
     await vi.runAllTimersAsync();
     expect(getCurrentPosition).toHaveBeenCalledTimes(5);
-    expect(place).toMatchObject({ got_location: 'NO', fetchinglocation: 'ERROR', location_error: 'denied' });
+    expect(place).toMatchObject({ got_location: 'NO', fetchinglocation: 'ERROR' });
+    expect(place.location_error).toContain('Please allow it');
   });
 
   it.each<[string, number, number, number | undefined]>([

@@ -13,6 +13,10 @@ const timedOut = 3;
 export const outOfRange = "you're not inside allowed meter range.";
 const onlyRough =
   'This device knows its place only roughly. Please allow its precise location for this app, or try again outside.';
+const reasons: Record<number, string> = {
+  1: "This app may not read your location. Please allow it in the browser's settings for this site.",
+  2: 'location unavailable',
+};
 
 /**
  * Where the device is, and how far from the page's party. Each page provides its own, since the counters live as long
@@ -148,7 +152,7 @@ export class PartyPosition implements OnDestroy {
 
   private failed({ code, message }: GeolocationPositionError): void {
     // Browsers say it in words of their own, or in none.
-    this.location_error = code === 2 ? 'location unavailable' : message;
+    this.location_error = reasons[code] ?? message;
     this.got_location = 'NO';
     this.counterError++;
     if (this.pause || this.counterError === attempts - 1) this.fetchinglocation = 'ERROR';
