@@ -2,7 +2,7 @@ import { Observable } from 'rxjs';
 import { Fields, pairs, stamp } from '../../platform/form';
 import { settings } from '../../platform/settings';
 import type { TablePdf } from '../../platform/table-pdf';
-import { downloadText, postForm } from '../../platform/windows';
+import { downloadFile, downloadText, postForm } from '../../platform/windows';
 import { AnyRow, StatusReply, VisitRow } from '../rows';
 import { UserBillingCalls } from './billing-calls';
 
@@ -111,7 +111,10 @@ export class UserReports extends UserBillingCalls {
     const shown = window.open('', '_blank');
     const { tablePdf } = await import('../../platform/table-pdf');
     const document = tablePdf({ ...table, company: this.varCompany, printedBy: this.varUsr });
-    if (shown) shown.location.href = URL.createObjectURL(document);
+    const address = URL.createObjectURL(document);
+    if (shown) shown.location.href = address;
+    // Where nothing may open a window, the file can still be saved.
+    else downloadFile(address, `${table.title}.pdf`);
   }
 
   // Nothing calls these yet
