@@ -3,7 +3,7 @@ import { GentblRow, PartyRow, SelectedParty, StationRow } from '../session/rows'
 import { PartySaveRequest } from '../session/offline/entries';
 import { OfflineService } from '../session/offline/offline.service';
 import { PartyMaster } from '../session/party-master';
-import { rowOfRecord, withParty } from '../session/party-row';
+import { isOf, isOneParty, rowOfRecord, withParty } from '../session/party-row';
 import { SaveKey } from '../session/save-key';
 import { Session } from '../session/session.service';
 import { PickedParty, pickedParty } from '../session/user/party';
@@ -175,23 +175,23 @@ export abstract class PartyPage {
 
   /** A change that still waits for its upload is newer than whatever list the party came from. */
   protected async load(party: SelectedParty | PickedParty, base_location = ''): Promise<void> {
-    const waiting = await this.waitingForm(party.name ?? '');
+    const waiting = await this.waitingForm(party);
     this.form = { ...formOfParty(party, base_location), ...waiting };
     this.val = 'true';
     this.begin();
   }
 
-  private async waitingForm(name: string): Promise<Partial<PartyForm>> {
-    const made = await this.waiting('partyFormData', name);
-    return formOfRecord({ ...made, ...(await this.waiting('partyMODData', name)) });
+  private async waitingForm(party: SelectedParty): Promise<Partial<PartyForm>> {
+    const made = await this.waiting('partyFormData', party);
+    return formOfRecord({ ...made, ...(await this.waiting('partyMODData', party)) });
   }
 
   protected async waiting(
     queue: 'partyFormData' | 'partyMODData',
-    name: unknown,
+    { name: PARTY, code: CODEC }: SelectedParty,
   ): Promise<PartySaveRequest | undefined> {
     const records = (await this.user.storage.get<PartySaveRequest[]>(queue)) ?? [];
-    return records.findLast(({ party }) => party === name);
+    return records.findLast(isOf({ PARTY, CODEC }));
   }
 
   /** What the user has changed of the party, with `form` as it is sent. */
@@ -201,11 +201,12 @@ export abstract class PartyPage {
 
   /** Whoever picks the party next must begin with what was saved here: a new master may be long in coming. */
   protected async changeMaster(record: PartySaveRequest): Promise<void> {
-    const isIt = ({ PARTY }: PartyRow): boolean => PARTY === record.party;
+    const party = rowOfRecord(record);
+    const isIt = (row: PartyRow): boolean => isOneParty(row, party);
     const { rows } = await this.master.read();
     if (!rows.some(isIt)) return;
     // The office may rename it before a master comes that is on its way: what was changed is no party by itself.
-    await this.keepInMaster(held => (held.some(isIt) ? withParty(held, rowOfRecord(record)) : held));
+    await this.keepInMaster(held => (held.some(isIt) ? withParty(held, party) : held));
   }
 
   /**

@@ -91,10 +91,23 @@ export function rowOfRecord(request: PartySaveRequest): PartyRow {
   return Object.fromEntries([...known, ...base]) as PartyRow;
 }
 
+/**
+ * Whether both rows are of one party. Several may have one name: the service's number tells them apart. What was made here
+ * has none yet.
+ */
+export const isOneParty = (one: PartyRow, other: PartyRow): boolean =>
+  one.PARTY === other.PARTY && (!one.CODEC || !other.CODEC || one.CODEC === other.CODEC);
+
+/** Whether a record that waits here is of this party. */
+export const isOf =
+  (party: PartyRow) =>
+  ({ party: PARTY, partycode }: PartySaveRequest): boolean =>
+    isOneParty(party, { PARTY, CODEC: text(partycode) });
+
 /** The party master with a party that was saved since: added, or changed where it stands. Nobody can pick a nameless row. */
 export function withParty(list: PartyRow[], party: PartyRow): PartyRow[] {
   const rows = list.filter(({ PARTY }) => PARTY != null);
-  const place = rows.findIndex(({ PARTY }) => PARTY === party.PARTY);
+  const place = rows.findIndex(row => isOneParty(row, party));
   if (place < 0) return [...rows, party];
   // The party's number is the service's.
   rows[place] = { ...rows[place], ...party, CODEC: rows[place].CODEC };

@@ -78,7 +78,7 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
 
   protected override async load(...party: Parameters<PartyPage['load']>): Promise<void> {
     await super.load(...party);
-    const made = await this.waiting('partyFormData', this.form.name);
+    const made = await this.waiting('partyFormData', party[0]);
     this.wasRefused = made?.STATUS === 'ERROR';
   }
 

@@ -7,7 +7,7 @@ import { pairs } from '../../platform/form';
 import { isShown } from '../../platform/windows';
 import { PartySaveRequest } from '../../session/offline/entries';
 import { joined } from '../../session/offline/party-changes';
-import { withParty } from '../../session/party-row';
+import { isOf, rowOfRecord, withParty } from '../../session/party-row';
 import { PartyRow, SaveReply, StatusReply } from '../../session/rows';
 import { formParts } from '../../shared/form/form-parts';
 import { answerOf, answerToSave } from '../../shared/request/answer';
@@ -150,7 +150,8 @@ export class NewpartyPage extends PartyPage implements OnInit {
     try {
       // It held what was changed without the service, too.
       if (waiting) {
-        await this.offservice.updateList('partyMODData', list => list.filter(({ party }) => party !== form.name));
+        const isIt = isOf(rowOfRecord(record));
+        await this.offservice.updateList('partyMODData', list => list.filter(held => !isIt(held)));
       }
       await this.changeMaster(record);
     } finally {

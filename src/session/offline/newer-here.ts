@@ -1,6 +1,6 @@
 import { gettmonlyAMPM, readDate } from '../../platform/dates';
 import { numeric, sum } from '../../platform/money';
-import { rowOfRecord, withParty } from '../party-row';
+import { isOf, rowOfRecord, withParty } from '../party-row';
 import type { BeatRow, ItemRow, PartyRow } from '../rows';
 import type { AttendanceState, OpenVisitList } from '../rows/attendance';
 import type { PosSettings } from '../rows/pos';
@@ -19,12 +19,12 @@ const queue = async <Entry>(storage: AppStorage, key: string): Promise<Entry[]> 
 /** Parties as they were changed here. */
 export const changedParties: NewerHere<PartyRow[]> = async storage => {
   const waiting = await queue<PartySaveRequest>(storage, 'partyMODData');
-  const changes = new Map(waiting.map(change => [change.party, rowOfRecord(change)]));
+  const names = new Set(waiting.map(({ party }) => party));
   const changed = (row: PartyRow): PartyRow => {
-    const change = changes.get(row.PARTY ?? '');
-    return change ? withParty([row], change)[0] : row;
+    const change = names.has(row.PARTY ?? '') && waiting.find(isOf(row));
+    return change ? withParty([row], rowOfRecord(change))[0] : row;
   };
-  return rows => (changes.size ? rows.map(changed) : rows);
+  return rows => (waiting.length ? rows.map(changed) : rows);
 };
 
 /** What a check-out writes into the list of open visits. What the visit itself was about stays. */

@@ -1,3 +1,4 @@
+import { rowOfRecord, withParty } from '../party-row';
 import { joined, withChange } from './party-changes';
 
 it('a change adds to the one that waits for the same party, and leaves the others alone', () => {
@@ -9,6 +10,17 @@ it('a change adds to the one that waits for the same party, and leaves the other
     { party: 'Delta', phone: '1', remark: 'Opens at six', SAVE_KEY },
   ]);
   expect(withChange(changed, { party: 'Delta' })).toEqual(changed);
+});
+
+it('two parties of one name keep their own changes', () => {
+  const [delhi, pune] = ['5001', '5002'].map(partycode => ({ party: 'Sharma Traders', partycode }));
+  const queue = withChange(withChange([], { ...delhi, phone: '1' }), { ...pune, remark: 'Opens at ten' });
+  expect(queue).toMatchObject([delhi, pune]);
+  expect(queue.map(({ phone, remark }) => [phone, remark])).toEqual([
+    ['1', undefined],
+    [undefined, 'Opens at ten'],
+  ]);
+  expect(withParty([{ PARTY: 'Sharma Traders', CODEC: '5001' }], rowOfRecord(queue[1]))).toHaveLength(2);
 });
 
 it.each([

@@ -1,3 +1,4 @@
+import { isOf, rowOfRecord } from '../party-row';
 import { newKey } from '../save-key';
 import { PartySaveRequest } from './entries';
 import { unmarked } from './uploads';
@@ -7,7 +8,7 @@ import { unmarked } from './uploads';
  * with what the first of them found.
  */
 export function joined(queue: PartySaveRequest[], change: PartySaveRequest): PartySaveRequest {
-  const all = [...queue.filter(({ party }) => party === change.party).map(unmarked), change];
+  const all = [...queue.filter(isOf(rowOfRecord(change))).map(unmarked), change];
   const first = all.find(record => 'contact_table' in record);
   return Object.assign({}, ...all, first && { contact_table_was: first['contact_table_was'] }) as PartySaveRequest;
 }
@@ -16,7 +17,10 @@ export function joined(queue: PartySaveRequest[], change: PartySaveRequest): Par
  * The queue of changes, with at most one for each party. It has one key until it leaves: where the answer to an upload was
  * lost, the next one must not undo what colleagues have changed since.
  */
-export const withChange = (queue: PartySaveRequest[], change: PartySaveRequest): PartySaveRequest[] => [
-  ...queue.filter(({ party }) => party != null && party !== change.party),
-  { SAVE_KEY: newKey(), ...joined(queue, change) },
-];
+export const withChange = (queue: PartySaveRequest[], change: PartySaveRequest): PartySaveRequest[] => {
+  const isIt = isOf(rowOfRecord(change));
+  return [
+    ...queue.filter(record => record.party != null && !isIt(record)),
+    { SAVE_KEY: newKey(), ...joined(queue, change) },
+  ];
+};

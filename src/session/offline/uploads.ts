@@ -43,6 +43,10 @@ export const isHeld = ({ SNO, SNO_LOCAL }: CheckOutEntry): boolean => !!SNO && !
 
 const samePlace: RowOf = (rows, _, place) => rows[place];
 
+/** Several parties may have one name: then their answers stand in the order of the entries. */
+const sameParty: RowOf = (rows, { party }, place) =>
+  rows[place]?.['party'] === party ? rows[place] : rows.find(row => row['party'] === party);
+
 /** An error row, or no row at all, means that the field is on. */
 const isVisible = (rows: GentblRow[], name: string): string => rows.find(row => row.NAME === name)?.PRODISC ?? 'Y';
 
@@ -76,7 +80,7 @@ export const uploads: Record<QueueKey, Upload> = {
   partyMODData: {
     name: 'Party changes',
     send: (user, data) => user.p_service('acs_modification_offline.php', pairs({ data })),
-    rowOf: (rows, { party }) => rows.find(row => row['party'] === party),
+    rowOf: sameParty,
     whole: true,
     saved: 'Updated successfully',
     shown: 2000,

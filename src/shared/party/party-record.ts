@@ -84,6 +84,7 @@ export function formOfRecord(record: PartySaveRequest): Partial<PartyForm> {
 export function writeBack(held: SelectedPartyState, form: Partial<PartyForm>): void {
   const party = selectedPartyOf(held) as Record<string, unknown> | undefined;
   if (!party || party['name'] !== form.name) return;
+  if (party['code'] && form.party_code && party['code'] !== form.party_code) return;
   for (const [, [field, key]] of places) if (form[field] !== undefined) party[key] = form[field];
   if ('contact_info' in party && form.machines) party['contact_info'] = form.machines;
 }

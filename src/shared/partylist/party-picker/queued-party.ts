@@ -1,6 +1,6 @@
 import { PartySaveRequest } from '../../../session/offline/entries';
 import { Parties, withTexts } from '../../../session/party-master';
-import { rowOfRecord, withParty } from '../../../session/party-row';
+import { isOneParty, rowOfRecord, withParty } from '../../../session/party-row';
 import { PartyRow } from '../../../session/rows';
 import { AppStorage } from '../../../session/storage';
 
@@ -54,9 +54,10 @@ export async function withWaiting(master: Parties, storage: AppStorage): Promise
   const rows = [...master.rows, ...queued.rows];
   const texts = [...master.texts, ...queued.texts];
   for (const change of changes ?? []) {
-    const place = rows.findIndex(({ PARTY }) => PARTY === change.party);
+    const party = rowOfRecord(change);
+    const place = rows.findIndex(row => isOneParty(row, party));
     if (place < 0) continue;
-    const changed = withTexts(withParty([rows[place]], rowOfRecord(change)));
+    const changed = withTexts(withParty([rows[place]], party));
     [rows[place]] = changed.rows;
     [texts[place]] = changed.texts;
   }
