@@ -8,10 +8,11 @@ import { seenRows } from './scripts/analysis-rows';
 
 type OfCompany = Pick<Call, 'company'>;
 
-/** The party that has this name now. */
+/** The party that has this name now, in any case unless one is written just so. */
 export function partyNamed({ company }: OfCompany, name: unknown): PartyRow | undefined {
   const wanted = tidyName(name).toLowerCase();
-  return company.parties.find(({ PARTY }) => PARTY?.toLowerCase() === wanted);
+  const { parties } = company;
+  return parties.find(({ PARTY }) => PARTY === name) ?? parties.find(({ PARTY }) => PARTY?.toLowerCase() === wanted);
 }
 
 /** The party that a name stands for. Devices that didn't hear of a new name go on with the old one. */

@@ -13,11 +13,11 @@ import { UserService } from '../../session/user/user.service';
 import { answerToSave, orEmpty } from '../request/answer';
 import { checkOutStamp, OpenVisits } from '../visit/open-visits.service';
 import { distanceTo } from '../party/distance';
+import { partyNamed } from '../party/find-party';
 import { PartyPosition } from '../party/party-position';
 import { readVisibility } from '../visit/visibility';
 import { attendanceNews, shortTime, tellOfVisit, VisitPlace } from '../visit/visit-news';
 import { markedRemark } from '../visit/visit-record';
-import { isSameParty } from './base-party';
 import { WorkingDay } from './working-day';
 
 /** A day that is to be ended: held by the service, or still in the queue. */
@@ -124,7 +124,7 @@ export class DayEnd {
 
   /** Where the user is, seen from the party at which the day began. The page goes on to measure to its own. */
   private async placeFrom(name?: string) {
-    const party = (await this.parties.read()).rows.find(({ PARTY }) => isSameParty(PARTY, name));
+    const party = partyNamed((await this.parties.read()).rows, name);
     const { LATITUDE: party_lat = null, LONGITUDE: party_long, ALLOWED_MTR: allowed_mtr } = party ?? {};
     const { lat, long } = this.place;
     const isKnown = lat !== undefined && long !== undefined;

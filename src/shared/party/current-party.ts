@@ -6,7 +6,8 @@ import { CurrentPartyDetail } from '../../session/rows/attendance';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
 import { answerOf } from '../request/answer';
-import { isOfDay, isSameParty } from '../attendance/base-party';
+import { isOfDay } from '../attendance/base-party';
+import { partyNamed } from './find-party';
 import { OpenVisits } from '../visit/open-visits.service';
 
 /** The parties of the open visits that were found; party pages leave other things in the same field. */
@@ -49,10 +50,10 @@ export class CurrentParty {
     if (!answer?.VISIT_DETAIL) return undefined;
     const { PARTY } = answer.VISIT_DETAIL;
     const { rows } = await this.parties.read();
-    const listed = PARTY ? rows.filter(row => isSameParty(row.PARTY, PARTY)) : [];
+    const row = PARTY ? partyNamed(rows, PARTY) : undefined;
     // Who may not see all parties may still be at another one. While the list is on its way, a bill would lack the rest.
-    const isOther = !!PARTY && !listed.length && (await this.storage.has('PARTYLIST'));
-    this.user.selected_party = isOther ? [{ PARTY }] : listed;
+    const isOther = !!PARTY && !row && (await this.storage.has('PARTYLIST'));
+    this.user.selected_party = isOther ? [{ PARTY }] : row ? [row] : [];
     await this.storage.set('CURRENT_PARTY_DETAIL', answer);
     return answer;
   }
@@ -65,9 +66,7 @@ export class CurrentParty {
     const [queued, held] = await Promise.all([queue, this.visits.held(queue)]);
     const open = [...held, ...queued].filter(row => !row.COUTDEVDT && !isOfDay(row['FOLLOWACTION']));
     const { rows } = await this.parties.read();
-    this.user.selected_party = open.map(
-      ({ PARTY }) => rows.find(row => isSameParty(row.PARTY, PARTY ?? '')) ?? { PARTY },
-    );
+    this.user.selected_party = open.map(({ PARTY }) => partyNamed(rows, PARTY) ?? { PARTY });
     return undefined;
   }
 }

@@ -5,12 +5,23 @@ import { PartyRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { answerOf } from '../request/answer';
 
+/**
+ * The party of this name, in any case unless one is written just so. Of several with one name it is the one that has what
+ * else is `known`.
+ */
+export function partyNamed(rows: readonly PartyRow[], name: unknown, known: PartyRow = {}): PartyRow | undefined {
+  const wanted = folded(name);
+  const same = rows.filter(({ PARTY }) => folded(PARTY) === wanted);
+  const exact = same.filter(({ PARTY }) => PARTY === name);
+  const rest = Object.entries(known) as [keyof PartyRow, string][];
+  return exact.find(row => rest.every(([column, value]) => (row[column] ?? '') === value)) ?? exact[0] ?? same[0];
+}
+
 /** A party by its name in any case, or else the first whose name holds the text. */
-export function findParty(rows: readonly PartyRow[], text: string): PartyRow | undefined {
+export function findParty(rows: readonly PartyRow[], text: string, known?: PartyRow): PartyRow | undefined {
   const wanted = folded(text);
   if (!wanted) return undefined;
-  const exact = rows.find(({ PARTY }) => folded(PARTY) === wanted);
-  return exact ?? rows.find(({ PARTY }) => folded(PARTY).includes(wanted));
+  return partyNamed(rows, text, known) ?? rows.find(({ PARTY }) => folded(PARTY).includes(wanted));
 }
 
 /** The login brings the party master. Where that failed, the page that needs it asks again. */

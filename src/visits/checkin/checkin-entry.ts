@@ -1,4 +1,5 @@
 import { getFormatDt } from '../../platform/dates';
+import { PartyRow } from '../../session/rows';
 
 /** What the check-in form holds. All of it goes to the camera and back. */
 export interface CheckinEntry {
@@ -60,6 +61,12 @@ export const emptyEntry = (): CheckinEntry => ({
   transid: '',
   dx_phno: '',
   webcamImage: '',
+});
+
+/** What the form keeps of its party tells it from others of that name. */
+export const knownOf = ({ party_address, party_station }: CheckinEntry): PartyRow => ({
+  ADD1: party_address,
+  STATION: party_station,
 });
 
 /** So many days from today. */

@@ -10,7 +10,7 @@ import { Pickers } from '../../shared/picker/pickers.service';
 import { Refusal, refuse } from '../../shared/form/refuse';
 import { UnsavedForm } from '../../shared/form/unsaved-form';
 import { CheckinRules, hasFollowup, refusals, showsTransport } from './checkin-checks';
-import { CheckinEntry, dayAhead, emptyEntry } from './checkin-entry';
+import { CheckinEntry, dayAhead, emptyEntry, knownOf } from './checkin-entry';
 import { CheckinLists } from './checkin-lists';
 import { CheckinParty } from './checkin-party';
 import { VisitButtons } from './visit-buttons';
@@ -53,7 +53,7 @@ export abstract class CheckinFields {
     this.entry = entry;
     this.unsaved.filled = filled;
     this.renewDay();
-    if (entry.party) await this.party.named(entry.party);
+    if (entry.party) await this.party.named(entry.party, knownOf(entry));
   }
 
   protected clear(): void {

@@ -80,9 +80,9 @@ export class CheckinParty {
     });
   }
 
-  /** A party that another page named. */
-  async named(name: string): Promise<Partial<EntryParty>> {
-    const listed = findParty((await this.master.read()).rows, name);
+  /** A party that another page named, or that this form had before. */
+  async named(name: string, known?: PartyRow): Promise<Partial<EntryParty>> {
+    const listed = findParty((await this.master.read()).rows, name, known);
     const row = isSameParty(listed?.PARTY, name) ? listed : ((await this.queued(name)) ?? listed);
     return row ? { ...this.take(row), party: isSameParty(row.PARTY, name) ? (row.PARTY ?? '') : name } : {};
   }

@@ -6,6 +6,8 @@ import { SelectedPartyState } from '../../session/rows';
 import { CurrentPartyDetail } from '../../session/rows/attendance';
 import { UserService } from '../../session/user/user.service';
 import { isSameParty } from '../../shared/attendance/base-party';
+import { partyNamed } from '../../shared/party/find-party';
+import { CheckinEntry, knownOf } from './checkin-entry';
 
 interface VisitButton {
   name: string;
@@ -58,12 +60,12 @@ export class VisitButtons {
   }
 
   /** The next page sells to the form's party, or collects from it. Who stays after all has led nowhere. */
-  async callpg(code: string, party: string): Promise<void> {
+  async callpg(code: string, entry: CheckinEntry): Promise<void> {
     const { user } = this;
     const { selected_party = [], selectedpage, COL_SALE_CALLED, collection_expense } = user;
     user.selectedpage = code;
     user.calledfrom_dash = 'DASHBOARD';
-    if (party) await this.hand(party);
+    if (entry.party) await this.hand(entry);
     if (code === 'saleorder') {
       user.COL_SALE_CALLED = 'SALEORDER';
       user.TYPE = '';
@@ -76,9 +78,9 @@ export class VisitButtons {
     else Object.assign(user, { selected_party, selectedpage, COL_SALE_CALLED, collection_expense });
   }
 
-  private async hand(party: string): Promise<void> {
-    const row = (await this.parties.read()).rows.find(({ PARTY }) => isSameParty(PARTY, party));
-    this.user.selected_party = [row ?? { PARTY: party }];
+  private async hand(entry: CheckinEntry): Promise<void> {
+    const { rows } = await this.parties.read();
+    this.user.selected_party = [partyNamed(rows, entry.party, knownOf(entry)) ?? { PARTY: entry.party }];
   }
 
   /** The form knows the open visit again, and not the party that it had handed over. */

@@ -6,9 +6,9 @@ import { PartyMaster } from '../../session/party-master';
 import { OpenVisitList } from '../../session/rows/attendance';
 import { UserService } from '../../session/user/user.service';
 import { answerOf } from '../../shared/request/answer';
-import { isSameParty } from '../../shared/attendance/base-party';
 import { endRefusal, meteredDay } from '../../shared/attendance/meter-readings';
 import { Refusal } from '../../shared/form/refuse';
+import { partyNamed } from '../../shared/party/find-party';
 import { OpenVisits } from '../../shared/visit/open-visits.service';
 import { CheckoutEntry, OpenVisit } from './checkout-entry';
 
@@ -69,7 +69,7 @@ export class OpenList {
         const [{ LATITUDE = row.PARTY_LAT, LONGITUDE = row.PARTY_LONG }] = changed([{ PARTY: row.PARTY }]);
         return { ...row, PARTY_LAT: LATITUDE, PARTY_LONG: LONGITUDE };
       }
-      const party = rows.find(({ PARTY }) => isSameParty(PARTY, row.PARTY));
+      const party = partyNamed(rows, row.PARTY);
       const { LATITUDE = null, LONGITUDE = null, ALLOWED_MTR, ADD1, STATION } = party ?? {};
       const INITIAL_METER = String(row['meter_reading'] ?? '');
       const DT = String(row['dttm'] ?? row.DT ?? getFormatDt(Date.now()));
