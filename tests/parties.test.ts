@@ -25,6 +25,10 @@ test('a party made offline is changed twice, uploaded once and found by a collea
   await page.getByRole('button', { name: 'Jaipur Rajasthan' }).click();
   await expect(field(page, 'state')).toHaveValue('Rajasthan');
   await field(page, 'MODELNO0').fill('CR-450');
+  await field(page, 'name').fill('kapoor hardware');
+  await page.getByRole('button', { name: 'Save', exact: true }).click();
+  await expect(page.getByText('There is a party Kapoor Hardware already')).toBeVisible();
+  await field(page, 'name').fill('Sharma Cold Storage');
   await page.getByRole('button', { name: 'Save', exact: true }).dblclick();
   await expect(page.getByText('Saved Successfully.')).toBeVisible();
   await page.getByRole('button', { name: 'Save', exact: true }).click();

@@ -14,7 +14,9 @@ import { newKey } from '../../session/save-key';
 import { formParts } from '../../shared/form/form-parts';
 import { answerOf, answerToSave } from '../../shared/request/answer';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
+import { partyNamed } from '../../shared/party/find-party';
 import { formOfRecord, recordOfNew, writeBack } from '../../shared/party/party-record';
+import { withWaiting } from '../../shared/partylist/party-picker/queued-party';
 import { refuse } from '../../shared/form/refuse';
 import { UnsavedForm } from '../../shared/form/unsaved-form';
 import { PartyPage } from '../party-page';
@@ -239,6 +241,9 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
     const withoutPlace = settings.showlocation === 'N';
     const record = recordOfNew(form, { shape: 'QUEUE', newBy: user.varUsr, withoutPlace });
     try {
+      const taken = await this.namesake(record.party);
+      const advice = 'If this is another one, please add its town to the name.';
+      if (taken) return refuse(user, ['name', `There is a party ${taken} already. ${advice}`]);
       await this.offservice.updateList('partyFormData', list => [...list, { ...record, SAVE_KEY: newKey() }]);
     } finally {
       this.disable_save = false;
@@ -247,6 +252,12 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
     if (record['tag_baselocation'] === 'Y' && navigator.onLine) void this.session.reload();
     this.callpage();
     await this.goOn(`${record.party}`);
+  }
+
+  /** The service would take the new party for the one that has its name, and keep nothing of it. */
+  private async namesake(name?: string): Promise<string | null | undefined> {
+    const { rows } = await withWaiting(await this.master.read(), this.user.storage);
+    return partyNamed(rows, name)?.PARTY;
   }
 
   private async goOn(name: string): Promise<void> {
