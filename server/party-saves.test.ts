@@ -95,6 +95,14 @@ it('only an administrator renames a party, in all its records', () => {
   expect(JSON.stringify({ visits, orders, beats, expenses })).not.toContain(`"${PARTY}"`);
 });
 
+it('a party is told from its namesake by another name, and the namesake keeps its own', () => {
+  const [party, namesake] = company.parties.slice(-2);
+  const { CODE, PARTY } = party;
+  namesake.PARTY = PARTY;
+  ask('renameparty.php', admin, { code: CODE ?? '', old_party: PARTY ?? '', new_party: 'Own Name' });
+  expect([party.PARTY, namesake.PARTY]).toEqual(['Own Name', PARTY]);
+});
+
 it('days begin at the same party after it got another name, also in what an older server has saved', () => {
   const [{ CODE, PARTY: old }] = company.parties;
   const row = { TYPE: 'FOLLOWUP ACTION', NAME: 'ATTENDANCE', PRODISC: old };

@@ -59,6 +59,11 @@ function rename(call: Call): StatusReply {
   if (same && same !== party) return refused(`There is a party ${same.PARTY} already.`);
   // The settings name the party at which the company's days begin.
   for (const row of call.settings('FOLLOWUP ACTION')) if (findParty(call, row.PRODISC) === party) row.PRODISC = name;
+  // What names its party by a name that two parties have may be of either: it stays.
+  if (company.parties.some(row => row !== party && row.PARTY === old)) {
+    party.PARTY = name;
+    return renamed;
+  }
   for (const table of Object.values(company).filter(Array.isArray) as Record<string, unknown>[][]) {
     for (const row of table) for (const column of nameColumns) if (row[column] === old) row[column] = name;
   }

@@ -3,6 +3,7 @@ import { isHashed } from '../platform/hashed';
 import { settings } from '../platform/settings';
 import { StoredLists } from '../session/offline/entries';
 import { OfflineService } from '../session/offline/offline.service';
+import { PartyMaster } from '../session/party-master';
 import { tidyName } from '../session/party-row';
 import { AppStorage, queueKeys } from '../session/storage';
 import { UserService } from '../session/user/user.service';
@@ -28,9 +29,10 @@ export class PartyRename {
   private readonly overlays = inject(Overlays);
   private readonly storage = inject(AppStorage);
   private readonly offservice = inject(OfflineService);
+  private readonly parties = inject(PartyMaster);
 
   /** The new name, once the service has taken it. Whoever doesn't know the password gets no further. */
-  async partypassword({ name, party_ccode }: PartyForm): Promise<string | undefined> {
+  async partypassword({ name, party_code, party_ccode }: PartyForm): Promise<string | undefined> {
     if (!(await isHashed(await this.askPassword(), settings.rename_password_sha256))) return undefined;
     const old = String(name ?? '');
     const answer = await this.overlays.panel<{ status: string; party: string }>(
@@ -42,7 +44,7 @@ export class PartyRename {
     );
     if (answer?.status !== 'success') return undefined;
     const renamed = tidyName(answer.party);
-    await this.renameStored(old, renamed);
+    await this.renameStored(old, renamed, party_code);
     return renamed;
   }
 
@@ -61,16 +63,26 @@ export class PartyRename {
     return role === 'ok' ? (data?.values.pwd ?? '') : '';
   }
 
-  /** Under the old name the service would find the party of no record that still waits here. */
-  private async renameStored(old: string, name: string): Promise<void> {
+  /**
+   * Under the old name the service would find the party of no record that still waits here. Where another party keeps that
+   * name, only what tells the party's number is known to be of this one.
+   */
+  private async renameStored(old: string, name: string, code: PartyForm['party_code']): Promise<void> {
     const { user } = this;
+    const { rows } = await this.parties.read();
+    const isShared = rows.some(({ PARTY, CODEC }) => PARTY === old && CODEC !== code);
+    const isIt = (record: { [column: string]: unknown }): boolean =>
+      !isShared || (record['partycode'] ?? record['CODEC']) === code;
     const held = selectedPartyOf(user.selected_party);
     if (held?.name === old) held.name = held.party = name;
     if (user.varParty === old) user.varParty = name;
-    if (user.base_location === old) user.base_location = name;
+    if (!isShared && user.base_location === old) user.base_location = name;
     for (const key of [...queueKeys, 'PARTYLIST', 'BEATVISIT'] satisfies (keyof StoredLists)[]) {
       if (!(await this.storage.has(key))) continue;
-      await this.offservice.updateList(key, list => list.map(record => renamed(record, old, name)) as typeof list);
+      await this.offservice.updateList(
+        key,
+        list => list.map(record => (isIt(record) ? renamed(record, old, name) : record)) as typeof list,
+      );
     }
   }
 }
