@@ -29,8 +29,10 @@ export class ProjectColumnsComponent {
   protected mayOpen = (row: BoardRow): boolean => mayOpen(row, this.user);
 
   /** Wherever the card is let go, it returns to its place until the service has moved it. */
-  protected drop({ source }: CdkDragEnd, row: BoardRow): void {
+  protected drop({ source, event }: CdkDragEnd, row: BoardRow): void {
     source.reset();
+    // A call, or the phone's own gesture, took the card out of his hand.
+    if (event.type === 'touchcancel') return;
     void (this.mayOpen(row) ? this.board.open_checkin(row) : this.board.closetask(row));
   }
 }
