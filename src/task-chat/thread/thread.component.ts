@@ -136,6 +136,7 @@ export class ThreadComponent {
     this.element.addEventListener('touchstart', begin, passive);
     this.element.addEventListener('touchmove', move, passive);
     this.element.addEventListener('touchend', drop, passive);
+    this.element.addEventListener('touchcancel', drop, passive);
   }
 
   /** Draws what is still missing, for who looks through the whole thread. */
