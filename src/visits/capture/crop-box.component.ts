@@ -77,13 +77,15 @@ export class CropBoxComponent {
 
   protected grab(event: PointerEvent, edges: Edge[]): void {
     event.stopPropagation();
+    // A second finger would tear the box away from the first.
+    if (!event.isPrimary) return;
     const box = (event.target as Element).closest('.box') as Element;
     box.setPointerCapture(event.pointerId);
     this.held = { edges, box: this.box(), x: event.clientX, y: event.clientY };
   }
 
-  protected drag({ clientX, clientY }: PointerEvent): void {
-    if (!this.held) return;
+  protected drag({ clientX, clientY, isPrimary }: PointerEvent): void {
+    if (!this.held || !isPrimary) return;
     const { edges, box, x, y } = this.held;
     const { width, height } = this.picture().nativeElement.getBoundingClientRect();
     this.box.set(dragged(box, edges, (clientX - x) / width, (clientY - y) / height));
