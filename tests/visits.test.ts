@@ -199,6 +199,21 @@ test('a visit that began in a beat counts there, and a lost answer saves it once
   await expect(page.getByLabel('Visited')).toHaveText(`${before + 1}/7`);
 });
 
+test('a shop that is added for a call is visited, and not another one of its owner', async ({ page, request }) => {
+  const { ask } = await scriptsOf(request, 'joseph', tenants.MARKETING);
+  const data = JSON.stringify({ party: 'Walia Sweets', phone: '9811077001' });
+  expect(await ask('acsmaster_wbdlr.php', { data })).toMatchObject({ STATUS: 'success' });
+  await login(page, tenants.MARKETING, 'joseph');
+  await ready(page);
+  await page.goto('/checkin');
+  await page.getByRole('button', { name: /^Lead Status/ }).click();
+  await page.getByRole('cell', { name: '9700011122' }).click();
+  await page.locator('app-newparty').getByLabel('Name').fill('Walia Bakery');
+  await page.locator('app-newparty').getByLabel('Phone').fill('9811077001');
+  await save(page).click();
+  await expect(page.locator('app-checkin').getByText('Walia Bakery')).toBeVisible();
+});
+
 test('a visit waits while its day is started, and never replaces a start whose answer got lost', async ({
   page,
   request,

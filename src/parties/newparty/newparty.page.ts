@@ -131,8 +131,8 @@ export class NewpartyPage extends PartyPage implements OnInit {
     // Who reads this may leave at once.
     user.showtoast('Saved successfully');
     if (this.calledfrom === 'CHECKIN' && this.isOpen) {
-      // The check-in looks for the party by the phone as the service holds it.
-      user.new_number = row?.PHONE ?? user.new_number;
+      // Other shops may have its phone.
+      user.varParty = row?.PARTY ?? record.party ?? '';
       user.backfrom = 'ADDPARTY';
       await user.navCtrl.navigateBack('/checkin');
     }

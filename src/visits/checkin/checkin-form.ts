@@ -16,7 +16,7 @@ import { PhotoTrip } from '../../shared/photo/photo-trip.service';
 import { answerToSave } from '../../shared/request/answer';
 import { isTooFar, refusals, sentFollowdt } from './checkin-checks';
 import { CheckinDay } from './checkin-day';
-import { dayAhead } from './checkin-entry';
+import { CheckinEntry, dayAhead } from './checkin-entry';
 import { HeldVisit } from './checkin-fields';
 import { LeadBell } from './lead-bell';
 
@@ -164,13 +164,13 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
 
   /** From a page that lay over this one: a new party, a check-out, a sale. */
   private async comeBack(): Promise<void> {
-    const { backfrom, new_number } = this.user;
+    const { backfrom, varParty } = this.user;
     this.user.calledfrom = '';
     this.buttons.comeBack();
     void this.day.checkattd();
     if (backfrom === 'ADDPARTY') {
-      this.user.backfrom = '';
-      await this.filter_party(new_number);
+      this.user.backfrom = this.user.varParty = '';
+      this.takeCall({ party: varParty, ...(await this.party.named(varParty)) });
     }
     await this.getcurrent_party();
   }
@@ -259,12 +259,13 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
   private async filter_party(phone: string): Promise<void> {
     this.user.new_number = phone;
     const found = await this.party.withPhone(phone);
-    if (found) {
-      Object.assign(this.entry, found, { calltype: 'INCOMING CALLS', dx_phno: phone });
-      return;
-    }
+    if (found) return this.takeCall(found);
     this.user.calledfrom = 'CHECKIN';
     await this.nav.navigateForward('/newparty');
+  }
+
+  private takeCall(party: Partial<CheckinEntry>): void {
+    Object.assign(this.entry, party, { calltype: 'INCOMING CALLS', dx_phno: this.user.new_number });
   }
 
   protected gotolocation(): void {
