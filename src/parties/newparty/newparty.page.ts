@@ -81,15 +81,16 @@ export class NewpartyPage extends PartyPage implements OnInit {
 
   // Saving
 
-  /** What is sent: a typed phone as a number. Nothing where the form is refused. */
+  /** What is sent: a typed phone as a number. Nothing where the form is refused. Stored, it may be of any kind. */
   private checked(): typeof this.form | undefined {
     const { form, typedPhone, user } = this;
     const text = String(form.phone ?? '').trim();
     const phone = typedPhone && text ? Number(text) : text;
     const unfit = !this.isStored && user.app_type === 'PROJECT' && refusalOfProject(form);
+    const checksPhone = text && (typedPhone || !this.isStored);
     if (!form.name) refuse(user, ['name', 'Project / Department Name is missing']);
     else if (unfit) refuse(user, unfit);
-    else if (text && String(phone).length !== 10) refuse(user, ['phone', 'Please Enter Correct Number']);
+    else if (checksPhone && String(phone).length !== 10) refuse(user, ['phone', 'Please Enter Correct Number']);
     else return { ...form, phone: form.phone === undefined ? undefined : phone };
     return undefined;
   }
