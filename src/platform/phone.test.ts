@@ -1,4 +1,4 @@
-import { dialled, tenDigits } from './phone';
+import { bareNumbers, dialled, tenDigits } from './phone';
 
 it.each(['98110 00001', '098110-00001', '919811000001', '+91 98110 00001', '00919811000001'])(
   '%s is dialled once, and has ten digits',
@@ -6,3 +6,10 @@ it.each(['98110 00001', '098110-00001', '919811000001', '+91 98110 00001', '0091
 );
 
 it('a number abroad keeps its country', () => expect(dialled('+977 1 4220000')).toBe('+97714220000'));
+
+it.each([
+  ['98110 00001 / +91 98110-00002', ['9811000001', '9811000002']],
+  ['9811000001 9811000002', ['9811000001', '9811000002']],
+  ['(0161) 240 1234 shop', ['1612401234']],
+  ['NA', []],
+])('%s holds the numbers %j', (typed, numbers) => expect(bareNumbers(typed)).toEqual(numbers));

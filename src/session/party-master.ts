@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { AppStorage } from './storage';
+import { bareNumbers } from '../platform/phone';
 import { searchText } from '../platform/rows';
 import { PartyRow } from './rows';
 import { UserService } from './user/user.service';
@@ -25,10 +26,13 @@ const searched = [
 
 const slice = 5000;
 
-export const withTexts = (rows: readonly PartyRow[]): Parties => ({
-  rows,
-  texts: rows.map(row => searchText(row, searched)),
-});
+/** A number is found by its digits, too, however it was written. */
+function textOf(row: PartyRow): string {
+  const written = [row.PHONE, row.MOBILE].filter(phone => phone && !/^\d{10}$/.test(phone));
+  return [searchText(row, searched), ...written.flatMap(bareNumbers)].join('\n');
+}
+
+export const withTexts = (rows: readonly PartyRow[]): Parties => ({ rows, texts: rows.map(textOf) });
 
 /**
  * The stored party master, once in memory for all who read it. Whoever stores another `PARTYLIST` replaces it here too.

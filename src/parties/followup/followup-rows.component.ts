@@ -1,5 +1,6 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
+import { dialled } from '../../platform/phone';
 import { toInitialCap } from '../../platform/text';
 import { VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
@@ -39,6 +40,7 @@ export class FollowupRowsComponent {
   /** A row has many parts; two screens of them are drawn at a time. */
   protected readonly pages = pagesOf(this.rows, this.rows, 30);
   protected readonly toInitialCap = toInitialCap;
+  protected readonly dialled = dialled;
   protected readonly isTask = this.user.app_type === 'TASK';
   /** Tasks and complaints have an age; in sales the next step alone counts. */
   protected readonly hasAge = ['COMPLAINT', 'PROJECT', 'TASK'].includes(this.user.app_type);

@@ -4,6 +4,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { pairs } from '../../platform/form';
+import { tenDigits } from '../../platform/phone';
 import { isShown } from '../../platform/windows';
 import { PartySaveRequest } from '../../session/offline/entries';
 import { joined } from '../../session/offline/party-changes';
@@ -41,7 +42,7 @@ export class NewpartyPage extends PartyPage implements OnInit {
     this.readSettings();
     void this.listPgrp();
     if (this.user.app_type === 'PROJECT') void this.askTypes();
-    if (this.calledfrom === 'CHECKIN') this.unsaved.fill(this.form, { phone: this.user.new_number });
+    if (this.calledfrom === 'CHECKIN') this.unsaved.fill(this.form, { phone: tenDigits(this.user.new_number) });
     await this.dash_party();
     this.setBranchRule(this.user.filter_gentbl('DEFAULT BRANCH'));
     await this.getstationstate();

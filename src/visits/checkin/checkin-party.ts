@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { filled } from '../../platform/form';
+import { bareNumbers } from '../../platform/phone';
 import { PartySaveRequest } from '../../session/offline/entries';
 import { OfflineService } from '../../session/offline/offline.service';
 import { joined } from '../../session/offline/party-changes';
@@ -96,8 +97,13 @@ export class CheckinParty {
   }
 
   async withPhone(phone: string): Promise<EntryParty | undefined> {
-    const row = (await this.master.read()).rows.find(({ PHONE }) => PHONE === phone);
-    return row && this.take(row);
+    const [wanted = phone] = bareNumbers(phone);
+    if (!wanted) return undefined;
+    const { rows, texts } = await this.master.read();
+    const isIt = ({ PHONE }: PartyRow): boolean => PHONE === phone || bareNumbers(PHONE).includes(wanted);
+    const found = rows.filter((row, i) => texts[i].includes(wanted) && isIt(row));
+    if (found.length > 1) this.user.showtoast(`${found.length} parties have this number. Is it the right one?`);
+    return found[0] && this.take(found[0]);
   }
 
   /** The party at which days begin. Where it is missing, one is made that stands in, and `made` says so. */
