@@ -7,8 +7,8 @@ import { UserService } from '../../session/user/user.service';
 import { Campaign } from './campaign';
 import { documentParts } from './document-parts';
 
-// The second was saved with its country's code.
-const parties = ['9811000001', '919811000002', '9811000001', ''].map((PHONE, i) => ({
+// The second was saved with its country's code, the third belongs to the first one's owner.
+const parties = ['9811000001', '919811000002', '98110 00001 / 98110 00003', 'NA'].map((PHONE, i) => ({
   PARTY: `Party ${i + 1}`,
   PHONE,
   PGRP: 'VIP',

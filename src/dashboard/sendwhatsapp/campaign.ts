@@ -3,6 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { onlyTime } from '../../platform/dates';
 import { filled } from '../../platform/form';
 import { dialled } from '../../platform/phone';
+import { removeDuplicates } from '../../platform/rows';
 import { askBeforeUnload } from '../../platform/windows';
 import { PartyRow } from '../../session/rows';
 import { MessageGroup } from '../../session/rows/dashboard';
@@ -30,6 +31,8 @@ export interface Recipient {
 
 /** A number to write to, under the group in which it was ticked. */
 interface Chosen {
+  /** With the country's code, or the id of the party's own group. */
+  to: string;
   party: PartyRow;
   group?: MessageGroup;
 }
@@ -37,7 +40,11 @@ interface Chosen {
 const byPhone = (group?: MessageGroup): boolean => group?.BHEAD !== 'Y';
 
 /** Without a sign before the country's code, which some parties' numbers have already. */
-const withCountry = (phone: unknown): string => dialled(String(phone)).slice(1);
+const withCountry = (phone: unknown): string => dialled(phone).slice(1);
+
+/** Shops may share a phone, written in different ways, and yet have a group each. */
+const addressOf = ({ PHONE, MKTMGR }: PartyRow, group?: MessageGroup): string =>
+  (!byPhone(group) && PHONE && MKTMGR) || withCountry(PHONE);
 
 /**
  * One message for many parties, a number every two minutes. It goes on while its user works on other pages, until the
@@ -118,9 +125,10 @@ export class Campaign {
 
   createArr(row: Recipient, chosen: boolean): void {
     row.SNDCHK = chosen;
-    const { PHONE } = row.party;
-    const held = this.fnlarr.findIndex(({ party }) => party.PHONE === PHONE);
-    if (chosen && PHONE && held < 0) this.fnlarr.push({ party: row.party, group: this.group });
+    const { party } = row;
+    const to = addressOf(party, this.group);
+    const held = this.fnlarr.findIndex(entry => entry.to === to);
+    if (chosen && to && held < 0) this.fnlarr.push({ to, party, group: this.group });
     if (chosen || held < 0) return;
     this.fnlarr.splice(held, 1);
     if (held < this.index) this.index--;
@@ -185,7 +193,7 @@ export class Campaign {
     this.refresh();
   }
 
-  private async sndWhtsapp({ party: { PHONE, MKTMGR }, group }: Chosen): Promise<boolean> {
+  private async sndWhtsapp({ to, party: { PHONE, MKTMGR }, group }: Chosen): Promise<boolean> {
     const { msg, send_path: docpath, itemname } = this;
     const whatsapp_nos = withCountry(PHONE);
     const data = {
@@ -204,7 +212,7 @@ export class Campaign {
     const sent = answer?.STATUS === 'SUCCESS';
     if (!sent) this.user.showtoast(answer?.MESSAGE ?? 'Unable to send whatsapp');
     const time = onlyTime(new Date());
-    if (sent) for (const row of this.rows) if (row.party.PHONE === PHONE) row.TIMESLOT = time;
+    if (sent) for (const row of this.rows) if (addressOf(row.party, group) === to) row.TIMESLOT = time;
     return sent;
   }
 
@@ -212,7 +220,8 @@ export class Campaign {
 
   async sendSms(): Promise<void> {
     if (this.sendbtn) return;
-    const phone = this.fnlarr.map(({ party }) => withCountry(party.PHONE)).join();
+    const phones = this.fnlarr.map(({ party }) => withCountry(party.PHONE)).filter(Boolean);
+    const phone = removeDuplicates(phones).join();
     if (!phone) return refuse(this.user, this.nobody);
     this.sendbtn = true;
     const message = 'Do you wish to forward SMS to selected phone numbers';
