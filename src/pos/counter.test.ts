@@ -212,6 +212,11 @@ describe('the counter', () => {
       [cashCard('9811100001')],
       { g_cshcrd_v: 'VALID', gcash_cardno: '5001', gcash_cardamt: 150, gcash: 0, gcard: 0 },
     ],
+    [
+      'in cash, while two cash cards have the typed phone',
+      [({ masters }) => (masters.cashcard_list[1].PHNO = '98111 00001'), cashCard('9811100001')],
+      { g_cshcrd_v: 'INVALID', gcash_cardno: '9811100001', gcash: 150 },
+    ],
     ['a cash card, which follows the total', [cashCard('5001'), add('30')], { gcash_cardamt: 180, gcash: 0 }],
     [
       'a cash card, then one that nobody has',

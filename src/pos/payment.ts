@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import { bareNumbers, tenDigits } from '../platform/phone';
 import type { BankRow, CashCardRow } from '../session/rows/pos';
 import { UserService } from '../session/user/user.service';
 import { Overlays } from '../shared/picker/overlays.service';
@@ -157,17 +158,26 @@ export class Payment {
     });
   }
 
-  /** Looks up what was typed: the number of a card, or its holder's phone. */
+  /** Looks up what was typed: the number of a card, or its holder's phone, which may have several. */
   get_cshcrd(): void {
     const { bill, masters } = this;
     const typed = bill.gcash_cardno.trim();
     if (!masters.cashcard_list.length) return;
-    const card = masters.cashcard_list.findLast(({ NAME, PHNO }) => [NAME, PHNO].some(text => text && text === typed));
+    const own = masters.cashcard_list.filter(({ NAME }) => typed && NAME === typed);
+    const phone = tenDigits(typed);
+    const held = own.length ? own : masters.cashcard_list.filter(({ PHNO }) => bareNumbers(PHNO).includes(phone));
+    this.useCashCard(held.length === 1 ? held[0] : undefined);
+    if (held.length > 1) void this.get_cashcard(held);
+    else if (typed && !held.length) void this.user.showAlert('Error', 'Cash Card Number does not exist.');
+  }
+
+  private useCashCard(card?: CashCardRow): void {
+    const { bill } = this;
+    const typed = bill.gcash_cardno.trim();
     const counted = bill.paidByCashCard;
     this.dropCashCard();
     if (card) this.takeCashCard(card);
-    else if (typed) void this.user.showAlert('Error', 'Cash Card Number does not exist.');
-    if (!card) bill.gcash_cardno = typed;
+    else bill.gcash_cardno = typed;
     if (counted || bill.paidByCashCard) this.g_tot();
   }
 
@@ -188,13 +198,11 @@ export class Payment {
     this.g_tot();
   }
 
-  async get_cashcard(): Promise<void> {
-    const list = this.masters.cashcard_list.map(card => ({ ...card }));
+  async get_cashcard(cards = this.masters.cashcard_list): Promise<void> {
+    const list = cards.map(card => ({ ...card }));
     const cols = ['NAME', 'PHNO', 'CARDHOLDER', 'AMT', 'BAL'];
     const inputs = { list, pageLabel: 'Cashcard', colnm: '', colValue: '', cols };
     const card = (await this.overlays.modal<CashCardRow[]>('lists', inputs))?.[0];
-    if (!card) return;
-    this.bill.gcash_cardno = card.NAME;
-    this.get_cshcrd();
+    if (card) this.useCashCard(card);
   }
 }
