@@ -2,7 +2,7 @@ import { pairs } from '../../platform/form';
 import { presetAction } from '../../session/company-settings';
 import { GentblRow, UserListRow } from '../../session/rows';
 import { given } from '../../shared/request/asked-lists';
-import { companyUsers } from '../../shared/picker/company-users';
+import { companyUsers, mayGetWork } from '../../shared/picker/company-users';
 import { AwaitedLists } from '../awaited-lists';
 
 export abstract class WorkLists extends AwaitedLists {
@@ -33,7 +33,7 @@ export abstract class WorkLists extends AwaitedLists {
 
   protected readonly users = (): Promise<void> =>
     this.take(this.users, companyUsers(this.user), ({ STATUS, DATA }) => {
-      if (STATUS === 'success') this.user_list = DATA ?? [];
+      if (STATUS === 'success') this.user_list = (DATA ?? []).filter(mayGetWork);
     });
 
   protected readonly types = (): Promise<void> =>

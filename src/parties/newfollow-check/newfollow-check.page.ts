@@ -8,7 +8,7 @@ import { SaveKey } from '../../session/save-key';
 import type { VisitSaveReply } from '../../session/user/party-calls';
 import { formParts } from '../../shared/form/form-parts';
 import { answerOf, answerToSave } from '../../shared/request/answer';
-import { companyUsers } from '../../shared/picker/company-users';
+import { companyUsers, mayGetWork } from '../../shared/picker/company-users';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { custCallNo } from '../../shared/task/task-number';
 import { refuse } from '../../shared/form/refuse';
@@ -77,7 +77,7 @@ export class NewfollowCheckPage extends FollowupDialog implements OnInit {
 
   private readonly getUserList = async (): Promise<void> => {
     const answer = await answerOf(this.user, companyUsers(this.user), this.getUserList);
-    if (answer) this.user_list = (answer.STATUS === 'success' && answer.DATA) || [];
+    if (answer) this.user_list = ((answer.STATUS === 'success' && answer.DATA) || []).filter(mayGetWork);
   };
 
   private readonly getgentbl = async (): Promise<void> => {

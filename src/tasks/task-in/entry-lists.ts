@@ -2,7 +2,7 @@ import { Injectable } from '@angular/core';
 import { pairs } from '../../platform/form';
 import { presetAction } from '../../session/company-settings';
 import { GentblRow, UserListRow } from '../../session/rows';
-import { companyUsers } from '../../shared/picker/company-users';
+import { companyUsers, mayGetWork } from '../../shared/picker/company-users';
 import { AskedLists, given } from '../../shared/request/asked-lists';
 import { ReceiptBook } from '../../shared/payment/payment';
 
@@ -46,11 +46,10 @@ export class EntryLists extends AskedLists {
       if (this.user.shwfollowdt === 'Y') this.action = presetAction(FOLLOWUP) || this.action;
     });
 
-  /** Who has no chat, or whose account is closed, can't be told of a task. */
+  /** Who has no chat can't be told of a task. */
   private readonly users = (): Promise<void> =>
     this.take(this.users, companyUsers(this.user), ({ STATUS, DATA }) => {
-      if (STATUS === 'success')
-        this.user_list = (DATA ?? []).filter(({ TELE_ID, ACTIVEYN }) => TELE_ID && ACTIVEYN !== 'N');
+      if (STATUS === 'success') this.user_list = (DATA ?? []).filter(row => row.TELE_ID && mayGetWork(row));
     });
 
   private readonly pictures = (): Promise<void> => {
