@@ -3,6 +3,7 @@ import { FormsModule } from '@angular/forms';
 import { GentblRow } from '../session/rows';
 import { FieldComponent } from '../shared/controls/field.component';
 import { IconButtonComponent } from '../shared/controls/icon-button.component';
+import { withHeld } from '../shared/form/with-held';
 import { PartyForm } from '../shared/party/party-record';
 
 /** What a party that is a project needs, or nobody could allocate its milestones. */
@@ -17,7 +18,7 @@ import { PartyForm } from '../shared/party/party-record';
     <div class="with-action">
       <label appField="Project Type" icon="pricetag-outline" needed>
         <select name="territory_s" [disabled]="locked()" [(ngModel)]="held.territory_s">
-          @for (row of types(); track row.NAME) {
+          @for (row of withHeld(types(), held.territory_s); track row.NAME) {
             <option [value]="row.NAME">{{ row.NAME }}</option>
           }
         </select>
@@ -36,6 +37,7 @@ import { PartyForm } from '../shared/party/party-record';
   `,
 })
 export class ProjectFieldsComponent {
+  protected readonly withHeld = withHeld;
   readonly form = input.required<PartyForm>();
   readonly types = input.required<GentblRow[]>();
   readonly isNew = input(false);

@@ -15,6 +15,7 @@ import { answerOf, answerToSave } from '../../shared/request/answer';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { Pickers } from '../../shared/picker/pickers.service';
 import { forgive, refuse } from '../../shared/form/refuse';
+import { withHeld } from '../../shared/form/with-held';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { hasTableRoom } from '../../shared/table/table-room';
 import { isGone, UnsavedForm } from '../../shared/form/unsaved-form';
@@ -37,6 +38,7 @@ export class CompliancePage implements OnInit {
   private readonly unsaved = inject(UnsavedForm);
 
   protected readonly hasTableRoom = hasTableRoom;
+  protected readonly withHeld = withHeld;
   protected readonly days = ['MONDAY', 'TUESDAY', 'WEDNESDAY', 'THURSDAY', 'FRIDAY', 'SATURDAY', 'SUNDAY'];
   protected task = emptyTask();
   /** The number of the row that is being changed. */

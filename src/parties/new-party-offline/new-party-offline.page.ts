@@ -19,6 +19,7 @@ import { formOfRecord, recordOfNew, writeBack } from '../../shared/party/party-r
 import { withWaiting } from '../../shared/partylist/party-picker/queued-party';
 import { refuse } from '../../shared/form/refuse';
 import { UnsavedForm } from '../../shared/form/unsaved-form';
+import { withHeld } from '../../shared/form/with-held';
 import { PartyPage } from '../party-page';
 import { ProjectFieldsComponent } from '../project-fields.component';
 import { statesOf } from '../stations';
@@ -64,6 +65,7 @@ type KnownSettings = SettingRows & { branch: GentblRow[] };
 export class NewPartyOfflinePage extends PartyPage implements OnInit {
   /** The people stand beside what the party itself is, and its remarks below them. */
   protected readonly columns = matchMedia('(min-width: 1300px)');
+  protected readonly withHeld = withHeld;
   protected settings = defaultSettings;
   /** Until the company's rules are known, nobody can tell which fields there are. */
   protected settled = false;
