@@ -37,8 +37,12 @@ import { BackComponent } from './back.component';
     :host {
       display: contents;
     }
+    /* The names of a hundred ticked people would cover the page. */
     small {
-      display: block;
+      display: -webkit-box;
+      overflow: hidden;
+      -webkit-box-orient: vertical;
+      -webkit-line-clamp: 3;
       color: var(--faint-txt-clr);
       font-size: 13px;
       font-weight: 400;
