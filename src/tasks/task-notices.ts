@@ -51,9 +51,10 @@ export function newTaskNews(task: ToldTask, by: string): News {
   const lines = details(task, '\n');
   return {
     messenger: fitting(
-      text =>
-        `${head} ${by}\n ${details(task, '\n ')}\n Remark : ${JSON.stringify(text)}\n Project/Department : ${party}`,
-      [remark],
+      (text, followup_usr) =>
+        `${head} ${by}\n ${details({ ...task, followup_usr }, '\n ')}\n Remark : ${JSON.stringify(text)}` +
+        `\n Project/Department : ${party}`,
+      [remark, task.followup_usr],
     ),
     whatsapp: `${head} ${by}\n\n${lines}\nTask : *${remark}*\nProject/Department : ${party}`,
     complainant:
@@ -67,10 +68,10 @@ export function editedTaskNews(task: ToldTask, by: string): News {
   const lines = details(task, '\n');
   return {
     messenger: fitting(
-      text =>
+      (text, followup_usr) =>
         `${by} has modified task ${JSON.stringify(text)}\n Task Detail: ` +
-        `\n ${details(task, '\n ')}\n Project/Department : ${party}`,
-      [remark],
+        `\n ${details({ ...task, followup_usr }, '\n ')}\n Project/Department : ${party}`,
+      [remark, task.followup_usr],
     ),
     whatsapp: `${by} has modified task ${remark}\nTask Detail:\n\n${lines}*\nProject/Department : ${party}`,
     complainant:

@@ -87,4 +87,10 @@ describe('the news of a task', () => {
   ])('is worded for messenger, WhatsApp and customer', (news, messenger, whatsapp, complainant) => {
     expect(news).toEqual({ messenger, whatsapp, complainant });
   });
+
+  it('still tells the messenger what to do where hundreds get a copy', () => {
+    const crowd = { ...told, followup_usr: 'SANJAY SHARMA,'.repeat(300) };
+    for (const news of [newTaskNews, editedTaskNews]) expect(news(crowd, 'RAVI').messenger).toMatch(/…[^]*Lab$/);
+    expect(newTaskNews(crowd, 'RAVI').messenger).toContain('Remark : "Fix');
+  });
 });
