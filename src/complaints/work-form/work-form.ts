@@ -11,7 +11,7 @@ import { MayBeLeft } from '../../shared/form/leaving';
 import { baseName, isOfDay } from '../../shared/attendance/base-party';
 import { Coordinate, distanceText } from '../../shared/party/distance';
 import { PartyPosition } from '../../shared/party/party-position';
-import { PhotoTrip } from '../../shared/photo/photo-trip.service';
+import { LeftForms } from '../../shared/form/left-forms.service';
 import { Pickers } from '../../shared/picker/pickers.service';
 import { worksOnOwn } from '../../shared/task/own-work';
 import { forgive, Refusal, refuse } from '../../shared/form/refuse';
@@ -84,7 +84,7 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
   protected readonly parties = inject(WorkParties);
   protected readonly details = inject(ComplaintDetails);
   protected readonly pickers = inject(Pickers);
-  private readonly trip = inject(PhotoTrip);
+  private readonly leftForms = inject(LeftForms);
   protected readonly unsaved = inject(UnsavedForm);
   private readonly questions = viewChild(DetailFieldsComponent);
 
@@ -119,7 +119,7 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
   private before?: VisitRow;
 
   constructor() {
-    this.trip.keepHidden(() => (this.mayBeLeft() !== true ? { page: this.page, form: this.left() } : undefined));
+    this.leftForms.keepHidden(() => (this.mayBeLeft() !== true ? { page: this.page, form: this.left() } : undefined));
     this.place.readOnce();
     void this.place.getLocation();
     onNewDay(() => this.newDay());
@@ -145,7 +145,7 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
     const given = handedOver(this.user);
     this.user.varParty = '';
     if (!entered || given.party) this.begin(given);
-    const left = await this.trip.back<LeftForm<Entry>>(this.page, form => isOther(form, given));
+    const left = await this.leftForms.back<LeftForm<Entry>>(this.page, form => isOther(form, given));
     if (stay !== this.stay) return;
     if (left) this.comeBack(left.form, left.picture);
     if (!this.details.flex_arr) void this.details.load();
@@ -224,7 +224,7 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
   }
 
   protected openclosecamera(): void {
-    void this.trip.leave(this.page, this.left(), this.action);
+    void this.leftForms.toCamera(this.page, this.left(), this.action);
   }
 
   /** Reads the parties, and fills in the one that was handed over or the only one that the user has. */

@@ -18,8 +18,8 @@ import { answerToSave } from '../../shared/request/answer';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { openParties } from '../../shared/party/current-party';
 import { Overlays } from '../../shared/picker/overlays.service';
-import { storePhoto, storesPhotos } from '../../shared/photo/photo-store';
-import { base64Of, PhotoTrip } from '../../shared/photo/photo-trip.service';
+import { base64Of, storePhoto, storesPhotos } from '../../shared/photo/photo-store';
+import { LeftForms } from '../../shared/form/left-forms.service';
 import { Pickers } from '../../shared/picker/pickers.service';
 import { forgive, refuse } from '../../shared/form/refuse';
 import { UnsavedForm } from '../../shared/form/unsaved-form';
@@ -52,7 +52,7 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
   private readonly overlays = inject(Overlays);
   private readonly pickers = inject(Pickers);
   private readonly nav = inject(NavController);
-  private readonly trip = inject(PhotoTrip);
+  private readonly leftForms = inject(LeftForms);
   private readonly unsaved = inject(UnsavedForm);
 
   protected readonly modesFor = modesFor;
@@ -71,7 +71,7 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
 
   constructor() {
     // At the camera it waits already.
-    this.trip.keepHidden(() =>
+    this.leftForms.keepHidden(() =>
       this.isOpen && this.mayBeLeft() !== true ? { page: 'expenses', form: this.left() } : undefined,
     );
     // Midnight doesn't move an entry that may be stored, though its answer was lost.
@@ -95,7 +95,7 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
     // What was collected from another party waits, else the next one's money would be booked there.
     const isOther = ({ mode, entry }: LeftForm): boolean =>
       isCollected && !(mode === 'COLLECTION' && isSameParty(entry.name, this.openParty));
-    const left = await this.trip.back<LeftForm>('expenses', isOther);
+    const left = await this.leftForms.back<LeftForm>('expenses', isOther);
     user.backfrom = '';
     if (!left) return;
     const { mode, entry, filled, seq_name, forupdate, photo, key } = left.form;
@@ -216,7 +216,7 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
   }
 
   protected openclosecamera(): void {
-    void this.trip.leave('expenses', this.left(), '', true);
+    void this.leftForms.toCamera('expenses', this.left(), '', true);
   }
 
   // Earlier entries

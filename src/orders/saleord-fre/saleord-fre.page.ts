@@ -15,7 +15,7 @@ import { MayBeLeft } from '../../shared/form/leaving';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
 import { openParties } from '../../shared/party/current-party';
-import { PhotoTrip } from '../../shared/photo/photo-trip.service';
+import { LeftForms } from '../../shared/form/left-forms.service';
 import { MoreRowsComponent, pagesOf } from '../../shared/table/more-rows.component';
 import { Overlays } from '../../shared/picker/overlays.service';
 import { Pickers } from '../../shared/picker/pickers.service';
@@ -62,7 +62,7 @@ export class SaleordFrePage implements ViewWillEnter {
   private readonly nav = inject(NavController);
   private readonly handOver = inject(LineHandOver);
   private readonly unsaved = inject(UnsavedForm);
-  private readonly trip = inject(PhotoTrip);
+  private readonly leftForms = inject(LeftForms);
   private readonly orderNo = viewChild.required<ElementRef<HTMLElement>>('orderNo');
 
   protected readonly money = money;
@@ -84,7 +84,9 @@ export class SaleordFrePage implements ViewWillEnter {
     this.begin();
     const [party, another] = openParties(this.user);
     if (party && !another) this.unsaved.fill(this.head, { current_party: party.PARTY ?? '' });
-    this.trip.keepHidden(() => (this.mayBeLeft() !== true ? { page: 'saleord-fre', form: this.left() } : undefined));
+    this.leftForms.keepHidden(() =>
+      this.mayBeLeft() !== true ? { page: 'saleord-fre', form: this.left() } : undefined,
+    );
     onNewDay(() => this.followDay());
   }
 
@@ -104,7 +106,7 @@ export class SaleordFrePage implements ViewWillEnter {
   private async resume(): Promise<void> {
     const { current_party: party } = this.head;
     const isOther = ({ head }: LeftOrder): boolean => !!party && head.current_party !== party;
-    const left = await this.trip.back<LeftOrder>('saleord-fre', isOther);
+    const left = await this.leftForms.back<LeftOrder>('saleord-fre', isOther);
     if (!left) return;
     this.head = left.form.head;
     this.showdata.set(left.form.lines);

@@ -39,3 +39,6 @@ export async function storePhoto(
     return 'failed';
   }
 }
+
+/** The bare base64 text of a data address, as requests carry it. */
+export const base64Of = (picture: string): string => picture.slice(picture.indexOf(',') + 1);

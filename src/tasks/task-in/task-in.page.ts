@@ -27,7 +27,7 @@ import { LocateButtonComponent } from '../../shared/party/locate-button.componen
 import { Pickers } from '../../shared/picker/pickers.service';
 import { PartyPosition } from '../../shared/party/party-position';
 import { refuse } from '../../shared/form/refuse';
-import { PhotoTrip } from '../../shared/photo/photo-trip.service';
+import { LeftForms } from '../../shared/form/left-forms.service';
 import { UnsavedForm, untouched } from '../../shared/form/unsaved-form';
 import { closedList, taskBody } from '../task-body';
 import { toldUsers } from '../task-notices';
@@ -73,7 +73,7 @@ export class TaskInPage implements ViewWillEnter, ViewDidEnter, ViewDidLeave {
   private readonly nav = inject(NavController);
   private readonly master = inject(PartyMaster);
   private readonly unsaved = inject(UnsavedForm);
-  private readonly trip = inject(PhotoTrip);
+  private readonly leftForms = inject(LeftForms);
   private readonly txtremarks = viewChild.required<ElementRef<HTMLElement>>('txtremarks');
 
   protected readonly getday = getday;
@@ -91,7 +91,7 @@ export class TaskInPage implements ViewWillEnter, ViewDidEnter, ViewDidLeave {
   private open?: OpenTask;
 
   constructor() {
-    this.trip.keepHidden(() => (this.mayBeLeft() !== true ? { page: 'task-in', form: this.left() } : undefined));
+    this.leftForms.keepHidden(() => (this.mayBeLeft() !== true ? { page: 'task-in', form: this.left() } : undefined));
     this.place.readOnce();
     this.place.counted = true;
     this.place.exact = false;
@@ -112,7 +112,7 @@ export class TaskInPage implements ViewWillEnter, ViewDidEnter, ViewDidLeave {
   async ionViewDidEnter(): Promise<void> {
     this.curdt = getDtTmNew(Date.now());
     void this.place.getLocation();
-    const left = await this.trip.back<LeftForm>('task-in');
+    const left = await this.leftForms.back<LeftForm>('task-in');
     if (left) {
       const { task, picked, open, key } = left.form;
       this.start({ ...task, webcamImage: left.picture || task.webcamImage }, emptyEntry());
@@ -249,7 +249,7 @@ export class TaskInPage implements ViewWillEnter, ViewDidEnter, ViewDidLeave {
   }
 
   protected openclosecamera(): void {
-    void this.trip.leave('task-in', this.left(), this.lists.action);
+    void this.leftForms.toCamera('task-in', this.left(), this.lists.action);
   }
 
   // Saving

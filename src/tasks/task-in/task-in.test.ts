@@ -4,7 +4,7 @@ import { NavController, provideIonicAngular } from '@ionic/angular';
 import { localServer } from '../../../tests/local-server';
 import { UserService } from '../../session/user/user.service';
 import { Overlays } from '../../shared/picker/overlays.service';
-import { PhotoTrip } from '../../shared/photo/photo-trip.service';
+import { LeftForms } from '../../shared/form/left-forms.service';
 import { emptyEntry } from './task-entry';
 import { TaskInPage } from './task-in.page';
 
@@ -66,7 +66,7 @@ describe('the task form', () => {
   it('comes back from the capture page with its picture and saves it', async () => {
     const task = { ...emptyEntry(), party: 'Lotus Traders', remark: 'See picture', paymt: 'UPI', amt: '500' };
     const picture = 'data:image/jpeg;base64,QUJD+/==';
-    const back = vi.spyOn(PhotoTrip.prototype, 'back').mockResolvedValueOnce({ form: { task }, picture });
+    const back = vi.spyOn(LeftForms.prototype, 'back').mockResolvedValueOnce({ form: { task }, picture });
     const { modal, nav, press, sent, page, field } = await enter({ printer: 'Y' });
     nav.navigateRoot.mockRejectedValueOnce(new Error('its files did not come'));
     expect(back).toHaveBeenCalledWith('task-in');
@@ -110,7 +110,7 @@ describe('the task form', () => {
       return undefined;
     };
     // He may be faster than the storage, which is asked for a form that waits behind the camera.
-    vi.spyOn(PhotoTrip.prototype, 'back').mockImplementationOnce(write);
+    vi.spyOn(LeftForms.prototype, 'back').mockImplementationOnce(write);
     const { modal, press, page, field, mayBeLeft } = await enter({});
     expect(mayBeLeft()).toBe('ask');
     const remark = page.querySelector('textarea') as HTMLTextAreaElement;

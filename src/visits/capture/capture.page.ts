@@ -6,7 +6,7 @@ import { GentblRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { FormFootComponent } from '../../shared/form/form-foot.component';
-import { PhotoTrip } from '../../shared/photo/photo-trip.service';
+import { LeftForms } from '../../shared/form/left-forms.service';
 import { CropBoxComponent } from './crop-box.component';
 import { reducedPicture } from './picture';
 
@@ -18,7 +18,7 @@ const unreadable = 'This picture can not be read.';
 @Directive()
 export abstract class CapturePage implements OnInit {
   protected readonly user = inject(UserService);
-  private readonly trip = inject(PhotoTrip);
+  private readonly leftForms = inject(LeftForms);
   private readonly cropBox = viewChild(CropBoxComponent);
 
   /** The picture as it is handed back, reduced already; "" without one. */
@@ -82,7 +82,7 @@ export abstract class CapturePage implements OnInit {
     if (this.isLeft) return;
     this.isLeft = true;
     try {
-      await this.trip.finish(this.image);
+      await this.leftForms.finish(this.image);
     } catch (failure) {
       // On a full device, which its user hears of, the next tap may lead back.
       this.isLeft = false;

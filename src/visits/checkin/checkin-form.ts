@@ -12,7 +12,7 @@ import { UserService } from '../../session/user/user.service';
 import { DayAction, isOfDay, isSameParty } from '../../shared/attendance/base-party';
 import { MayBeLeft } from '../../shared/form/leaving';
 import { openParties } from '../../shared/party/current-party';
-import { PhotoTrip } from '../../shared/photo/photo-trip.service';
+import { LeftForms } from '../../shared/form/left-forms.service';
 import { answerToSave } from '../../shared/request/answer';
 import { isTooFar, refusals, sentFollowdt } from './checkin-checks';
 import { CheckinDay } from './checkin-day';
@@ -34,7 +34,7 @@ interface LeftForm extends HeldVisit {
 @Directive()
 export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWillEnter, ViewDidEnter, ViewWillLeave {
   protected readonly bell = inject(LeadBell);
-  private readonly trip = inject(PhotoTrip);
+  private readonly leftForms = inject(LeftForms);
   private readonly nav = inject(NavController);
   private readonly destroyed = inject(DestroyRef);
 
@@ -56,7 +56,7 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
 
   constructor() {
     super();
-    this.trip.keepHidden(() =>
+    this.leftForms.keepHidden(() =>
       this.beat || this.mayBeLeft() !== true ? { page: this.page, form: this.left() } : undefined,
     );
     onNewDay(() => {
@@ -113,7 +113,7 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
     this.lists.load();
     void this.party.load();
     const asked = this.day.checkattd().then(() => this.takeTransport());
-    const left = await this.trip.back<LeftForm>(this.page, form => this.isOther(form, handed));
+    const left = await this.leftForms.back<LeftForm>(this.page, form => this.isOther(form, handed));
     if (left) return this.restore(left.form, left.picture);
 
     this.preset();
@@ -244,7 +244,7 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
   }
 
   protected openclosecamera(): void {
-    void this.trip.leave(this.page, this.left(), this.entry.action);
+    void this.leftForms.toCamera(this.page, this.left(), this.entry.action);
   }
 
   // Calls, directions

@@ -20,7 +20,7 @@ import { openParties } from '../../shared/party/current-party';
 import { distanceText } from '../../shared/party/distance';
 import { Overlays } from '../../shared/picker/overlays.service';
 import { PartyPosition } from '../../shared/party/party-position';
-import { PhotoTrip } from '../../shared/photo/photo-trip.service';
+import { LeftForms } from '../../shared/form/left-forms.service';
 import { Pickers } from '../../shared/picker/pickers.service';
 import { PageStack } from '../../shared/form/page-stack';
 import { refuse } from '../../shared/form/refuse';
@@ -55,7 +55,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   private readonly storage = inject(AppStorage);
   private readonly overlays = inject(Overlays);
   private readonly pickers = inject(Pickers);
-  private readonly trip = inject(PhotoTrip);
+  private readonly leftForms = inject(LeftForms);
   private readonly unsaved = inject(UnsavedForm);
   private readonly nav = inject(NavController);
   private readonly stack = inject(PageStack);
@@ -136,7 +136,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
 
   /** The form as it was left for the camera. */
   private async takePicture(): Promise<boolean> {
-    const left = await this.trip.back<LeftForm>(this.page);
+    const left = await this.leftForms.back<LeftForm>(this.page);
     if (left) this.restore(left.form, left.picture);
     return !!left;
   }
@@ -318,7 +318,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     const { filled } = this.unsaved;
     const { calledfrom } = this.user;
     const form: LeftForm = { entry, filled, ATTENDANCE_DASH, wanted, calledfrom, key: this.saving.key };
-    void this.trip.leave(this.page, form, entry.action, true);
+    void this.leftForms.toCamera(this.page, form, entry.action, true);
   }
 
   // Saving

@@ -10,12 +10,11 @@ import { answerOf, answerToSave } from '../../shared/request/answer';
 import { refusalOf } from '../../shared/attendance/day-end';
 import { CheckOutStamp, checkOutStamp, OpenVisits } from '../../shared/visit/open-visits.service';
 import { PartyPosition } from '../../shared/party/party-position';
-import { base64Of } from '../../shared/photo/photo-trip.service';
 import { Visibility } from '../../shared/visit/visibility';
 import { checkOutNews, dayOutNews, tellOfVisit } from '../../shared/visit/visit-news';
 import { markedRemark } from '../../shared/visit/visit-record';
 import { sync_attendance } from '../attendance-copy';
-import { storePhoto, storesPhotos } from '../../shared/photo/photo-store';
+import { base64Of, storePhoto, storesPhotos } from '../../shared/photo/photo-store';
 import { CheckoutEntry, checkoutFields, CheckoutValues, diff_meter } from './checkout-entry';
 
 /** What a check-out says besides its entry. */

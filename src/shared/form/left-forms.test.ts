@@ -3,13 +3,13 @@ import { TestBed } from '@angular/core/testing';
 import { NavController } from '@ionic/angular';
 import { inTurn } from '../../session/queues';
 import { UserService } from '../../session/user/user.service';
-import { PhotoTrip } from './photo-trip.service';
+import { LeftForms } from './left-forms.service';
 
 function start() {
   const nav = { navigateBack: vi.fn() };
   const providers = [provideHttpClient(), { provide: NavController, useValue: nav }];
   TestBed.resetTestingModule().configureTestingModule({ providers });
-  return { user: TestBed.inject(UserService), nav, trip: TestBed.inject(PhotoTrip) };
+  return { user: TestBed.inject(UserService), nav, forms: TestBed.inject(LeftForms) };
 }
 const form = { party: 'Delta', leave_from: '05-MAR-2026' };
 
@@ -17,78 +17,78 @@ describe('a form on its way to the camera', () => {
   beforeEach(() => void vi.spyOn(history, 'back').mockImplementation(() => undefined));
 
   it('comes back whole with its picture, once', async () => {
-    const { user, trip, nav } = start();
+    const { user, forms, nav } = start();
     await user.storage.set('platform_type', 'browser');
-    await trip.leave('checkin', form, 'ATTENDANCE');
+    await forms.toCamera('checkin', form, 'ATTENDANCE');
     expect(nav.navigateBack).toHaveBeenCalledWith('/home');
-    await trip.finish('data:image/jpeg;base64,abc');
-    expect(await trip.back('checkout')).toBeUndefined();
-    expect(await trip.back('checkin')).toEqual({ form, picture: 'data:image/jpeg;base64,abc' });
-    expect(await trip.back('checkin')).toBeUndefined();
+    await forms.finish('data:image/jpeg;base64,abc');
+    expect(await forms.back('checkout')).toBeUndefined();
+    expect(await forms.back('checkin')).toEqual({ form, picture: 'data:image/jpeg;base64,abc' });
+    expect(await forms.back('checkin')).toBeUndefined();
   });
 
   it('comes back after the phone closed the app, but not to something else, another user nor after turning away', async () => {
-    await start().trip.leave('checkin', form);
-    const { trip: next, user } = start();
+    await start().forms.toCamera('checkin', form);
+    const { forms: next, user } = start();
     expect(await next.back('checkin', () => true)).toBeUndefined();
     // What the page was opened for may want a photo, too.
-    await next.leave('checkin', { party: 'Gamma' });
+    await next.toCamera('checkin', { party: 'Gamma' });
     user.backfrom = 'camera';
     expect(await next.back('checkin')).toEqual({ form: { party: 'Gamma' }, picture: '' });
     expect(await next.back('checkin')).toEqual({ form, picture: '' });
     // Of two that were lost, each comes back to its own party.
     for (const party of ['Delta', 'Gamma']) {
-      await start().trip.leave('checkin', { party });
+      await start().forms.toCamera('checkin', { party });
       await new Promise(done => setTimeout(done, 2));
     }
-    const { trip: last } = start();
+    const { forms: last } = start();
     for (const party of ['Delta', 'Gamma']) {
       expect((await last.back<typeof form>('checkin', held => held.party !== party))?.form.party).toBe(party);
     }
-    await start().trip.leave('checkin', form);
+    await start().forms.toCamera('checkin', form);
     const other = start();
     await other.user.storage.handOver('another company/RAVI');
-    expect(await other.trip.back('checkin')).toBeUndefined();
+    expect(await other.forms.back('checkin')).toBeUndefined();
     await other.user.storage.handOver('');
-    const { trip } = start();
-    await trip.leave('checkin', form);
-    expect(await trip.back('checkin')).toBeUndefined();
+    const { forms } = start();
+    await forms.toCamera('checkin', form);
+    expect(await forms.back('checkin')).toBeUndefined();
   });
 
   it('leaves for the camera whatever a damaged storage holds', async () => {
     for (const damage of ['[', { at: 1 }, [null, 5, {}]]) {
-      const { user, trip } = start();
+      const { user, forms } = start();
       await user.storage.set('PHOTO_TRIPS', damage);
-      await trip.leave('checkin', form);
+      await forms.toCamera('checkin', form);
       user.backfrom = 'camera';
-      expect(await trip.back('checkin')).toEqual({ form, picture: '' });
+      expect(await forms.back('checkin')).toEqual({ form, picture: '' });
     }
   });
 
   it('comes back to its own tab', async () => {
-    const { user, trip } = start();
-    await trip.leave('checkin', form);
+    const { user, forms } = start();
+    await forms.toCamera('checkin', form);
     const marks = { ...sessionStorage };
     sessionStorage.clear();
     await new Promise(done => setTimeout(done, 2));
     const other = start();
-    await other.trip.leave('checkin', { party: 'Gamma' });
-    await other.trip.finish('data:,gamma');
+    await other.forms.toCamera('checkin', { party: 'Gamma' });
+    await other.forms.finish('data:,gamma');
     Object.assign(sessionStorage, marks);
     user.backfrom = 'camera';
-    expect(await trip.back('checkin')).toEqual({ form, picture: '' });
+    expect(await forms.back('checkin')).toEqual({ form, picture: '' });
   });
 
   it('waits behind any other app, too, and only for who finds the app started anew', async () => {
-    const { trip } = start();
-    const startAnew = (): PhotoTrip => TestBed.runInInjectionContext(() => new PhotoTrip());
+    const { forms } = start();
+    const startAnew = (): LeftForms => TestBed.runInInjectionContext(() => new LeftForms());
     const hidden = vi.spyOn(document, 'hidden', 'get');
     const turn = (isHidden: boolean): Promise<void> => {
       hidden.mockReturnValue(isHidden);
       document.dispatchEvent(new Event('visibilitychange'));
       return inTurn(async () => undefined);
     };
-    TestBed.runInInjectionContext(() => trip.keepHidden(() => ({ page: 'expenses', form })));
+    TestBed.runInInjectionContext(() => forms.keepHidden(() => ({ page: 'expenses', form })));
     await turn(true);
     expect(await startAnew().back('expenses')).toEqual({ form, picture: '' });
     await turn(true);
