@@ -12,8 +12,6 @@ import { reducedPicture } from './picture';
 
 export const captureParts = [CropBoxComponent, IonContent, FormFootComponent, IonHeader, IconComponent, IonToolbar];
 
-const unreadable = 'This picture can not be read.';
-
 /** Takes one photo for the form that asked for it, lets the user crop it, and leads back. */
 @Directive()
 export abstract class CapturePage implements OnInit {
@@ -54,7 +52,6 @@ export abstract class CapturePage implements OnInit {
   protected async getPicture(input: HTMLInputElement): Promise<void> {
     const [file] = input.files ?? [];
     if (!file) return;
-    if (!file.type.includes('image')) return this.user.showtoast(unreadable);
     const shot = ++this.shots;
     this.reducing = true;
     const picture = await reducedPicture(file, this.image_ratio).catch(() => undefined);
@@ -62,7 +59,10 @@ export abstract class CapturePage implements OnInit {
     input.value = '';
     if (shot !== this.shots) return;
     this.reducing = false;
-    if (!picture) return this.user.showtoast(unreadable);
+    if (!picture) {
+      const isPicture = file.type.includes('image');
+      return this.user.showtoast(isPicture ? 'This picture can not be read.' : 'Please choose a picture.');
+    }
     this.image = picture;
     this.isSaved = false;
   }
