@@ -17,3 +17,9 @@ it('reads what stands below the heading, however that is written', async () => {
     { ALTCODE: 'A534', QUANTITY: 2 },
   ]);
 });
+
+it('finds no rows in a file that is no sheet', async () => {
+  const text = '%PDF-1.4\n<< /Length 12 /Filter /FlateDecode >>\nstream\n';
+  const content = Uint8Array.from(text, letter => letter.charCodeAt(0)).buffer;
+  expect(await sheetRows({ arrayBuffer: () => Promise.resolve(content) } as File)).toEqual([]);
+});

@@ -10,10 +10,11 @@ export async function sheetRows(file: File): Promise<AnyRow[]> {
   const first = book.Sheets[book.SheetNames[0]];
   const lines = utils.sheet_to_json<unknown[]>(first, { header: 1, defval: '' });
   const names = lines.map(cells => cells.map(cell => String(cell).replace(/\s/g, '').toUpperCase()));
-  const heading = Math.max(
-    names.findIndex(row => row.includes('QUANTITY')),
-    0,
-  );
+  // Without quantities the service refuses each row. What is no sheet, as a PDF, has none of these names.
+  const heading = [/^QUANTITY$/, /^(ALT|C)?CODE$/]
+    .map(name => names.findIndex(row => row.some(text => name.test(text))))
+    .find(place => place >= 0);
+  if (heading === undefined) return [];
   const rowOf = (cells: unknown[]): AnyRow => {
     const given = cells
       .map((cell, place) => [names[heading][place], cell])
