@@ -54,13 +54,15 @@ export abstract class CapturePage implements OnInit {
     if (!file) return;
     const shot = ++this.shots;
     this.reducing = true;
-    const picture = await reducedPicture(file, this.image_ratio).catch(() => undefined);
+    const isPicture = file.type.includes('image');
+    // Some phones can't tell what a file is, which may be a photo all the same.
+    const photo = isPicture ? file : file.slice(0, file.size, 'image/jpeg');
+    const picture = await reducedPicture(photo, this.image_ratio).catch(() => undefined);
     // The same file may be chosen again.
     input.value = '';
     if (shot !== this.shots) return;
     this.reducing = false;
     if (!picture) {
-      const isPicture = file.type.includes('image');
       return this.user.showtoast(isPicture ? 'This picture can not be read.' : 'Please choose a picture.');
     }
     this.image = picture;
