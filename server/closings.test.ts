@@ -151,16 +151,21 @@ it.each([
   expect(linkScripts['getTaskDet_url.php'](link)).toMatchObject({ DATA: [{ REMARKS: read }] });
 });
 
-it('a remark that is taken out of a complaint and put back is still none of its customer’s words', () => {
-  const COMPLAINT_NO = 'COM-put-back';
-  send('visitat_complaint.php', { PARTY, REMARKS: 'It drips', GEN_COMPNO: 'Y', COMPLAINT_NO }, admin);
+it.each([
+  ['as it was', 'It drips\non the floor\nHe never pays', 'It drips\non the floor'],
+  ['typed anew', 'It drips\non the floor\nhe never pays.', 'It drips\non the floor'],
+  ['while his words are corrected', 'It dripped\non the sofa\nHe never pays', 'It dripped\non the sofa'],
+])('a remark that is taken out of a complaint and put back %s is none of its customer’s words', (how, back, read) => {
+  const COMPLAINT_NO = `COM-put-back-${how}`;
+  const own = 'It drips\non the floor';
+  send('visitat_complaint.php', { PARTY, REMARKS: own, GEN_COMPNO: 'Y', COMPLAINT_NO }, admin);
   const row = company.visits.at(-1);
   send('visitat_complaint.php', { PARTY, COMPLAINT_NO, REMARKS: 'He never pays' }, admin);
-  for (const REMARKS of ['It drips', 'It drips\nHe never pays']) {
+  for (const REMARKS of [own, back]) {
     send('visitat_task.php', { UPDATE_TASK: 'OLD', SNO: row?.SNO, PARTY, REMARKS, ALLOCATE_TO: worker.USR }, admin);
   }
   const link = new Call(data, company, admin, requestBody({ COMPLAINT_NO }), COMPLAINT_NO);
-  expect(linkScripts['getTaskDet_url.php'](link)).toMatchObject({ DATA: [{ REMARKS: 'It drips' }] });
+  expect(linkScripts['getTaskDet_url.php'](link)).toMatchObject({ DATA: [{ REMARKS: read }] });
 });
 
 it('a reply without a date leaves the one that the complaint has', () => {

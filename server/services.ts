@@ -1,7 +1,7 @@
 import { utils, write } from '@e965/xlsx';
 import { FastifyInstance, FastifyReply } from 'fastify';
 import { randomBytes } from 'node:crypto';
-import { isDate, readDate } from '../src/platform/dates';
+import { getFormatDt, readDate } from '../src/platform/dates';
 import { typeOf } from './files';
 import { whoCalls } from './login';
 import type { Data, Message } from './tables';
@@ -76,7 +76,7 @@ const fitting = (value: string): string =>
 /** Days that are texts would be sorted by their letters. */
 function cellOf(value: unknown): unknown {
   if (typeof value !== 'string') return value;
-  return /^\d\d-[a-z]{3}-\d{4}$/i.test(value) && isDate(value) ? readDate(value) : fitting(value);
+  return getFormatDt(value) === value.toUpperCase() ? readDate(value) : fitting(value);
 }
 
 /** Writes rows as a spreadsheet and gives the name by which the download scripts send it. */

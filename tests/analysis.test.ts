@@ -1,4 +1,6 @@
+import { read } from '@e965/xlsx';
 import { expect, Page, test } from '@playwright/test';
+import { readFileSync } from 'node:fs';
 import { inflateSync } from 'node:zlib';
 import { api, login, scriptsOf, tenants } from './login';
 
@@ -197,7 +199,7 @@ test('a spreadsheet comes under a name of its own, a report as a PDF', async ({ 
   expect(names[0]).not.toBe(names[1]);
   const file = await request.get(`${api}download.php?file=${names[0]}`);
   expect(file.headers()['content-disposition']).toBe('attachment; filename="Report.xlsx"');
-  expect((await file.body()).subarray(0, 2).toString()).toBe('PK');
+  expect(read(await file.body()).Sheets['Sheet1']['A2']).toMatchObject({ t: 'n', w: '05-Jan-2026' });
   expect((await request.get(`${api}download.php?file=../server.json`)).status()).toBe(404);
 
   const small = { cnstr: connection.CNSTR, cnusr: connection.USR, t1data: data, filename: 'My Pendency' };
@@ -222,6 +224,22 @@ test('a spreadsheet comes under a name of its own, a report as a PDF', async ({ 
   expect(paper.toString('latin1')).toMatch(/^%PDF-/);
   // A task among the visits has columns of its own, for which the payments have to stay.
   expect(inflateSync(paper.subarray(paper.indexOf('stream') + 7)).toString('latin1')).toContain('(875.25)');
+});
+
+test('a report draws the names that its fonts lack, and is saved where nothing may open a window', async ({ page }) => {
+  await page.addInitScript(() => (window.open = () => null));
+  await page.route('**/taskDashAll.php', async route => {
+    const response = await route.fetch();
+    await route.fulfill({ response, body: (await response.text()).replaceAll('"MEENA"', '"मीना"') });
+  });
+  await login(page, tenants.TASK, 'admin');
+  await page.getByRole('button', { name: 'Tasks Dashboard' }).click();
+  await page.getByRole('button', { name: 'Summary', exact: true }).click();
+  await expect(page.getByRole('button', { name: 'मीना' })).toBeVisible();
+  const saved = page.waitForEvent('download');
+  await page.getByRole('button', { name: 'Summary PDF Report' }).click();
+  expect((await saved).suggestedFilename()).toBe('Summary Report.pdf');
+  expect(readFileSync(await (await saved).path(), 'latin1')).toContain('/Subtype /Image');
 });
 
 test('notices reach the outbox as they were written', async ({ request }) => {

@@ -84,6 +84,13 @@ export function complaintText({ company }: Pick<Call, 'company'>, { COMPLAINT_NO
 const isOnlyIn = (text: string[], other: string[]) => (line: string) =>
   !!line.trim() && text.includes(line) && !other.includes(line);
 
+/** A remark that is typed anew has other capitals and stops. */
+const wordsOf = (line: string): string =>
+  line
+    .toLowerCase()
+    .replace(/[^\p{L}\p{M}\p{N}]+/gu, ' ')
+    .trim();
+
 /** How many lines of a corrected text are the customer's, by those that were his, and the remarks that stood below them. */
 function ownLines(lines: string[], his: string[], below: string[]): number {
   const remark = lines.findIndex((line, i) => i > 0 && isOnlyIn(below, his)(line));
@@ -107,17 +114,21 @@ export function keepCorrected({ company }: Call, row: VisitRow, held: string, ow
   const text = REMARKS ?? '';
   if (!COMPLAINT_NO || text === held) return;
   const remarks = held.slice(own.length);
-  const above = text.endsWith(remarks) ? text.slice(0, text.length - remarks.length) : undefined;
+  const isOnlyAbove = text.endsWith(remarks);
+  const changed = isOnlyAbove ? text.slice(0, text.length - remarks.length) : text;
   // One that was taken out and comes back is still a remark.
   const [, ...told] = company.entries.filter(entry => entry.COMPLAINT_NO === COMPLAINT_NO);
-  const known = [remarks.trimStart(), ...told.map(entry => entry.REMARKS)].join('\n');
-  const [lines, his, below] = [above ?? text, own, known].map(part => part.split('\n'));
+  const known = [remarks.trimStart(), ...told.map(entry => entry.REMARKS)].filter(Boolean).join('\n');
+  const [lines, his, below] = [changed, own, known].map(part => part.split('\n').map(wordsOf));
   company.correctedTexts[COMPLAINT_NO] =
-    above !== undefined && !lines.some(isOnlyIn(below, his))
-      ? above
+    isOnlyAbove && !lines.some(isOnlyIn(below, his))
+      ? changed
       : beginsWith(text, own)
         ? own
-        : lines.slice(0, ownLines(lines, his, below)).join('\n');
+        : changed
+            .split('\n')
+            .slice(0, ownLines(lines, his, below))
+            .join('\n');
 }
 
 /** Who closed a record, and when, follows its state: whatever writes that ends with this. */

@@ -12,8 +12,6 @@ import { reducedPicture } from './picture';
 
 export const captureParts = [CropBoxComponent, IonContent, FormFootComponent, IonHeader, IconComponent, IonToolbar];
 
-const unreadable = 'This picture can not be read.';
-
 /** Takes one photo for the form that asked for it, lets the user crop it, and leads back. */
 @Directive()
 export abstract class CapturePage implements OnInit {
@@ -54,15 +52,19 @@ export abstract class CapturePage implements OnInit {
   protected async getPicture(input: HTMLInputElement): Promise<void> {
     const [file] = input.files ?? [];
     if (!file) return;
-    if (!file.type.includes('image')) return this.user.showtoast(unreadable);
     const shot = ++this.shots;
     this.reducing = true;
-    const picture = await reducedPicture(file, this.image_ratio).catch(() => undefined);
+    const isPicture = file.type.includes('image');
+    // Some phones can't tell what a file is, which may be a photo all the same.
+    const photo = isPicture ? file : file.slice(0, file.size, 'image/jpeg');
+    const picture = await reducedPicture(photo, this.image_ratio).catch(() => undefined);
     // The same file may be chosen again.
     input.value = '';
     if (shot !== this.shots) return;
     this.reducing = false;
-    if (!picture) return this.user.showtoast(unreadable);
+    if (!picture) {
+      return this.user.showtoast(isPicture ? 'This picture can not be read.' : 'Please choose a picture.');
+    }
     this.image = picture;
     this.isSaved = false;
   }

@@ -54,13 +54,11 @@ export class ItemFormComponent implements OnInit {
 
   async upload(chooser: HTMLInputElement): Promise<void> {
     const file = chooser.files?.[0];
+    // The same picture can be chosen again: once the name is there, or when the first time has failed.
+    chooser.value = '';
     if (!file) return;
     const { folder, item_name } = this;
-    if (!item_name || !folder) {
-      // The same picture can be chosen again once the name is there.
-      chooser.value = '';
-      return this.user.showtoast(item_name ? noPictureFolder : 'Enter Item Name.');
-    }
+    if (!item_name || !folder) return this.user.showtoast(item_name ? noPictureFolder : 'Enter Item Name.');
     this.busy.set(true);
     try {
       const altcode = `${pictureName(item_name.trim().split(' ')[0])}_${this.user.onlyTimeH(new Date())}`;
