@@ -16,13 +16,12 @@ const isPlace = ({ latitude, longitude }: DevicePosition): boolean => !!(latitud
 const isFinal = ({ coords }: GeolocationPosition): boolean => isPlace(coords) && !isRough(coords);
 
 /** A phone tells first what it knows, as a cell tower's place. It finds its own only while somebody waits for it. */
-const lookOn = (first: GeolocationPosition, patience: number): Promise<GeolocationPosition> =>
+const lookOn = (first: GeolocationPosition, tooLate: Promise<void>): Promise<GeolocationPosition> =>
   new Promise(found => {
     const { geolocation } = navigator;
     let last = first;
     const end = (): void => {
       geolocation.clearWatch(watch);
-      clearTimeout(tooLate);
       found(last);
     };
     const take = (position: GeolocationPosition): void => {
@@ -30,7 +29,7 @@ const lookOn = (first: GeolocationPosition, patience: number): Promise<Geolocati
       if (isFinal(position)) end();
     };
     const watch = geolocation.watchPosition(take, () => undefined, { enableHighAccuracy: true });
-    const tooLate = setTimeout(end, patience);
+    void tooLate.then(end);
   });
 
 /**
@@ -38,10 +37,13 @@ const lookOn = (first: GeolocationPosition, patience: number): Promise<Geolocati
  * or the device refuses.
  */
 export async function currentPosition(enableHighAccuracy = true, patience = 3000): Promise<DevicePosition> {
+  const tooLate = new Promise<void>(done => setTimeout(done, patience));
   const first = await new Promise<GeolocationPosition>((found, refused) =>
     navigator.geolocation.getCurrentPosition(found, refused, { enableHighAccuracy }),
   );
-  const { coords } = enableHighAccuracy && !isFinal(first) ? await lookOn(first, patience) : first;
+  // A computer has no receiver of its own: it would say the same again.
+  const mayKnowMore = enableHighAccuracy && navigator.maxTouchPoints > 0;
+  const { coords } = mayKnowMore && !isFinal(first) ? await lookOn(first, tooLate) : first;
   if (isPlace(coords)) return coords;
   throw Object.assign(new Error(), { code: 2 });
 }

@@ -52,7 +52,7 @@ export class UserTransport extends UserFeedback {
     const options = { headers: formHeaders, responseType: 'text', observe: 'events', reportProgress: true } as const;
     return this.http.post(address, body, options).pipe(
       timeout({ each: patience(body.length) }),
-      tap(event => event instanceof HttpHeaderResponse && keepTime(event)),
+      tap(event => event instanceof HttpHeaderResponse && this.isOwn(address) && keepTime(event)),
       filter(event => event instanceof HttpResponse),
       map(({ body: answer }) => answer ?? ''),
       tap({

@@ -3,6 +3,7 @@ import { Observable } from 'rxjs';
 import { getDtTm12, getFormatDt, timeZone } from '../../platform/dates';
 import { base64, pairs, stamp } from '../../platform/form';
 import { settings } from '../../platform/settings';
+import { onNewDay } from '../../platform/today';
 import { CompanyRow, DealerUserRow, GentblRow, LoginRow, PartyRow, RememberedLogin } from '../rows';
 import { applySettings, applyTransport, keepVisibility } from '../company-settings';
 import { giveQueuesTo, queueOwner } from '../queues';
@@ -15,6 +16,12 @@ const hour = 3_600_000;
 @Injectable({ providedIn: 'root' })
 export class UserService extends UserUtilities {
   private isClockTold = false;
+
+  constructor() {
+    super();
+    // A clock may be set while a page stays open.
+    onNewDay(() => this.checkClock());
+  }
 
   /** Sends the credentials: the password in base64, or plain once the service has answered with a secure login. */
   login(user: string, password: string, clicktyp: string, tenant: string): Observable<LoginRow[]> {
@@ -112,6 +119,8 @@ export class UserService extends UserUtilities {
 
   /** What is recorded with an empty battery's date, maybe of 1970, is on no list and in no report. Told once. */
   checkClock(): void {
+    // Customers and the login page record nothing.
+    if (!this.storage.owner) return;
     const [now, known] = [Date.now(), Date.parse(localStorage.getItem('SERVICE_TIME') ?? '')];
     const isBehind = known > now + hour && getFormatDt(known) !== getFormatDt(now);
     if (isBehind && !this.isClockTold) {

@@ -9,6 +9,7 @@ import { VisitRow } from '../../session/rows';
 import { CheckOutReply } from '../../session/rows/attendance';
 import { SaveKey } from '../../session/save-key';
 import { AppStorage } from '../../session/storage';
+import { confirmed } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 import { answerToSave, orEmpty } from '../request/answer';
 import { checkOutStamp, OpenVisits } from '../visit/open-visits.service';
@@ -86,13 +87,11 @@ export class DayEnd {
 
   private async close(open: OpenDay): Promise<void> {
     const begun = readDate(String(open.FULLDT ?? open['dttm'] ?? '')).getTime();
-    const now = Date.now();
-    if (now < begun) {
-      const clocks = `The day began at ${getDtTm12(begun)}, but this device's clock says ${getDtTm12(now)}.`;
-      return void this.user.showAlert(undefined, clocks);
-    }
-    // An impatient tap must not end what has just begun.
-    if (now < begun + minute) return this.user.showtoast('Please wait for a moment...');
+    const age = Date.now() - begun;
+    // An impatient tap must not end what has just begun, maybe by a clock that is some minutes ahead.
+    if (age < minute && age > -5 * minute) return this.user.showtoast('Please wait for a moment...');
+    // No other day can begin before this one is ended.
+    if (age < 0 && !(await this.endsBefore(begun))) return;
     const { shwmeter, nomachine, attendance_checkin_form } = this.user;
     const form = this.leavesFormsToPages ? attendance_checkin_form : 'N';
     // The kilometres of a day that began with a reading are paid by the last one, with a network or without.
@@ -120,6 +119,12 @@ export class DayEnd {
     if (state) this.day.set_checkattend(state);
     this.user.showtoast('Store Visits in Storage here..- Save pending');
     this.user.showtoast('Saved Successfully.');
+  }
+
+  /** One of both clocks was wrong, and only the user knows which. */
+  private endsBefore(begun: number): Promise<boolean> {
+    const clocks = `The day began at ${getDtTm12(begun)}, but this device's clock says ${getDtTm12(Date.now())}.`;
+    return confirmed(this.user, { message: `${clocks} Do you want to end it now?` });
   }
 
   /** Where the user is, seen from the party at which the day began. The page goes on to measure to its own. */

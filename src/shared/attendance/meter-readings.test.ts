@@ -9,9 +9,10 @@ it.each<[string, number, object[], string]>([
   ['was driven with another vehicle', 1150, [{ ...next, TRANSPORT_MODE: 'BIKE' }], ''],
   ['is followed by one with another meter', 1150, [{ ...next, INITIAL_METER: '12' }], ''],
   ['is followed by one without a reading', 1150, [{ ...next, INITIAL_METER: '' }], ''],
+  ['is followed by one that is yet to come', 1150, [{ ...next, DTTM: '05-MAR-2027 9:00' }], ''],
   ['follows the other one', 1150, [{ ...next, DTTM: '03-MAR-2026 9:00:00' }], ''],
 ])('a day that %s, ended at %i: "%s"', (_, meter_out, days, reason) => {
-  expect(endRefusal(meteredDay({ ...own, meter_out }), days.map(meteredDay))).toBe(reason);
+  expect(endRefusal(meteredDay({ ...own, meter_out }), days.map(meteredDay), Date.UTC(2026, 2, 7))).toBe(reason);
 });
 
 const ended = { ...own, COUTDEVDT: '04-MAR-2026 13:00:00', meter_out: '1040' };

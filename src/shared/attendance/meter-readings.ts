@@ -38,11 +38,18 @@ export function startRefusal({ begun, vehicle, first }: MeteredDay, days: Metere
 
 /**
  * The same for the end of a day. One that was forgotten is ended when the next one has begun, which has the kilometres
- * from there on. A later day that began below this one was driven with another meter.
+ * from there on. A later day that began below this one was driven with another meter. One that is yet to come was begun by
+ * a clock that was ahead: its user began again, maybe at the same reading.
  */
-export function endRefusal({ begun, vehicle, first, last }: MeteredDay, days: MeteredDay[]): string {
+export function endRefusal({ begun, vehicle, first, last }: MeteredDay, days: MeteredDay[], now = Date.now()): string {
+  const counts = (day: MeteredDay): boolean => !!day.last || momentOf(day.begun) <= now;
   const later = days.filter(
-    day => day.vehicle === vehicle && day.first && day.first >= first && momentOf(day.begun) > momentOf(begun),
+    day =>
+      day.vehicle === vehicle &&
+      day.first &&
+      day.first >= first &&
+      momentOf(day.begun) > momentOf(begun) &&
+      counts(day),
   );
   const [next] = later.sort((one, other) => one.first - other.first);
   // Its date tells whoever began it by a clock that was ahead.

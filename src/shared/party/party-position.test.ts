@@ -47,16 +47,18 @@ describe("a page's position", () => {
     expect(place.location_error).toContain('Please allow it');
   });
 
-  it.each<[string, number, number, number | undefined]>([
+  it.each<[string, number, number, number | undefined, number?]>([
     ['goes on to its own', 28, 12, 28],
     ['never knows more', 27, 2000, undefined],
     ['knows nothing', 0, 0, undefined],
-  ])("is no party's while the device tells a cell tower's: it %s", async (_, latitude, accuracy, kept) => {
+    ['is a computer, and not asked again', 28, 12, undefined, 0],
+  ])("is no party's while the device tells a cell tower's: it %s", async (_, latitude, accuracy, kept, touches = 5) => {
     const tell = (lat: number, long: number, metres: number) => (done: PositionCallback) =>
       done({ coords: { latitude: lat, longitude: long, accuracy: metres } } as GeolocationPosition);
     getCurrentPosition.mockImplementation(tell(27, 77, 2000));
     const watchPosition = (done: PositionCallback) => setTimeout(tell(latitude, latitude && 77, accuracy), 2000, done);
-    vi.stubGlobal('navigator', { geolocation: { getCurrentPosition, watchPosition, clearWatch: vi.fn() } });
+    const geolocation = { getCurrentPosition, watchPosition, clearWatch: vi.fn() };
+    vi.stubGlobal('navigator', { geolocation, maxTouchPoints: touches });
     let party: number | undefined;
     place.found = position => (party = position.latitude);
     place.readOnce();

@@ -12,9 +12,9 @@ const patience = 5000;
 const timedOut = 3;
 export const outOfRange = "you're not inside allowed meter range.";
 const onlyRough =
-  'This device knows its place only roughly. Please allow its precise location for this app, or try again outside.';
+  'This device knows its place only roughly. Please allow precise location for this app, or try outside with a phone.';
 const reasons: Record<number, string> = {
-  1: "This app may not read your location. Please allow it in the browser's settings for this site.",
+  1: "This app may not read your location. Please allow it in your browser's or phone's settings.",
   2: 'location unavailable',
 };
 
