@@ -17,7 +17,7 @@ it.each([
   ['type="number"', '.', true, undefined],
   ['type="number"', '₹ 1,250.50', false, '1250.50'],
   ['type="number"', 'Rs. 1250', false, '1250'],
-  ['type="number"', 'Rs.1,250.50/-', false, '1250.50'],
+  ['type="number"', 'Rs.1,250.50/- for 2', false, '1250.50'],
   ['inputmode="decimal"', '1,250.50', false, '1250.50'],
   ['inputmode="numeric"', '1,250', false, '1250'],
   ['type="tel" inputmode="numeric"', '9', true, undefined],

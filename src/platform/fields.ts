@@ -14,10 +14,11 @@ const takesNumber = (field: unknown): field is HTMLInputElement =>
 const takesMobile = (field: unknown): field is HTMLInputElement =>
   isInput(field) && field.matches('[type=tel][inputmode=numeric]');
 
-/** "Rs. 1,250/-" is 1250: neither the dot of a word nor a hyphen at the end belongs to the number. */
+/** "Rs. 1,250/- for 2" is 1250: no dot or hyphen of a word belongs to the number, nor what follows behind one. */
 function numberIn(text: string): string {
-  const bare = text.length > 1 ? text.replace(/[^\d\s.,-]+\.?|[.-](?!\d)/g, '') : text;
-  return bare.replace(foreign, '');
+  if (text.length < 2) return text.replace(foreign, '');
+  const [first] = /^\D*\d[\d\s.,-]*/.exec(text) ?? [''];
+  return first.replace(/[^\d\s.,-]+\.?|[.-](?!\d)/g, '').replace(foreign, '');
 }
 
 /** Contacts and messengers put marks around names and numbers that nobody sees, but every search and check does. */
