@@ -31,3 +31,30 @@ for (const { held, width, height, free } of windows) {
     }
   });
 }
+
+test('a number that is spoken, typed or pasted with more than its digits is the one that was meant', async ({
+  page,
+}) => {
+  await login(page);
+  const keyboard = await page.context().newCDPSession(page);
+  const speak = async (text: string): Promise<void> => {
+    await keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length });
+    await keyboard.send('Input.insertText', { text });
+  };
+  const paste = (text: string): Promise<void> => page.keyboard.insertText(text);
+  const type = (text: string): Promise<void> => page.keyboard.type(text);
+  for (const [route, label, texts, meant] of [
+    ['expenses', 'Expense Amount', ['Rs. 1,250', '1250/-'], '1250'],
+    ['checkin', 'Phone', ['09811000001', '+91 98110 00001'], '9811000001'],
+  ] as const) {
+    await page.goto(`/${route}`);
+    const field = page.getByLabel(label, { exact: true });
+    for (const text of texts) {
+      for (const enter of [speak, paste, type]) {
+        await field.fill('');
+        await enter(text);
+        await expect(field, text).toHaveValue(meant);
+      }
+    }
+  }
+});

@@ -1,3 +1,4 @@
+import { foldText, wantedText } from '../../src/platform/rows';
 import type { SaveReply, StatusReply, VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
 import { listedParties } from '../party-table';
@@ -64,10 +65,10 @@ function sendSms(call: Call): StatusReply {
 
 /** Parties and complaints that hold the text, the latest entry of each first; parties without any come last. */
 function search(call: Call): VisitRow[] {
-  const wanted = call.text('searchterm').trim().toLowerCase();
+  const wanted = wantedText(call.text('searchterm'));
   if (!wanted) return [];
   const holds = (...texts: (string | null | undefined)[]): boolean =>
-    texts.some(text => text?.toLowerCase().includes(wanted));
+    texts.some(text => foldText(text).includes(wanted));
   const complaints = call.company.edition === 'COMPLAINT';
   const rows = seenRows(call)
     .filter(({ PARTY, PHONE, COMPLAINT_NO }) => holds(PARTY, PHONE, complaints ? COMPLAINT_NO : ''))

@@ -1,5 +1,6 @@
 import { randomInt } from 'node:crypto';
 import { getDtTmNew, getFormatDt, hourLabel, onlyTime, readDate } from '../../src/platform/dates';
+import { foldText, wantedText } from '../../src/platform/rows';
 import type { GentblRow, SaveReply, StatusReply, VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
 import { isOpen } from '../login';
@@ -175,9 +176,9 @@ export const taskScripts: Scripts = {
   }),
 
   'unvSearch_new.php': call => {
-    const wanted = call.text('search').trim().toLowerCase();
+    const wanted = wantedText(call.text('search'));
     const found = seenRows(call).filter(
-      row => isTask(row) && [row.REMARKS, row.PARTY].some(text => text?.toLowerCase().includes(wanted)),
+      row => isTask(row) && [row.REMARKS, row.PARTY].some(text => foldText(text).includes(wanted)),
     );
     return { STATUS: 'success', DATA: found.map(row => listed(call, row)) };
   },

@@ -17,7 +17,7 @@ it.each([
   ['type="number"', '.', true, undefined],
   ['type="number"', '₹ 1,250.50', false, '1250.50'],
   ['type="number"', 'Rs. 1250', false, '1250'],
-  ['type="number"', 'Rs.1,250.50/-', false, '1250.50'],
+  ['type="number"', 'Rs.1,250.50/- for 2', false, '1250.50'],
   ['inputmode="decimal"', '1,250.50', false, '1250.50'],
   ['inputmode="numeric"', '1,250', false, '1250'],
   ['type="tel" inputmode="numeric"', '9', true, undefined],
@@ -25,6 +25,8 @@ it.each([
   ['type="tel"', '+91 98', true, undefined],
   ['', '\u200BAdel\u00A0Traders\u2069', false, 'Adel Traders'],
   ['', '1,250', true, undefined],
+  ['', 'क्\u200Dष', true, undefined],
+  ['type="password"', 'a\u00A0b', true, undefined],
 ])('a field with %s takes "%s" as it is: %s', (marks, data, taken, written) => {
   write.mockClear();
   const event = new InputEvent('beforeinput', { data, bubbles: true, cancelable: true });
@@ -32,10 +34,48 @@ it.each([
   expect(write.mock.lastCall?.at(-1)).toBe(written);
 });
 
-it('what a voice or a keyboard composes is not written twice', () => {
+it.each([
+  ['type="number"', '', 'Rs. 1,250', '1250'],
+  ['type="number"', '12', '50/-', '1250'],
+  ['inputmode="decimal"', '', '1,250', '1250'],
+  ['type="tel" inputmode="numeric"', '', '+91 98110 00001', '9811000001'],
+  ['type="tel" inputmode="numeric"', '', '98110-', '98110-'],
+  ['', '', '1,250', '1,250'],
+])('a field with %s that held "%s" has of the spoken "%s" what belongs there', (marks, held, data, left) => {
   write.mockClear();
-  fieldOf('type="number"').dispatchEvent(new InputEvent('beforeinput', { data: '1,250', bubbles: true }));
+  const field = fieldOf(marks);
+  field.value = held;
+  field.dispatchEvent(new CompositionEvent('compositionstart', { data: '', bubbles: true }));
+  expect(field.dispatchEvent(new InputEvent('beforeinput', { data, bubbles: true }))).toBe(true);
   expect(write).not.toHaveBeenCalled();
+  field.value = held + data;
+  field.dispatchEvent(new CompositionEvent('compositionend', { data, bubbles: true }));
+  expect(field.value).toBe(left);
+});
+
+it.each([
+  ['', 'Rs. 5', '5'],
+  ['1250', '/-', ''],
+  ['', '-.5', '-.5'],
+  ['5', 'p.5', '.5'],
+])('a number that holds "%s" takes of "%s", typed letter by letter, "%s"', (held, typed, taken) => {
+  const field = fieldOf('inputmode="decimal"');
+  field.value = held;
+  const takes = (data: string): boolean =>
+    field.dispatchEvent(new InputEvent('beforeinput', { data, bubbles: true, cancelable: true }));
+  expect([...typed].filter(takes).join('')).toBe(taken);
+});
+
+it.each([
+  ['0981100000', '0981100000'],
+  ['09811000001', '9811000001'],
+  ['+91 98110 00001', '9811000001'],
+  ['98110000012', '98110000012'],
+])('a field for ten digits that is typed or filled in up to %s holds %s', (text, left) => {
+  const field = fieldOf('type="tel" inputmode="numeric"');
+  field.value = text;
+  field.dispatchEvent(new Event('input', { bubbles: true }));
+  expect(field.value).toBe(left);
 });
 
 it('the wheel over a number takes the focus away, and leaves it where the page is scrolled beside it', () => {

@@ -2,19 +2,23 @@ import { tenDigits } from './phone';
 
 const foreign = (0.5).toLocaleString().includes(',') ? /[^\d.,-]/g : /[^\d.-]/g;
 
-const isNumber = (field: unknown): field is HTMLInputElement =>
-  field instanceof HTMLInputElement && field.type === 'number';
+const isInput = (field: unknown): field is HTMLInputElement => field instanceof HTMLInputElement;
+const isNumber = (field: unknown): field is HTMLInputElement => isInput(field) && field.type === 'number';
 
 /** Some numbers stand in text fields, which say by their keyboard what they take. */
-const takesNumber = (field: unknown): boolean =>
+const takesNumber = (field: unknown): field is HTMLInputElement =>
   isNumber(field) ||
-  (field instanceof HTMLInputElement &&
-    field.matches(':not([type])[inputmode=numeric], :not([type])[inputmode=decimal]'));
+  (isInput(field) && field.matches(':not([type])[inputmode=numeric], :not([type])[inputmode=decimal]'));
 
-/** "Rs. 1,250/-" is 1250: neither the dot of a word nor a hyphen at the end belongs to the number. */
+/** It takes ten digits, and no country. */
+const takesMobile = (field: unknown): field is HTMLInputElement =>
+  isInput(field) && field.matches('[type=tel][inputmode=numeric]');
+
+/** "Rs. 1,250/- for 2" is 1250: no dot or hyphen of a word belongs to the number, nor what follows behind one. */
 function numberIn(text: string): string {
-  const bare = text.length > 1 ? text.replace(/[^\d\s.,-]+\.?|[.-](?!\d)/g, '') : text;
-  return bare.replace(foreign, '');
+  if (text.length < 2) return text.replace(foreign, '');
+  const [first] = /^\D*\d[\d\s.,-]*/.exec(text) ?? [''];
+  return first.replace(/[^\d\s.,-]+\.?|[.-](?!\d)/g, '').replace(foreign, '');
 }
 
 /** Contacts and messengers put marks around names and numbers that nobody sees, but every search and check does. */
@@ -23,9 +27,21 @@ const unseen = /[\u200B\u200E\u200F\u202A-\u202E\u2060\u2066-\u2069\uFEFF]/g;
 /** What of a text belongs into the field. */
 function ownOf(field: EventTarget | null, text: string): string {
   if (takesNumber(field)) return numberIn(text);
-  const isPhone = field instanceof HTMLInputElement && field.matches('[type=tel][inputmode=numeric]');
-  return isPhone ? tenDigits(text) : text.replace(unseen, '').replaceAll('\u00A0', ' ');
+  if (takesMobile(field)) return tenDigits(text);
+  // It may be shown while it is typed.
+  if (isInput(field) && field.matches('[type=password], [autocomplete$=password]')) return text;
+  return text.replace(unseen, '').replaceAll('\u00A0', ' ');
 }
+
+/** No other way writes at the cursor here, and keeps the browser's undo. */
+const write = (text: string): boolean => document.execCommand('insertText', false, text);
+
+/** The field that has just refused a sign. */
+let refusedBy: EventTarget | null = null;
+
+/** Typed letter by letter, the dot of "Rs." and the hyphen of "1250/-" come alone. */
+const endsWord = (field: EventTarget | null, data: string): boolean =>
+  field === refusedBy && takesNumber(field) && data === (field.value ? '-' : '.');
 
 /**
  * What isn't part of a number never reaches its field. Browsers take in letters and the comma of "1,250" and then hand
@@ -35,11 +51,44 @@ function refuseForeign(event: InputEvent): void {
   const { target, data, cancelable } = event;
   // Nobody can refuse what is spoken or composed: a second text would stand beside it.
   if (!data || !cancelable) return;
-  const own = ownOf(target, data);
+  const own = endsWord(target, data) ? '' : ownOf(target, data);
+  refusedBy = own ? null : target;
   if (own === data) return;
   event.preventDefault();
-  // No other way writes at the cursor here, and keeps the browser's undo.
-  if (own) document.execCommand('insertText', false, own);
+  if (own) write(own);
+}
+
+function rewrite(field: HTMLInputElement, text: string): void {
+  // What the browser fills in may stand beside the field that has the cursor.
+  if (field === document.activeElement) {
+    field.select();
+    if (write(text)) return;
+  }
+  // Nor does a browser write while it is writing itself.
+  field.value = text;
+  field.dispatchEvent(new Event('input', { bubbles: true }));
+}
+
+/** What the field held before the keyboard began to compose. */
+let before = '';
+function startComposing({ target, data }: CompositionEvent): void {
+  before = takesNumber(target) ? target.value.replace(data, '') : '';
+}
+
+/** A field for a number doesn't tell what it can't read, but the keyboard does. */
+function endComposing({ target, data }: CompositionEvent): void {
+  if (takesMobile(target)) mendMobile(target);
+  else if (takesNumber(target) && numberIn(data) !== data) rewrite(target, before + numberIn(data));
+}
+
+function mendMobile(field: HTMLInputElement): void {
+  const own = tenDigits(field.value);
+  if (own.length === 10 && own !== field.value) rewrite(field, own);
+}
+
+/** Only the last digit tells that the first was a zero before the number. What the browser fills in comes whole. */
+function mendTyped({ target, isComposing, inputType }: InputEvent): void {
+  if (takesMobile(target) && !isComposing && !inputType?.startsWith('history')) mendMobile(target);
 }
 
 /** The wheel scrolls the page. A field that has the focus would count up or down under it. */
@@ -50,5 +99,9 @@ function leaveToPage({ target }: Event): void {
 /** For every field of the app, also those that come later. */
 export function guardFields(): void {
   document.addEventListener('beforeinput', refuseForeign);
+  // The form reads the field behind them.
+  document.addEventListener('input', event => mendTyped(event as InputEvent), { capture: true });
+  document.addEventListener('compositionstart', startComposing);
+  document.addEventListener('compositionend', endComposing, { capture: true });
   document.addEventListener('wheel', leaveToPage, { passive: true });
 }

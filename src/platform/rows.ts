@@ -47,25 +47,25 @@ const sortValue: Record<SortKind, () => ReadValue> = {
 export function filter<T>(list: T[], columns: string[] | undefined, text?: string | null): T[] {
   const wanted = wantedText(text);
   if (!wanted) return list;
-  const holds = (value: unknown): boolean => oneBlank(foldText(value)).includes(wanted);
+  const holds = (value: unknown): boolean => foldText(value).includes(wanted);
   if (!columns?.length) return list.filter(element => element !== undefined && holds(element));
   return list.filter(row => columns.some(column => holds((row as Record<string, unknown>)[column])));
 }
 
+/** Nobody sees that a name has two blanks between its words. */
+export const oneBlank = (text: string): string => text.replace(/ {2,}/g, ' ');
+
 /** A text as searches compare it. An apostrophe is a backquote in the service's lists, and a curved one on iPhones. */
 export const foldText = (text: unknown): string =>
-  String(text ?? '')
+  oneBlank(String(text ?? ''))
     .toLowerCase()
     .replace(/['‘’]/g, '`');
 
-/** Nobody sees that a name has two blanks between its words. */
-const oneBlank = (text: string): string => (text.includes('  ') ? text.replace(/ {2,}/g, ' ') : text);
-
 /** What the user searches for. The blanks that a phone's keyboard puts around a word don't count. */
-export const wantedText = (term: unknown): string => oneBlank(foldText(term)).trim();
+export const wantedText = (term: unknown): string => foldText(term).trim();
 
 /** What a row is searched for. The line breaks keep a term from matching across two columns. */
 export const searchText = (row: Row, columns: readonly string[]): string =>
-  oneBlank(foldText(columns.map(column => (row as Record<string, unknown>)[column] ?? '').join('\n')));
+  foldText(columns.map(column => (row as Record<string, unknown>)[column] ?? '').join('\n'));
 
 export const removeDuplicates = <T>(list: T[]): T[] => [...new Set(list)];

@@ -54,6 +54,8 @@ export function accountRefusal(company: string, account: AccountForm): Refusal |
     [company, ['company', 'Select Company']],
     [account.usr.trim(), ['usr', 'Enter Username']],
     [account.pwd, ['pwd', 'Enter Password']],
+    // Nobody types at the login what a phone has put behind a suggested word.
+    [account.pwd === account.pwd.trim(), ['pwd', 'A password has no blank before or behind it.']],
     [account.activedt, ['activedt', 'Enter active date of user account']],
     [account.expdt, ['expdt', 'Enter deactivative date of user account']],
     [!account.phone || account.phone.length === 10, ['phone', 'Contact No. should be 10 digits.']],
@@ -65,7 +67,7 @@ const flag = (ticked: boolean): 'Y' | 'N' => (ticked ? 'Y' : 'N');
 
 export const accountData = (company: string, entusr: string, account: AccountForm): UserAccountData => ({
   company,
-  usr: account.usr,
+  usr: account.usr.trim(),
   pwd: account.pwd,
   activedt: getFormatDt(account.activedt),
   expdt: getFormatDt(account.expdt),

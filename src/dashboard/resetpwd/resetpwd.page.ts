@@ -112,7 +112,7 @@ export class ResetpwdPage implements OnInit {
   }
 
   private refusal(): Refusal | undefined {
-    if ((this.forgotten || this.segment === 'changepwd') && !this.username) {
+    if ((this.forgotten || this.segment === 'changepwd') && !this.username.trim()) {
       return ['username', 'Please Enter Username'];
     }
     if (!this.newpwd) return ['newpwd', 'Please Enter New Password'];
@@ -131,7 +131,7 @@ export class ResetpwdPage implements OnInit {
     if (refusal) return refuse(this.user, refusal);
     this.disable_save = true;
     const { username, newpwd, confpwd } = this;
-    const [usernm, pwd] = [username, confpwd];
+    const [usernm, pwd] = [username.trim(), confpwd];
     const type = this.forgotten ? 'forgotpassword' : 'password';
     const request = this.user.changepwd(filled({ type, pwd, usernm, company: this.user.varCompany }));
     const answer = await answerToSave(this.user, request, this.savepwd);

@@ -66,7 +66,7 @@ describe('the popover', () => {
     const request = vi.spyOn(user, 'createopt_gen');
     await open('ADD_GENTBL');
     expect(texts('.field')).toEqual(fields);
-    await fill('Name', 'A&C');
+    await fill('Name', 'A&C ');
     if (fields.includes('Short SEQ')) await fill('Short SEQ', 'AMC');
     await press('Save');
     const SEQ = fields.includes('Short SEQ') ? 'AMC' : '';

@@ -1,5 +1,5 @@
 import { Directive, ElementRef, inject, input, OnChanges } from '@angular/core';
-import { foldText, wantedText } from '../../platform/rows';
+import { foldText, oneBlank, wantedText } from '../../platform/rows';
 
 /** Shows a text with the searched letters marked. */
 @Directive({ selector: '[appMark]' })
@@ -18,7 +18,7 @@ export class MarkDirective implements OnChanges {
 
   ngOnChanges(): void {
     // Of a brief text, blank lines at its beginning would be all that shows.
-    const text = String(this.appMark() ?? '').trimStart();
+    const text = oneBlank(String(this.appMark() ?? '')).trimStart();
     const wanted = wantedText(this.term());
     const start = wanted ? foldText(text).indexOf(wanted) : -1;
     const end = start + wanted.length;

@@ -260,7 +260,7 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
     const thread = this.thread();
     if (!term.trim() || !thread) return this.marks.clear();
     thread.complete();
-    this.load_id = this.current_id = this.marks.mark(thread.element, term.trim());
+    this.load_id = this.current_id = this.marks.mark(thread.element, term);
     this.marks.show(this.load_id);
   }
 

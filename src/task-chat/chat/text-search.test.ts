@@ -1,7 +1,7 @@
 import { TextSearch } from './text-search';
 
 const thread = document.createElement('div');
-const html = '<p class="text">The bold <b>b.</b> is (b)old</p><p>b</p><p class="text">B. end</p>';
+const html = '<p class="text">The bold <b>b.</b> is (b)old</p><p>b</p><p class="text">B. end  of Asha’s</p>';
 HTMLElement.prototype.scrollIntoView = () => undefined;
 
 describe('the search of a thread', () => {
@@ -12,6 +12,7 @@ describe('the search of a thread', () => {
     ['b.', ['b.', 'B.']],
     ['(b)', ['(b)']],
     ['<b>', []],
+    ["end of asha's ", ['end  of Asha’s']],
   ])('marks "%s" in the texts alone, in reading order', (term, found) => {
     const search = new TextSearch();
     expect(search.mark(thread, term)).toBe(found.length);

@@ -7,7 +7,9 @@ export class TextSearch {
 
   mark(thread: HTMLElement, term: string): number {
     this.clear();
-    const pattern = new RegExp(term.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&'), 'gi');
+    const escaped = term.trim().replace(/[\\^$.*+?()[\]{}|]/g, '\\$&');
+    // iPhones write curved apostrophes, and who searches has another phone.
+    const pattern = new RegExp(escaped.replace(/['`‘’]/g, "['`‘’]").replace(/ +/g, ' +'), 'gi');
     for (const element of thread.querySelectorAll('.text')) this.markElement(element, pattern);
     return this.hits.length;
   }

@@ -3,6 +3,7 @@ import { FormsModule } from '@angular/forms';
 import { firstValueFrom } from 'rxjs';
 import { onlyTime, two } from '../../../platform/dates';
 import { pairs } from '../../../platform/form';
+import { tenDigits } from '../../../platform/phone';
 import { MarkedUserRow } from '../../../session/rows/dashboard';
 import { UserService } from '../../../session/user/user.service';
 import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
@@ -16,7 +17,7 @@ function sentAt(now: Date): string {
 
 /** A stored phone is shown as it is, be it "+91 98162 01037"; what is typed becomes a number. */
 function typedPhone(text: string): number | null {
-  const digits = text.replace(/\D/g, '');
+  const digits = tenDigits(text);
   return digits ? Number(digits) : null;
 }
 

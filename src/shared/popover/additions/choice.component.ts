@@ -47,9 +47,11 @@ export class ChoiceComponent extends Panel<AddedChoice> {
   protected gen_seq = '';
 
   protected add(): Promise<void> {
-    const choice = { name: this.gen_name, type: this.type, mode: this.user.app_type };
-    const text = pairs(this.numbered ? { seq: this.gen_seq, ...choice } : choice);
-    const added: AddedChoice = { RESULT: 'SUCCESS', TYPE: this.type, NAME: this.gen_name, SEQ: this.gen_seq };
+    // The blank behind a suggested word is not stored: with it, the opener's form would hold what no list has.
+    const [name, seq] = [this.gen_name.trim(), this.gen_seq.trim()];
+    const choice = { name, type: this.type, mode: this.user.app_type };
+    const text = pairs(this.numbered ? { seq, ...choice } : choice);
+    const added: AddedChoice = { RESULT: 'SUCCESS', TYPE: this.type, NAME: name, SEQ: seq };
     return this.save(this.user.createopt_gen(text + this.key.pair), added);
   }
 }

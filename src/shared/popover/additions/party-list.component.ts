@@ -45,13 +45,14 @@ export class PartyListComponent extends Panel<'success'> {
 
   protected add(): Promise<void> {
     if (this.code === 'Add CTG TYPE') {
-      const request = this.user.saveparty_type(pairs({ new_type: this.ad_type }) + this.key.pair);
-      return this.save(request, 'success', () => this.keepType(this.ad_type.trim()));
+      const new_type = this.ad_type.trim();
+      const request = this.user.saveparty_type(pairs({ new_type }) + this.key.pair);
+      return this.save(request, 'success', () => this.keepType(new_type));
     }
     const type = this.code === 'Add State' ? 'STATE' : 'STATION';
-    const place = { station: this.ad_station, state: this.ad_state };
+    const place = { station: this.ad_station.trim(), state: this.ad_state.trim() };
     const request = this.user.savedfstatephp(pairs({ ...place, type }) + this.key.pair);
-    return this.save(request, 'success', () => this.keepPlace(place.state.trim(), place.station.trim()));
+    return this.save(request, 'success', () => this.keepPlace(place.state, place.station));
   }
 
   // Without a network the form reads the lists that were downloaded, and takes only what stands there
