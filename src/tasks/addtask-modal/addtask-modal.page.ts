@@ -103,7 +103,10 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
   }
 
   ionViewDidEnter(): void {
-    if (this.actions.row && !this.isLocked) this.focus(this.partyInput(), 200);
+    if (!this.actions.row || this.isLocked) return;
+    // Who has tapped another field by then writes there.
+    const writes = (): boolean => !!document.activeElement?.matches('input, textarea');
+    setTimeout(() => writes() || this.partyInput().nativeElement.focus(), 200);
   }
 
   private focus({ nativeElement }: ElementRef<HTMLElement>, wait: number): void {
