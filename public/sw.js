@@ -88,14 +88,11 @@ async function keepRelease(cache, started) {
 }
 
 /** The files of a release. A server may refuse lists of this kind, or lack them since its last release. */
-const filesOf = listed =>
-  listed
-    .clone()
-    .json()
-    .then(
-      files => Array.isArray(files) && files,
-      () => false,
-    );
+async function filesOf(listed) {
+  const text = await listed.clone().text();
+  // One that broke off on its way fails here: it isn't missing.
+  return text.startsWith('[') ? JSON.parse(text) : undefined;
+}
 
 /** The files that a start page names. */
 const startFiles = async page => (await page?.clone().text())?.match(/\w+-[\w-]{8}\.(js|css)/g) ?? [];

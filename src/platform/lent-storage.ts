@@ -11,6 +11,7 @@ export function lendStorage(): void {
   let own: Storage | undefined;
   try {
     own = window.localStorage;
+    // The first entry of each start tells whether there is room.
     return own.setItem('loadtime', 'YES');
   } catch {
     isLent = !own;
