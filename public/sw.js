@@ -66,13 +66,14 @@ async function keepRelease(cache, started) {
   const page = await fetch(start, { cache: 'no-store' });
   const named = await startFiles(page);
   // Here a network's login page has answered.
-  if (!named.length) return false;
-  // A server may refuse lists of this kind, or lack them since its last release. Then each start asks for the newest.
-  if (listed.status < 500 && !isFile(listed)) {
-    await cache.delete(list);
+  if (!named.length || listed.status >= 500) return false;
+  const files = await filesOf(listed);
+  // Without its list a newer release can't be kept as a whole, so from now on each start asks for the newest.
+  if (!files) {
+    const held = await startFiles(await cache.match(start));
+    if (!named.every(file => held.includes(file))) await cache.delete(list);
     return true;
   }
-  const files = await listed.clone().json();
   if (!named.every(file => files.includes(file))) return false;
   for (const file of files) await keepFile(cache, file);
   await keepStart(cache, page);
@@ -84,6 +85,13 @@ async function keepRelease(cache, started) {
     if (folder === scope && hashed.test(file) && !files.includes(file)) await cache.delete(url);
   }
   return true;
+}
+
+/** The files of a release. A server may refuse lists of this kind, or lack them since its last release. */
+async function filesOf(listed) {
+  const text = await listed.clone().text();
+  // One that broke off on its way fails here: it isn't missing.
+  return text.startsWith('[') ? JSON.parse(text) : undefined;
 }
 
 /** The files that a start page names. */

@@ -21,8 +21,11 @@ lendStorage();
 if (localStorage.getItem('V_CRED') === 'YES') queueMicrotask(() => pages['new-task-in']().catch(() => undefined));
 
 // The bare address opens the login page. Its route would say so, too, but only by way of an error, which takes longer.
-const isBare = location.href.replace(/[?#].*/, '') === document.baseURI;
-history.replaceState(history.state, '', (isBare ? 'login' : location.pathname) + asSent(location.search));
+const address = new URL(location.href);
+if (location.href.replace(/[?#].*/, '') === document.baseURI) address.pathname += 'login';
+// Only links in messages have a query.
+address.search = asSent(address.search);
+if (address.href !== location.href) history.replaceState(history.state, '', address);
 
 guardFields();
 answerByEnter();

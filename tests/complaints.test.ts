@@ -86,8 +86,9 @@ test('a complaint goes from the call to the rating of its customer', async ({ pa
 
   const link = /http\S+/.exec(await sent(page, `complaint ${number} has been closed`))?.[0] ?? '';
   const customer = await (await browser.newContext()).newPage();
-  // Some messengers' own browsers keep nothing.
+  // Some messengers' own browsers keep nothing, and some know no other tabs then.
   await customer.addInitScript("Object.defineProperty(window, 'localStorage', { value: null, configurable: true })");
+  await customer.addInitScript('BroadcastChannel = undefined');
   await customer.goto(`${link}.`);
   await expect(customer.getByRole('heading', { name: 'Lotus Traders' })).toBeVisible();
   await press(customer, '8 of 10');

@@ -84,6 +84,16 @@ test.describe('with kept files', () => {
     });
   }
 
+  test('the kept files stay whole while the server lacks their list for a moment', async ({ page, context }) => {
+    await login(page, tenants.MARKETING);
+    await keptOffline(page);
+    await context.route('**/files.json', route => route.fulfill({ contentType: 'text/plain', body: 'Not found' }));
+    await page.evaluate(() => localStorage.setItem('dorvik_verno', '0'));
+    await page.getByRole('button', { name: 'Dashboard', exact: true }).click();
+    await expect(page.getByRole('button', { name: 'Update' })).toBeVisible();
+    expect(await page.evaluate(() => caches.match('/files.json').then(Boolean))).toBe(true);
+  });
+
   test('a release that is still on its way to the server is kept and offered once it is whole', async ({
     page,
     context,

@@ -52,7 +52,6 @@ export class AppComponent {
     // All that this tab knows belongs to a user who has left, so it starts anew.
     this.storage.taken.pipe(take(1)).subscribe(() => restart(new URL('login', document.baseURI)));
     this.session.ended.subscribe(closeAll);
-    localStorage.setItem('loadtime', 'YES');
     const router = inject(Router);
     guardFirstEntry(router);
     preferWanted(router);

@@ -6,6 +6,7 @@ it.each([
   ['as it was', sent],
   ['a full stop behind it', `${sent}.`],
   ['a closing quote behind it', `${sent}%E2%80%9D`],
-  ['encoded once more', sent.replaceAll('%', '%25')],
+  ['a bracket, and in italics', `${sent}%3E)_`],
+  ['encoded twice more', sent.replaceAll('%', '%2525')],
   ['written as in a page’s text', sent.replaceAll('&', '&amp;')],
 ])('finds the query of a link that came with %s', (_, query) => expect(asSent(query)).toBe(sent));

@@ -9,6 +9,8 @@ import { Overlays } from '../picker/overlays.service';
 import { VersionCheck } from './version-check';
 
 describe('the version check', () => {
+  beforeEach(() => history.replaceState(null, '', '/dashboard'));
+
   const link = 'https://example.org/app.apk';
 
   it.each([
@@ -76,13 +78,21 @@ describe('the version check', () => {
     }
   });
 
-  it('offers a version once, though several entries ask for it, and not over the next page', async () => {
+  it('offers a version once, though several entries ask for it, and not over the next page or a dialog', async () => {
     const panel = vi.fn(() => new Promise(done => setTimeout(done, 50)));
     const check = await behind(panel);
     const late = check.getversion({ showverno: '' });
     history.pushState(null, '', '/expenses');
     await late;
+    // Its user had gone on before the start page could ask.
+    await check.getversion({ showverno: '' });
+    history.back();
+    const outlet = document.body.appendChild(document.createElement('ion-router-outlet'));
+    outlet.setAttribute('aria-hidden', 'true');
+    await vi.waitFor(() => expect(location.pathname).toBe('/dashboard'));
+    await check.getversion({ showverno: '' });
     expect([panel.mock.calls.length, check.waits]).toEqual([0, true]);
+    outlet.remove();
     await Promise.all([1, 2].map(() => check.getversion({ showverno: '' })));
     expect([panel.mock.calls.length, check.waits, localStorage.getItem('dorvik_verno')]).toEqual([1, false, '5']);
   });

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { modals } from '../../pages';
 import { pairs } from '../../platform/form';
-import { openAddress, restart, wouldLose } from '../../platform/windows';
+import { isShown, openAddress, restart, wouldLose } from '../../platform/windows';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
 import { Overlays } from '../picker/overlays.service';
@@ -25,6 +25,9 @@ async function filesAreHere(): Promise<boolean> {
   });
 }
 
+/** Whether a dialog or a menu lies over the page: the kit hides it from screen readers then. */
+const isBehind = (): boolean => !!document.querySelector('ion-router-outlet[aria-hidden]');
+
 /** Offers the newer version of the app: a browser starts it anew, an installed app fetches its package. */
 @Injectable({ providedIn: 'root' })
 export class VersionCheck {
@@ -38,13 +41,13 @@ export class VersionCheck {
   private isOpen = false;
 
   /**
-   * Any tap on it starts the app anew, so it never lies over what that would cost, or over another page than the one that
-   * asked. What it shows may come late, too.
+   * Any tap on it starts the app anew, so it never lies over what that would cost, over another page than the one that
+   * asked, or over a dialog that its user has opened meanwhile. What it shows may come late, too.
    */
   private async offer(page: string): Promise<boolean> {
     const panel = await modals.popover().catch(() => undefined);
     return this.overlays.inTurn(async () => {
-      if (!panel || this.isOpen || wouldLose() || location.href !== page) return false;
+      if (!panel || this.isOpen || wouldLose() || location.href !== page || isBehind()) return false;
       this.isOpen = true;
       await this.overlays.panel('UPDATE');
       this.isOpen = false;
@@ -54,7 +57,8 @@ export class VersionCheck {
 
   async getversion({ showverno, apk_hardcversion }: InstalledApp): Promise<void> {
     if (!navigator.onLine) return;
-    const { href } = location;
+    // The entry of a start page takes a moment, in which its user may have gone on.
+    const page = ['new-task-in', 'dashboard'].some(isShown) ? location.href : '';
     const apporbrowser = await this.storage.get<string>('platform_type');
     const [app, browser] = [apporbrowser === 'app', apporbrowser === 'browser'];
     const test = location.href.includes('zurizavedi');
@@ -72,7 +76,7 @@ export class VersionCheck {
     const other = app && apk_hardcversion !== undefined && apk_hardcversion !== latest;
     // The worker may end before it answers.
     this.waits = newer || other;
-    if (this.waits && !((other || (await filesAreHere())) && (await this.offer(href)))) return;
+    if (this.waits && !((other || (await filesAreHere())) && (await this.offer(page)))) return;
     this.waits = false;
     localStorage.setItem(key, latest);
     if (other) {

@@ -4,6 +4,7 @@ import { ActivatedRoute } from '@angular/router';
 import type { ViewDidLeave } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { modals, pages } from '../../pages';
+import { keepsNothing } from '../../platform/lent-storage';
 import { canSeal } from '../../platform/seal';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Session } from '../../session/session.service';
@@ -22,8 +23,7 @@ export class LoginPage implements OnInit, ViewDidLeave {
   private readonly session = inject(Session);
   protected readonly attempt = this.session.newLogin();
   protected readonly secureAddress = canSeal();
-  /** Whether the browser refuses to store anything, without which nobody can work here. */
-  protected keepsNothing = false;
+  protected keepsNothing = keepsNothing();
 
   ngOnInit(): void {
     localStorage.setItem('loadtime', 'NO');
