@@ -63,10 +63,11 @@ test('two users talk, and each sees what the other has read', async ({ page, bro
   await expect(message(page, 'Good, thank you')).toBeInViewport({ ratio: 1 });
 });
 
-test('a long text is brief in the list, and leaves room for its chat', async ({ page, request }) => {
+test('a long text is brief in the list, and leaves room for its chat, as many copies do', async ({ page, request }) => {
   const { ask } = await scriptsOf(request, 'ravi');
   const REMARKS = Array.from({ length: 30 }, (_, i) => `Check valve ${i + 1}`).join('\n');
-  await ask('visitat_task.php', { PARTY: 'Shree Traders', REMARKS, ALLOCATE_TO: 'RAVI' });
+  const FOLLOWUP_USER = 'JOSEPH,'.repeat(150);
+  await ask('visitat_task.php', { PARTY: 'Shree Traders', REMARKS, ALLOCATE_TO: 'RAVI', FOLLOWUP_USER });
   await login(page);
   const text = page.getByRole('button', { name: 'Check valve 1' }).locator('strong').first();
   expect((await text.boundingBox())?.height).toBeLessThan(100);

@@ -10,6 +10,13 @@ const picture = Buffer.from(
   'base64',
 );
 
+/** Where a finger is. */
+interface Touched {
+  x: number;
+  y: number;
+  id?: number;
+}
+
 test('a project goes from its allocation to a closed milestone', async ({ page, browser }) => {
   await login(page, tenants.PROJECT);
   await page.goto('/checkinproject');
@@ -113,6 +120,48 @@ test('another choice of milestones takes the place of one whose answer was lost'
   await press(page, 'Save');
   await expect(page).not.toHaveURL(/checkinproject/);
   expect(await taken('HANDOVER')).toEqual([name]);
+});
+
+test('a card closes its milestone when the finger lets it go, not when a call or a second finger takes it', async ({
+  page,
+}) => {
+  await login(page, tenants.PROJECT, 'admin');
+  const closed: string[] = [];
+  await page.route('**/close_checkin.php', route => {
+    closed.push(route.request().postData() ?? '');
+    return route.fulfill({ json: { STATUS: 'error', MESSAGE: 'Not today' } });
+  });
+  await page.goto('/viewprojectstatus');
+  await page.getByRole('switch', { name: 'Cards' }).click();
+  const card = page.locator('.doing article:not(.cdk-drag-disabled)').last();
+  const hand = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel', ...touchPoints: Touched[]) =>
+    hand.send('Input.dispatchTouchEvent', { type, touchPoints });
+  const drag = async (): Promise<Touched> => {
+    await card.evaluate(element => element.scrollIntoView({ block: 'center' }));
+    const place = await card.boundingBox();
+    if (!place) throw new Error('The card is not on screen.');
+    const [x, y] = [place.x + place.width / 2, place.y + place.height - 30];
+    await touch('touchStart', { x, y });
+    await page.waitForTimeout(450);
+    for (const way of [10, 30, 60]) await touch('touchMove', { x, y: y + way });
+    await expect(page.locator('.cdk-drag-dragging')).toBeVisible();
+    return { x, y: y + 60 };
+  };
+  await drag();
+  await touch('touchCancel');
+  await expect(page.locator('.cdk-drag-dragging')).toBeHidden();
+  const first = await drag();
+  const second = { x: first.x - 90, y: first.y - 90, id: 1 };
+  await touch('touchStart', { ...first, id: 0 }, second);
+  await touch('touchEnd', second);
+  await expect(page.locator('.cdk-drag-dragging')).toBeHidden();
+  await touch('touchEnd');
+  expect(closed).toEqual([]);
+  await drag();
+  await touch('touchEnd');
+  await expect(page.getByText('Not today')).toBeVisible();
+  expect(closed).toHaveLength(1);
 });
 
 test.describe('at a desktop', () => {

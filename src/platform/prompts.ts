@@ -7,17 +7,17 @@ function press({ key, target }: KeyboardEvent): void {
 
 export const answerByEnter = (): void => document.addEventListener('keydown', press);
 
-const anyOpen = 'ion-alert, ion-loading, ion-modal, ion-popover';
+/** What hides the page behind it. A message of what is loading doesn't. */
+const dialogs = ['Alert', 'Modal', 'Popover'];
 
 /**
  * Of two dialogs that leave at once, each takes the other for one that stays. The page behind them would then remain hidden
  * from screen readers.
  */
 export function showPageBehind(): void {
+  const open = dialogs.map(kind => `ion-${kind.toLowerCase()}:not(.overlay-hidden)`).join();
   const show = (): void => {
-    if (document.querySelector(`:is(${anyOpen}):not(.overlay-hidden)`)) return;
-    document.querySelector('ion-router-outlet')?.removeAttribute('aria-hidden');
+    if (!document.querySelector(open)) document.querySelector('ion-router-outlet')?.removeAttribute('aria-hidden');
   };
-  for (const kind of ['Alert', 'Loading', 'Modal', 'Popover'])
-    document.addEventListener(`ion${kind}DidDismiss`, () => queueMicrotask(show));
+  for (const kind of dialogs) document.addEventListener(`ion${kind}DidDismiss`, () => queueMicrotask(show));
 }

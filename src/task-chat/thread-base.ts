@@ -211,7 +211,8 @@ export abstract class ThreadBase implements TaskFacts {
     if (!this.canWrite) return;
     this.reply_txt = quoteOf(message);
     this.reply_sno = message.SNO;
-    this.messageBar()?.focus();
+    // A finger that rests on a text marks a word, too. Without the focus it can still be copied.
+    if (!getSelection()?.toString()) this.messageBar()?.focus();
   }
 
   unquote(): void {

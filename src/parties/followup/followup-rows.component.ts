@@ -9,6 +9,7 @@ import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { MoreRowsComponent, pagesOf } from '../../shared/table/more-rows.component';
 import { hasTableRoom } from '../../shared/table/table-room';
+import { copiedUsers } from '../../shared/task/stored-task';
 
 /** Follow-ups: a table on a wide window, else cards. On a desktop each row unfolds. */
 @Component({
@@ -41,6 +42,7 @@ export class FollowupRowsComponent {
   protected readonly pages = pagesOf(this.rows, this.rows, 30);
   protected readonly toInitialCap = toInitialCap;
   protected readonly dialled = dialled;
+  protected readonly copiedUsers = copiedUsers;
   protected readonly isTask = this.user.app_type === 'TASK';
   /** Tasks and complaints have an age; in sales the next step alone counts. */
   protected readonly hasAge = ['COMPLAINT', 'PROJECT', 'TASK'].includes(this.user.app_type);
@@ -79,8 +81,6 @@ export class FollowupRowsComponent {
     );
   }
 
-  /** The service ends the list of copied users with a comma. */
-  protected copied = ({ FOLLOWUP_USER }: VisitRow): string => (FOLLOWUP_USER ?? '').replace(/,\s*$/, '');
   protected hasChat = ({ CHAT_COUNT }: VisitRow): boolean => CHAT_COUNT !== 'ERROR';
   protected hasMessages = ({ CHAT_COUNT }: VisitRow): boolean => Number(CHAT_COUNT) > 0;
 }

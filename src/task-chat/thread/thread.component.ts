@@ -47,7 +47,7 @@ const holdReach = 10;
   encapsulation: ViewEncapsulation.None,
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [MarkupDirective],
-  host: { '(click)': 'pressed($event)', '(dblclick)': 'quote($event)', '(window:resize)': 'keepLast()' },
+  host: { '(click)': 'pressed($event)', '(dblclick)': 'quoteByClicks($event)', '(window:resize)': 'keepLast()' },
 })
 export class ThreadComponent {
   readonly days = input.required<ChatDayGroup[]>();
@@ -71,6 +71,7 @@ export class ThreadComponent {
   protected readonly nameColour = nameColour;
 
   private readonly changes = inject(ChangeDetectorRef);
+  private readonly zone = inject(NgZone);
   /**
    * Earlier days have their place but not yet their messages: what the user sees first is drawn first. Later answers
    * change little and are drawn at once.
@@ -88,7 +89,7 @@ export class ThreadComponent {
     afterRenderEffect(() => {
       if (this.state() === 'FAILED') this.element.querySelector('.banner')?.scrollIntoView({ block: 'end' });
     });
-    inject(NgZone).runOutsideAngular(() => this.listenToHolds());
+    this.zone.runOutsideAngular(() => this.listenToHolds());
   }
 
   /** What a day will measure, near enough for the scroll bar until it is drawn. */
@@ -100,6 +101,12 @@ export class ThreadComponent {
     else if (pressed.closest('.sent')) this.tell(this.asked, event);
   }
 
+  protected quoteByClicks(event: Event): void {
+    // They mark a word on the way.
+    getSelection()?.removeAllRanges();
+    this.quote(event);
+  }
+
   quote(event: Event): void {
     if ((event.target as HTMLElement).closest('button')) return;
     this.tell(this.quoted, event);
@@ -108,8 +115,6 @@ export class ThreadComponent {
   private tell(listener: { emit: (message: ChatMessageRow) => void }, event: Event): void {
     const message = this.messageAt(event);
     if (message) listener.emit(message);
-    // Both gestures select a word on the way.
-    getSelection()?.removeAllRanges();
   }
 
   private messageAt({ target }: Event): ChatMessageRow | undefined {
@@ -128,7 +133,7 @@ export class ThreadComponent {
     const begin = (event: TouchEvent): void => {
       drop();
       start = event.touches[0];
-      if (event.touches.length === 1) timer = setTimeout(() => this.quote(event), holdTime);
+      if (event.touches.length === 1) timer = setTimeout(() => this.zone.run(() => this.quote(event)), holdTime);
     };
     const move = ({ touches: [now] }: TouchEvent): void => {
       if (Math.hypot(now.clientX - start.clientX, now.clientY - start.clientY) > holdReach) drop();

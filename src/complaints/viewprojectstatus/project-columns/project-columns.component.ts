@@ -31,8 +31,8 @@ export class ProjectColumnsComponent {
   /** Wherever the card is let go, it returns to its place until the service has moved it. */
   protected drop({ source, event }: CdkDragEnd, row: BoardRow): void {
     source.reset();
-    // A call, or the phone's own gesture, took the card out of his hand.
-    if (event.type === 'touchcancel') return;
+    // A call, the phone's own gesture or a second finger took the card out of his hand.
+    if (event.type === 'touchcancel' || ('touches' in event && event.touches.length)) return;
     void (this.mayOpen(row) ? this.board.open_checkin(row) : this.board.closetask(row));
   }
 }

@@ -1,16 +1,18 @@
 import { Component } from '@angular/core';
 import { TaskDetails } from '../../../session/rows';
+import { LongTextComponent } from '../../table/long-text.component';
 import { Panel } from '../panel';
 
 /** Who gave a task to whom, and its dates, as the shared link's page knew them when it opened this. */
 @Component({
   selector: 'app-task-details-panel',
+  imports: [LongTextComponent],
   template: `
     <section>
       <h2>Task Details [03-SEP]</h2>
       <p>To : {{ task.ALLOCATE_TO }}</p>
       <p>By : {{ task.ALLOCATE_BY }}</p>
-      <p>CC : {{ task.FOLLOW_USER?.join(', ') }}</p>
+      <p><app-long-text [text]="'CC : ' + (task.FOLLOW_USER ?? []).join(', ')" /></p>
       <strong>Target : {{ task.TARGET_DT }}</strong>
       <strong>Followup : {{ task.FOLLOW_DT }}</strong>
       @if (task.CLOSE_DT) {
