@@ -2,6 +2,7 @@ import { ChangeDetectorRef, Component, computed, ElementRef, inject, OnDestroy, 
 import type { ViewDidEnter } from '@ionic/angular';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { grouped } from '../../platform/money';
+import { Scanner } from '../../platform/scanner';
 import { AnyRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { IconComponent } from '../controls/icon.component';
@@ -74,6 +75,7 @@ export class ListsPage implements OnInit, ViewDidEnter, OnDestroy {
   private itemArray: AnyRow[] = [];
   private disable_quantity = 'N';
   private delayed?: ReturnType<typeof setTimeout>;
+  private readonly scanner = new Scanner();
 
   constructor() {
     // Before the keys lead on from the search field.
@@ -85,7 +87,10 @@ export class ListsPage implements OnInit, ViewDidEnter, OnDestroy {
     this.rows = (this.list ?? []).map(row => (typeof row === 'string' ? { TEXT: row } : row));
     this.columns = shownColumns(this.pageLabel, this.cols);
     this.menu = this.pageLabel === 'Select Menu Item';
-    if (this.menu) this.countOrder();
+    if (this.menu) {
+      this.countOrder();
+      document.addEventListener('keydown', this.onScan, true);
+    }
     this.disable_quantity = this.user.filter_gentbl('QUANTITY DISABLE SALE ORDER')[0]?.NAME ?? 'N';
     this.term.set(this.colValue);
     this.filter();
@@ -102,6 +107,7 @@ export class ListsPage implements OnInit, ViewDidEnter, OnDestroy {
   }
 
   ngOnDestroy(): void {
+    document.removeEventListener('keydown', this.onScan, true);
     clearTimeout(this.delayed);
   }
 
@@ -126,10 +132,19 @@ export class ListsPage implements OnInit, ViewDidEnter, OnDestroy {
       event.preventDefault();
       event.stopPropagation();
     }
-    // What found nothing must not stand before the next code.
-    else if (!this.items().length) (event.target as HTMLInputElement).select();
     this.changes.detectChanges();
   }
+
+  /** A scanner types wherever the last tap was: its Enter would count that item again. */
+  private readonly onScan = (event: KeyboardEvent): void => {
+    const code = this.scanner.read(event);
+    if (!code) return;
+    event.preventDefault();
+    event.stopPropagation();
+    this.term.set(code);
+    if (!this.searchNow()) this.user.showtoast(`${code} is not on the bill.`);
+    this.changes.detectChanges();
+  };
 
   private searchNow(): boolean {
     clearTimeout(this.delayed);
