@@ -3,6 +3,7 @@ import type { ViewDidEnter } from '@ionic/angular';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { grouped } from '../../platform/money';
 import { Scanner } from '../../platform/scanner';
+import { writesLetter } from '../../platform/text';
 import { AnyRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { IconComponent } from '../controls/icon.component';
@@ -103,7 +104,11 @@ export class ListsPage implements OnInit, ViewDidEnter, OnDestroy {
 
   ionViewDidEnter(): void {
     this.pickByCode();
-    this.element.querySelector<HTMLInputElement>('input[type="search"]')?.focus();
+    this.searchField?.focus();
+  }
+
+  private get searchField(): HTMLInputElement | null {
+    return this.element.querySelector('input[type="search"]');
   }
 
   ngOnDestroy(): void {
@@ -132,18 +137,27 @@ export class ListsPage implements OnInit, ViewDidEnter, OnDestroy {
       event.preventDefault();
       event.stopPropagation();
     }
+    // What found nothing must not stand before the next code.
+    else if (!this.items().length) (event.target as HTMLInputElement).select();
     this.changes.detectChanges();
   }
 
-  /** A scanner types wherever the last tap was: its Enter would count that item again. */
+  /** A scanner types wherever the last tap was: its Enter would count that item again. A slow one is heard as typing. */
   private readonly onScan = (event: KeyboardEvent): void => {
     const code = this.scanner.read(event);
-    if (!code) return;
-    event.preventDefault();
-    event.stopPropagation();
-    this.term.set(code);
-    if (!this.searchNow()) this.user.showtoast(`${code} is not on the bill.`);
-    this.changes.detectChanges();
+    if (code) {
+      event.preventDefault();
+      event.stopPropagation();
+      // It types faster than the page is drawn.
+      this.changes.detectChanges();
+      this.term.set(code);
+      if (!this.searchNow()) this.user.showtoast(`${code} is not on the bill.`);
+      this.changes.detectChanges();
+    } else if (writesLetter(event) && !(event.target as Element).closest('input')) {
+      const search = this.searchField;
+      search?.focus();
+      search?.select();
+    }
   };
 
   private searchNow(): boolean {
