@@ -119,7 +119,8 @@ export class SaleordFre2Page {
     const { user, NAME, QNTY, TOTAL } = this;
     const { CODE, ALTCODE, UNIT, RATE } = this.product;
     if (!NAME.trim()) return refuse(user, ['NAME', 'Enter Name']);
-    if (numeric(QNTY) <= 0) return refuse(user, ['QNTY', 'Enter Quantity']);
+    // A slow scanner's barcode looks typed.
+    if (numeric(QNTY) <= 0 || numeric(QNTY) >= 1e10) return refuse(user, ['QNTY', 'Enter Quantity']);
     const current_item: SaleOrderLine = {
       icode: CODE ?? '',
       name: NAME,
