@@ -174,8 +174,8 @@ export class ListsPage implements OnInit, ViewDidEnter, OnDestroy {
 
   /** A scanned barcode or an item's own code picks without a tap. */
   private pickByCode(): boolean {
-    const code = this.term();
-    if (!code.trim()) return false;
+    const code = this.term().trim();
+    if (!code) return false;
     const [first, second] = this.items();
     const only = second ? undefined : first;
     const scanned = only?.['SAVICTG'] && String(only['SAVICTG']).toLowerCase() === code.toLowerCase();
