@@ -123,6 +123,7 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
 
   ngOnDestroy(): void {
     document.removeEventListener('keydown', this.onScan, true);
+    this.dropEarly();
     this.kept.keep(this.visited);
   }
 
