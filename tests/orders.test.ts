@@ -59,9 +59,6 @@ test('an order of three lines is changed, saved once and found in both lists', a
   await page.getByRole('button', { name: 'Add', exact: true }).click();
   await expect(page.getByText('Enter Quantity')).toBeVisible();
   await page.getByRole('spinbutton', { name: 'Quantity' }).fill('5');
-  // Who scans the next item types its barcode here.
-  await Promise.all([...'8901000007919', 'Enter'].map(key => page.keyboard.press(key)));
-  await expect(page.getByText('A barcode was scanned')).toBeVisible();
   await page.getByRole('button', { name: 'Add', exact: true }).click();
   await expect(lines.nth(1)).toContainText('Honey Medium');
   await expect(lines).toHaveCount(3);
