@@ -214,7 +214,10 @@ describe('the counter', () => {
     ],
     [
       'in cash, while two cash cards have the typed phone',
-      [({ masters }) => (masters.cashcard_list[1].PHNO = '98111 00001'), cashCard('9811100001')],
+      [
+        ({ masters }) => (masters.cashcard_list[1].PHNO = '98111 00001'),
+        parts => (void cashCard('9811100001')(parts), expect(parts.lines.disabled_kot).toBe(true)),
+      ],
       { g_cshcrd_v: 'INVALID', gcash_cardno: '9811100001', gcash: 150 },
     ],
     ['a cash card, which follows the total', [cashCard('5001'), add('30')], { gcash_cardamt: 180, gcash: 0 }],

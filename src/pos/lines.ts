@@ -34,7 +34,7 @@ export class Lines {
   /** Whether nothing may be saved now. */
   get disabled_kot(): boolean {
     const { saved, show_save_load, noofitems } = this.bill;
-    return saved || show_save_load || !noofitems || this.stock.isWaiting;
+    return saved || show_save_load || !noofitems || this.stock.isWaiting || this.payment.isAsking;
   }
 
   private get rules(): AmountRules {

@@ -147,6 +147,9 @@ export class Payment {
 
   // Cash cards
 
+  /** The tap on Save that ends the number's field must not save the bill before its card is chosen. */
+  isAsking = false;
+
   private dropCashCard(): void {
     this.bill.write({
       g_cshcrd_v: 'INVALID',
@@ -158,14 +161,15 @@ export class Payment {
     });
   }
 
-  /** Looks up what was typed: the number of a card, or its holder's phone, which may have several. */
+  /** Looks up what was typed: the number of a card, or its holder's phone. Which of several pays is asked. */
   get_cshcrd(): void {
     const { bill, masters } = this;
     const typed = bill.gcash_cardno.trim();
     if (!masters.cashcard_list.length) return;
-    const own = masters.cashcard_list.filter(({ NAME }) => typed && NAME === typed);
     const phone = tenDigits(typed);
-    const held = own.length ? own : masters.cashcard_list.filter(({ PHNO }) => bareNumbers(PHNO).includes(phone));
+    const held = masters.cashcard_list.filter(
+      ({ NAME, PHNO }) => typed && (String(NAME) === typed || bareNumbers(PHNO).includes(phone)),
+    );
     this.useCashCard(held.length === 1 ? held[0] : undefined);
     if (held.length > 1) void this.get_cashcard(held);
     else if (typed && !held.length) void this.user.showAlert('Error', 'Cash Card Number does not exist.');
@@ -184,7 +188,7 @@ export class Payment {
   private takeCashCard({ NAME, CODE, AMT, BAL }: CashCardRow): void {
     const { bill } = this;
     const enough = this.total < num(BAL);
-    bill.write({ gcash_cardno: NAME, gcash_cardcode: CODE ?? '', gcash_cardsamt: AMT, gcash_cardbamt: BAL });
+    bill.write({ gcash_cardno: String(NAME), gcash_cardcode: CODE ?? '', gcash_cardsamt: AMT, gcash_cardbamt: BAL });
     bill.g_cshcrd_v = enough ? 'VALID' : 'BAL LOW';
     if (!enough) return void this.user.showAlert('Error', 'Balance is Low. Cannot be Used.');
     // What comes back from a return is paid in cash.
@@ -202,7 +206,12 @@ export class Payment {
     const list = cards.map(card => ({ ...card }));
     const cols = ['NAME', 'PHNO', 'CARDHOLDER', 'AMT', 'BAL'];
     const inputs = { list, pageLabel: 'Cashcard', colnm: '', colValue: '', cols };
-    const card = (await this.overlays.modal<CashCardRow[]>('lists', inputs))?.[0];
-    if (card) this.useCashCard(card);
+    this.isAsking = true;
+    try {
+      const card = (await this.overlays.modal<CashCardRow[]>('lists', inputs))?.[0];
+      if (card) this.useCashCard(card);
+    } finally {
+      this.isAsking = false;
+    }
   }
 }

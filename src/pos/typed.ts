@@ -10,7 +10,7 @@ import {
   output,
 } from '@angular/core';
 import { Amount, num } from './bill-math';
-import { scannerGap } from './scanner';
+import { scannerGap } from '../platform/scanner';
 
 /**
  * A number that counts while the cashier types it. A scanner types here, too, and its code is no amount: only what stands

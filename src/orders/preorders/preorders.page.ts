@@ -10,6 +10,7 @@ import type { DepartmentRow, RequisitionItemRow, RequisitionSaveRequest } from '
 import { SaveKey } from '../../session/save-key';
 import { emptiesForm, leavesUnsaved } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
+import { ByHandDirective } from '../../shared/form/by-hand.directive';
 import { formParts } from '../../shared/form/form-parts';
 import { agreesToLeave, MayBeLeft } from '../../shared/form/leaving';
 import { BarComponent } from '../../shared/bar/bar.component';
@@ -60,6 +61,7 @@ const wasChanged = 'This requisition was changed meanwhile. Call it up again.';
     formParts,
     BarComponent,
     BottomBarComponent,
+    ByHandDirective,
     IonContent,
     ItemChecklistComponent,
     MoreRowsComponent,

@@ -6,6 +6,7 @@ import { ItemMaster } from '../../session/item-master';
 import type { HsnRow, ItemRow, ProductDetailRow, StatusReply } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
+import { ByHandDirective } from '../../shared/form/by-hand.directive';
 import { formParts } from '../../shared/form/form-parts';
 import { agreesToLeave, MayBeLeft } from '../../shared/form/leaving';
 import { BarComponent } from '../../shared/bar/bar.component';
@@ -42,7 +43,7 @@ const lists = {
   selector: 'app-productmaster',
   templateUrl: './productmaster.page.html',
   styleUrl: './productmaster.page.scss',
-  imports: [formParts, BarComponent, BottomBarComponent, IonContent, ProductPhotosComponent],
+  imports: [formParts, BarComponent, BottomBarComponent, ByHandDirective, IonContent, ProductPhotosComponent],
   providers: [UnsavedForm],
 })
 export class ProductmasterPage {

@@ -5,6 +5,7 @@ import { firstValueFrom } from 'rxjs';
 import { lineAmount, money, numeric } from '../../platform/money';
 import type { ProductRow, SaleOrderLine } from '../../session/rows/orders';
 import { UserService } from '../../session/user/user.service';
+import { ByHandDirective } from '../../shared/form/by-hand.directive';
 import { formParts } from '../../shared/form/form-parts';
 import { MayBeLeft } from '../../shared/form/leaving';
 import { UnsavedForm } from '../../shared/form/unsaved-form';
@@ -26,7 +27,7 @@ interface OpenedLine {
   selector: 'app-saleord-fre2',
   templateUrl: './saleord-fre2.page.html',
   styleUrl: './saleord-fre2.page.scss',
-  imports: [formParts, BarComponent, IonContent],
+  imports: [formParts, BarComponent, ByHandDirective, IonContent],
   providers: [UnsavedForm],
 })
 export class SaleordFre2Page {
@@ -118,8 +119,8 @@ export class SaleordFre2Page {
     const { user, NAME, QNTY, TOTAL } = this;
     const { CODE, ALTCODE, UNIT, RATE } = this.product;
     if (!NAME.trim()) return refuse(user, ['NAME', 'Enter Name']);
-    // Who scans the next item here has typed its barcode into the quantity.
-    if (numeric(QNTY) <= 0 || numeric(QNTY) >= 1e7) return refuse(user, ['QNTY', 'Enter Quantity']);
+    // A slow scanner's barcode looks typed.
+    if (numeric(QNTY) <= 0 || numeric(QNTY) >= 1e10) return refuse(user, ['QNTY', 'Enter Quantity']);
     const current_item: SaleOrderLine = {
       icode: CODE ?? '',
       name: NAME,

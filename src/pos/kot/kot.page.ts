@@ -7,6 +7,7 @@ import { IonHeader } from '@ionic/angular/ion-header';
 import { IonPopover } from '@ionic/angular/ion-popover';
 import { firstValueFrom } from 'rxjs';
 import { money } from '../../platform/money';
+import { Scanner } from '../../platform/scanner';
 import { toInitialCap, writesLetter } from '../../platform/text';
 import { ItemMaster } from '../../session/item-master';
 import { OfflineService } from '../../session/offline/offline.service';
@@ -33,11 +34,10 @@ import { Payment } from '../payment';
 import { Picking } from '../picking';
 import { Printing } from '../printing';
 import { SaveBill } from '../save-bill';
-import { Scanner } from '../scanner';
 import { StockCheck } from '../stock';
 import { BillLinesComponent } from './bill-lines/bill-lines.component';
 import { CategoriesComponent } from './categories/categories.component';
-import { FastSearchComponent } from './fast-search/fast-search.component';
+import { FastSearchComponent, notBilled } from './fast-search/fast-search.component';
 import { LineSheetComponent } from './line-sheet/line-sheet.component';
 import { PaymentComponent } from './payment/payment.component';
 
@@ -100,7 +100,7 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
   private closedByBack = -doubleTap;
   private readonly scanner = new Scanner();
   /** What was scanned while a bill was being saved: the next customer's. */
-  private early: string[] = [];
+  private readonly early: string[] = [];
   private readonly search = viewChild(FastSearchComponent);
 
   constructor() {
@@ -123,6 +123,7 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
 
   ngOnDestroy(): void {
     document.removeEventListener('keydown', this.onScan, true);
+    this.dropEarly();
     this.kept.keep(this.visited);
   }
 
@@ -189,12 +190,12 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
   /** Ends the bill. The next one has the same lists and rules at once, and newer ones as they come. */
   clear(): void {
     const { calledfrom, current_party } = this.user;
-    const early = this.early.splice(0);
     this.stock.forgetAll();
     this.bill.reset();
     this.picking.close_search();
     this.kept.forget();
     this.opener.forget();
+    if (!this.shown || calledfrom === 'BEATVISIT') this.dropEarly();
     if (!this.shown) return this.opener.leave();
     if (calledfrom === 'BEATVISIT') return void this.user.navCtrl.navigateRoot('/beatvisit');
     this.bill.type = this.user.TYPE;
@@ -204,7 +205,7 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
     // The page takes no focus before the save's cover is gone.
     setTimeout(() => {
       if (this.hears) this.element.querySelector<HTMLElement>('.fast')?.focus();
-      for (const code of early) this.bills(code);
+      this.billEarly();
     });
   }
 
@@ -288,12 +289,16 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
   }
 
   /** Whether keys are meant for the counter, and not for what lies over it. */
-  private get isOnTop(): boolean {
-    return this.shown && !document.querySelector(':is(ion-modal, ion-popover):not(.overlay-hidden), ion-alert');
+  private get hears(): boolean {
+    return this.isOnTop && !this.isAsking && !this.bill.show_save_load;
   }
 
-  private get hears(): boolean {
-    return this.isOnTop && !this.bill.show_save_load;
+  private get isOnTop(): boolean {
+    return this.shown && !document.querySelector(':is(ion-modal, ion-popover):not(.overlay-hidden)');
+  }
+
+  private get isAsking(): boolean {
+    return !!document.querySelector('ion-alert');
   }
 
   /**
@@ -307,18 +312,38 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
     if (code) {
       event.preventDefault();
       event.stopPropagation();
-      return this.bills(code);
+      // Its Enter would press the button of a message that nobody has read.
+      return this.isAsking ? this.user.showtoast(notBilled(code)) : this.bills(code);
     }
     if (!writesLetter(event) || !this.hears || target.closest('input, textarea') || this.bill.cashcard_detail) return;
     this.openSearch();
-    this.element.querySelector<HTMLElement>('app-fast-search input')?.focus();
+    const field = this.element.querySelector<HTMLInputElement>('app-fast-search input');
+    field?.focus();
+    // What a slow scanner has left with its Tab must not stand before the next code.
+    field?.select();
   };
 
   private bills(code: string): void {
-    if (this.bill.show_save_load) return void this.early.push(code);
-    this.bill.cashcard_detail = false;
-    this.openSearch();
-    this.search()?.scan(code);
+    const { bill, early } = this;
+    early.push(code);
+    if (bill.show_save_load) return;
+    // The save has failed. Whoever went on scanning meanwhile must not do so on the former customer's bill.
+    if (early.length === 1 || !bill.noofitems) return this.billEarly();
+    this.picking.close_search();
+    this.user.showtoast(`${code} is for the next bill. Save or clear this one first.`);
+  }
+
+  private billEarly(): void {
+    for (const code of this.early.splice(0)) {
+      this.bill.cashcard_detail = false;
+      this.openSearch();
+      this.search()?.scan(code);
+    }
+  }
+
+  /** No next bill begins here. */
+  private dropEarly(): void {
+    for (const code of this.early.splice(0)) this.user.showtoast(notBilled(code));
   }
 
   private openSearch(): void {

@@ -198,15 +198,32 @@ describe('the counter’s page', () => {
     expect([bill.noofitems, bill.gtotal, bill.home_del]).toEqual([1, '105.00', 'RETAIL POS']);
   });
 
-  it('what is scanned while a bill is being saved is on the next one', async () => {
-    const { fixture, page, bill } = open({ ...order, calledfrom: '', beat_sno: '' });
+  it('what is scanned while a bill is being saved is on the next one, also after a save that failed', async () => {
+    const { fixture, page, bill, lines } = open({ ...order, calledfrom: '', beat_sno: '' });
     fixture.autoDetectChanges();
     await tick();
+    lines.passdata(company.items[0]);
+    let time = 1000;
+    const scan = (code: string) => {
+      for (const key of [...code, 'Tab']) document.body.dispatchEvent(keyAt(time++, key));
+    };
     bill.show_save_load = true;
-    ['A', '5', '0', '2', 'Tab'].forEach((key, place) => document.body.dispatchEvent(keyAt(1000 + place, key)));
-    expect(bill.noofitems).toBe(0);
+    scan('A502');
+    bill.show_save_load = false;
+    scan('A503');
+    expect(bill.noofitems).toBe(1);
     page.clear();
-    await vi.waitFor(() => expect(bill.noofitems).toBe(1));
+    await vi.waitFor(() => expect(bill.lists.map(({ ALTCODE }) => ALTCODE)).toEqual(['A503', 'A502']));
+  });
+
+  it('a scanned code that a longer one contains is no item', async () => {
+    const { fixture, user, bill } = open({ ...order, calledfrom: '' });
+    const said = vi.spyOn(user, 'showtoast').mockReturnValue();
+    fixture.autoDetectChanges();
+    await tick();
+    const part = String(company.items[1].SAVICTG).slice(-5);
+    [...part, 'Enter'].forEach((key, place) => document.body.dispatchEvent(keyAt(1000 + place, key)));
+    expect([bill.noofitems, said.mock.calls]).toEqual([0, [[`${part} is not on the bill.`]]]);
   });
 
   it.each([

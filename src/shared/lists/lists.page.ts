@@ -2,6 +2,8 @@ import { ChangeDetectorRef, Component, computed, ElementRef, inject, OnDestroy, 
 import type { ViewDidEnter } from '@ionic/angular';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { grouped } from '../../platform/money';
+import { Scanner } from '../../platform/scanner';
+import { writesLetter } from '../../platform/text';
 import { AnyRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { IconComponent } from '../controls/icon.component';
@@ -74,6 +76,7 @@ export class ListsPage implements OnInit, ViewDidEnter, OnDestroy {
   private itemArray: AnyRow[] = [];
   private disable_quantity = 'N';
   private delayed?: ReturnType<typeof setTimeout>;
+  private readonly scanner = new Scanner();
 
   constructor() {
     // Before the keys lead on from the search field.
@@ -85,7 +88,10 @@ export class ListsPage implements OnInit, ViewDidEnter, OnDestroy {
     this.rows = (this.list ?? []).map(row => (typeof row === 'string' ? { TEXT: row } : row));
     this.columns = shownColumns(this.pageLabel, this.cols);
     this.menu = this.pageLabel === 'Select Menu Item';
-    if (this.menu) this.countOrder();
+    if (this.menu) {
+      this.countOrder();
+      document.addEventListener('keydown', this.onScan, true);
+    }
     this.disable_quantity = this.user.filter_gentbl('QUANTITY DISABLE SALE ORDER')[0]?.NAME ?? 'N';
     this.term.set(this.colValue);
     this.filter();
@@ -98,10 +104,15 @@ export class ListsPage implements OnInit, ViewDidEnter, OnDestroy {
 
   ionViewDidEnter(): void {
     this.pickByCode();
-    this.element.querySelector<HTMLInputElement>('input[type="search"]')?.focus();
+    this.searchField?.focus();
+  }
+
+  private get searchField(): HTMLInputElement | null {
+    return this.element.querySelector('input[type="search"]');
   }
 
   ngOnDestroy(): void {
+    document.removeEventListener('keydown', this.onScan, true);
     clearTimeout(this.delayed);
   }
 
@@ -131,6 +142,24 @@ export class ListsPage implements OnInit, ViewDidEnter, OnDestroy {
     this.changes.detectChanges();
   }
 
+  /** A scanner types wherever the last tap was: its Enter would count that item again. A slow one is heard as typing. */
+  private readonly onScan = (event: KeyboardEvent): void => {
+    const code = this.scanner.read(event);
+    if (code) {
+      event.preventDefault();
+      event.stopPropagation();
+      // It types faster than the page is drawn.
+      this.changes.detectChanges();
+      this.term.set(code);
+      if (!this.searchNow()) this.user.showtoast(`${code} is not on the bill.`);
+      this.changes.detectChanges();
+    } else if (writesLetter(event) && !(event.target as Element).closest('input')) {
+      const search = this.searchField;
+      search?.focus();
+      search?.select();
+    }
+  };
+
   private searchNow(): boolean {
     clearTimeout(this.delayed);
     this.searching = false;
@@ -145,8 +174,8 @@ export class ListsPage implements OnInit, ViewDidEnter, OnDestroy {
 
   /** A scanned barcode or an item's own code picks without a tap. */
   private pickByCode(): boolean {
-    const code = this.term();
-    if (!code.trim()) return false;
+    const code = this.term().trim();
+    if (!code) return false;
     const [first, second] = this.items();
     const only = second ? undefined : first;
     const scanned = only?.['SAVICTG'] && String(only['SAVICTG']).toLowerCase() === code.toLowerCase();

@@ -1,12 +1,10 @@
 import { Directive, ElementRef, inject } from '@angular/core';
-import { writesLetter } from '../../platform/text';
 
 const rowSelector = 'tr[tabindex], button.row, [role="option"]';
 
 /**
  * Arrow keys for a search field and the list that it searches: Down or Enter leads from the field to the first row, Up
- * and Down from row to row. Enter on a row is the row's own affair. Letters on a row search anew: a scanner types wherever
- * the last tap was, and its Enter must not pick that row again.
+ * and Down from row to row. Enter on a row is the row's own affair.
  */
 @Directive({ selector: '[appRowKeys]', host: { '(keydown)': 'move($event)' } })
 export class RowKeysDirective {
@@ -18,11 +16,6 @@ export class RowKeysDirective {
     const row = target.closest<HTMLElement>(rowSelector);
     // The Enter that led here from the search may still be down; it must not pick a row that nobody has seen yet.
     if (row && event.key === 'Enter' && event.repeat) return event.preventDefault();
-    if (target === row && writesLetter(event)) {
-      const search = this.element.querySelector<HTMLInputElement>('input[type="search"]');
-      search?.focus();
-      search?.select();
-    }
     if (!(fromSearch ? ['ArrowDown', 'Enter'] : ['ArrowDown', 'ArrowUp']).includes(event.key)) return;
     if (!fromSearch && target !== row) return;
     event.preventDefault();

@@ -12,6 +12,8 @@ import { Picking } from '../../picking';
 /** What names one item, the surest first. */
 const codes = ['SAVICTG', 'ALTCODE', 'CCODE', 'CODE'] as const;
 
+export const notBilled = (code: string): string => `${code} is not on the bill.`;
+
 /** Finds products while the cashier types or scans; a tap puts one on the bill. */
 @Component({
   selector: 'app-fast-search',
@@ -66,16 +68,18 @@ export class FastSearchComponent implements AfterViewInit {
   scan(code: string): void {
     this.field().nativeElement.value = code;
     this.search_item(code);
-    if (!this.enter()) this.user.showtoast(`${code} is not on the bill.`);
+    if (!this.enter(true)) this.user.showtoast(notBilled(code));
   }
 
   /**
    * A scanner ends with Enter: what it read is on the bill at once. The key itself goes no further, or it would close the
    * batch sheet that the item opens.
    */
-  protected enter(): boolean {
+  protected enter(isScanned = false): boolean {
     const code = wantedText(this.searchitem());
-    const found = this.wanted() === code ? this.paid_list() : [];
+    // Longer codes and prices contain a short one by chance, and nobody has looked at what was found.
+    const counts = this.wanted() === code && (!isScanned || code.length > 7);
+    const found = counts ? this.paid_list() : [];
     const [item, other] = this.ofCode(code) ?? found;
     const isOne = !!item && !other;
     if (isOne) this.pop_click(item, 'DONE');

@@ -4,7 +4,7 @@ export const scannerGap = 50;
 const isField = (target: EventTarget | null): target is HTMLInputElement =>
   target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement;
 
-/** Tells a barcode scanner from the cashier. It types like one, into whichever field has the focus. */
+/** Tells a barcode scanner from the user. It types like one, into whichever field has the focus. */
 export class Scanner {
   private code = '';
   private last = -scannerGap;
@@ -36,7 +36,7 @@ export class Scanner {
     this.held = this.field?.value ?? '';
   }
 
-  /** As if the cashier had left the field before the scan: what was typed there counts. */
+  /** As if the user had left the field before the scan: what was typed there counts. */
   private giveBack(): void {
     const { field, held } = this;
     if (!field || field.value === held) return;
