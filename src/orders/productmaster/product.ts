@@ -58,12 +58,15 @@ const needed: [field: keyof ProductForm, reason: string][] = [
 export const refusal = (form: ProductForm): Refusal | undefined =>
   needed.find(([field]) => String(form[field] ?? '').trim() === '');
 
+/** Without the blank that a phone's keyboard puts behind a suggested word. */
+const nameOf = ({ name }: Pick<ProductForm, 'name'>): string => name.trim().toUpperCase();
+
 /** The item as the service takes it, key by key. */
 export const recordOf = (form: ProductForm, entusr: string) => ({
   entusr,
   ccode: form.code,
   altcode: form.altcode || String(form.code),
-  name: form.name.toUpperCase(),
+  name: nameOf(form),
   unit: form.units,
   grp: form.grp,
   ctg: form.ctg,
@@ -78,7 +81,7 @@ export const recordOf = (form: ProductForm, entusr: string) => ({
 /** The columns that a changed item gets in the product master. */
 export const columnsOf = (form: ProductForm): ItemRow => ({
   ALTCODE: form.altcode || String(form.code),
-  NAME: form.name.toUpperCase(),
+  NAME: nameOf(form),
   UNIT: form.units,
   GRP: form.grp,
   CTG: form.ctg,
@@ -90,7 +93,7 @@ export const columnsOf = (form: ProductForm): ItemRow => ({
 export const isItem =
   ({ code, name }: Pick<ProductForm, 'code' | 'name'>) =>
   ({ CODE, NAME }: ItemRow): boolean =>
-    CODE === code && NAME?.toUpperCase() === name.toUpperCase();
+    CODE === code && nameOf({ name: NAME ?? '' }) === nameOf({ name });
 
 /** The address of the first photo, from that of any other one. */
 export function firstPhoto(path: string, slot: number): string {
