@@ -21,7 +21,7 @@ import { startOfDayRecord } from '../../shared/party/party-record';
 import { CheckinEntry } from './checkin-entry';
 import { CheckinLists } from './checkin-lists';
 
-type EntryParty = Pick<CheckinEntry, 'party' | 'party_address' | 'party_station' | 'party_territory'>;
+type EntryParty = Pick<CheckinEntry, 'party' | 'party_code' | 'party_address' | 'party_station' | 'party_territory'>;
 
 /** Finds the party of a visit, and knows how far it is. */
 @Injectable()
@@ -54,6 +54,7 @@ export class CheckinParty {
     if (place.lat !== undefined && place.long !== undefined) place.getdirection();
     return {
       party: row.PARTY ?? '',
+      party_code: row.CODEC ?? '',
       party_address: row.ADD1 ?? '',
       party_station: row.STATION ?? '',
       party_territory: row.TERRITORY ?? '',
@@ -68,10 +69,11 @@ export class CheckinParty {
   }
 
   /** The user has just arrived there. */
-  pick({ party, add, station, type, latitude, longitude, allowed_mtr }: PickedParty): EntryParty {
+  pick({ party, code, add, station, type, latitude, longitude, allowed_mtr }: PickedParty): EntryParty {
     this.place.arrive();
     return this.take({
       PARTY: party,
+      CODEC: code,
       ADD1: add,
       STATION: station,
       TERRITORY: type,
