@@ -4,7 +4,7 @@ import { isSameText } from '../party-row';
 import { QueueKey } from '../storage';
 import { GentblRow } from '../rows';
 import { UserService } from '../user/user.service';
-import { CheckOutEntry, PartySaveRequest, QueueEntry, SavedPartyRow, VisitQueueEntry } from './entries';
+import { CheckOutEntry, QueueEntry, SavedPartyRow, VisitQueueEntry } from './entries';
 
 export interface UploadAnswer {
   status?: string;
@@ -218,9 +218,10 @@ export function withServerNames(visits: VisitQueueEntry[], saved: SavedPartyRow[
   });
 }
 
-/** The service knows a new party by the name that it gave, and the changes of it must use that one. */
-export const underServerNames = (changes: PartySaveRequest[], saved: SavedPartyRow[]): PartySaveRequest[] =>
-  changes.map(change => {
-    const row = saved.find(({ PARTY, OLD_PARTY }) => PARTY && OLD_PARTY === change.party);
-    return row ? { ...change, party: row.PARTY } : change;
+/** The service knows a new party by the name that it gave: its changes, its beats and its bills must use that one. */
+export const underServerNames = <Entry extends QueueEntry>(entries: Entry[], saved: SavedPartyRow[]): Entry[] =>
+  entries.map(entry => {
+    const row = saved.find(({ PARTY, OLD_PARTY }) => PARTY && OLD_PARTY && isSameText(OLD_PARTY, entry['party']));
+    const bills = Array.isArray(entry['data']) && { data: underServerNames(entry['data'] as QueueEntry[], saved) };
+    return { ...entry, ...(row && { party: row.PARTY }), ...bills };
   });
