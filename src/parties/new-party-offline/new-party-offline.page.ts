@@ -265,6 +265,7 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
   private async goOn(name: string): Promise<void> {
     const { user, savefrom } = this;
     if (this.calledfrom === 'CHECKIN') {
+      user.varParty = name;
       user.backfrom = 'ADDPARTY';
       await user.navCtrl.navigateBack('/checkin-offline');
     } else if (savefrom === 'savecheckin') {
