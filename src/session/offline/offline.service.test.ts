@@ -177,6 +177,7 @@ describe('OfflineService', () => {
     await storage.set('partyFormData', [{ party: 'Sharma', phone: '98', station: 'Pune' }]);
     await storage.set('formData', [{ SNO_LOCAL: 1, PARTY: 'Sharma' }]);
     await storage.set('vts_kotretail', [{ data: [{ party: 'Sharma' }] }]);
+    await storage.set('partyMODData', [{ party: 'Sharma' }, { party: 'Sharma', partycode: '7' }]);
     void offline.getPartyObject();
     const row = { OLD_PARTY: 'Sharma', PARTY: 'Sharma', PARTYEXISTS: 'YES', STATUS: 'SUCCESS' };
     await answer('acsmaster_wbdlr_offline.php', { STATUS: 'success', DATA: [row] });
@@ -185,8 +186,11 @@ describe('OfflineService', () => {
       const own = { OLD_PARTY: name, PARTY: name, PARTYEXISTS: 'NO', STATUS: 'SUCCESS' };
       await answer('acsmaster_wbdlr_offline.php', { STATUS: 'success', DATA: [own] });
     }
-    (await asked('visitat_receipt_offline.php')).error(new ProgressEvent('error'));
+    for (const script of ['acs_modification_offline.php', 'visitat_receipt_offline.php']) {
+      (await asked(script)).error(new ProgressEvent('error'));
+    }
     expect(await storage.get('partyFormData')).toEqual([]);
+    expect(await storage.get('partyMODData')).toMatchObject([{ party: name }, { party: 'Sharma' }]);
     expect(await storage.get('formData')).toMatchObject([{ PARTY: name }]);
     expect(await storage.get('vts_kotretail')).toEqual([{ data: [{ party: name }] }]);
     expect(create).toHaveBeenCalledTimes(questions);

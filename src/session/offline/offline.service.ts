@@ -4,7 +4,7 @@ import { AppStorage, QueueKey, queueKeys, StorageFailure } from '../storage';
 import { inTurn } from '../queues';
 import { AnyRow, GentblGroup, GentblRow, PartyRow } from '../rows';
 import { UserService } from '../user/user.service';
-import { rowOfRecord } from '../party-row';
+import { isOf, rowOfRecord } from '../party-row';
 import {
   CheckOutEntry,
   PartySaveRequest,
@@ -181,7 +181,7 @@ export class OfflineService {
     const queue = await this.queue('partyFormData');
     const made = saved.flatMap(({ OLD_PARTY, PARTY, STATUS }) => {
       const record = STATUS !== 'ERROR' && queue.find(({ party }) => party === OLD_PARTY);
-      const change = changes.find(({ party }) => party === PARTY) ?? {};
+      const change = changes.find(isOf({ PARTY })) ?? {};
       return record ? [{ ...rowOfRecord(record), ...rowOfRecord(change), PARTY }] : [];
     });
     const withMade = (list: PartyRow[]): PartyRow[] => {

@@ -221,7 +221,11 @@ export function withServerNames(visits: VisitQueueEntry[], saved: SavedPartyRow[
 /** The service knows a new party by the name that it gave: its changes, its beats and its bills must use that one. */
 export const underServerNames = <Entry extends QueueEntry>(entries: Entry[], saved: SavedPartyRow[]): Entry[] =>
   entries.map(entry => {
-    const row = saved.find(({ PARTY, OLD_PARTY }) => PARTY && OLD_PARTY && isSameText(OLD_PARTY, entry['party']));
+    // What has a number is of another party with that name.
+    const isNew = !entry['partycode'];
+    const row = saved.find(
+      ({ PARTY, OLD_PARTY }) => isNew && PARTY && OLD_PARTY && isSameText(OLD_PARTY, entry['party']),
+    );
     const bills = Array.isArray(entry['data']) && { data: underServerNames(entry['data'] as QueueEntry[], saved) };
     return { ...entry, ...(row && { party: row.PARTY }), ...bills };
   });
