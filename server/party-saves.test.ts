@@ -84,6 +84,18 @@ it("a customer's corrected phone is that of his records, and the one that hears 
   company.visits.pop();
 });
 
+it("a corrected phone is none of another party's customers, though it has the same name", () => {
+  const [party, namesake] = company.parties.slice(-2);
+  const PARTY = namesake.PARTY;
+  namesake.PARTY = party.PARTY;
+  Object.assign(party, { PHONE: '9700000001' });
+  company.visits.push(...['9700000001', '9700000002'].map(PHONE => ({ PARTY: party.PARTY, PHONE })));
+  const change = { party: party.PARTY, partycode: Number(party.CODEC), phone: '9700000003' };
+  ask('acs_modification.php', admin, { data: JSON.stringify(change) });
+  expect(company.visits.splice(-2).map(({ PHONE }) => PHONE)).toEqual(['9700000003', '9700000002']);
+  namesake.PARTY = PARTY;
+});
+
 it('only an administrator renames a party, in all its records', () => {
   const { CODE, PARTY } = company.parties[0];
   const names = { code: CODE ?? '', old_party: PARTY ?? '', new_party: 'New Name' };

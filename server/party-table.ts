@@ -2,7 +2,7 @@ import { getFormatDt } from '../src/platform/dates';
 import { formSettings, hasPersonField } from '../src/parties/new-party-offline/form-settings';
 import type { PartySaveRequest } from '../src/session/offline/entries';
 import { rowOfRecord, text, tidyName } from '../src/session/party-row';
-import type { PartyRow } from '../src/session/rows';
+import type { PartyRow, VisitRow } from '../src/session/rows';
 import type { Call } from './call';
 import { seenRows } from './scripts/analysis-rows';
 
@@ -123,15 +123,16 @@ export function changeParty(call: Call, request: PartySaveRequest): PartyRow | u
   const code = text(request['partycode']);
   const party = (code && call.parties.find(({ CODEC }) => CODEC === code)) || ownParty(call, request.party);
   if (!party || !mayChange(call) || isTaken(call, party, request)) return undefined;
-  const { PARTY, CODEC, AGENT } = party;
+  const { PARTY, CODEC, AGENT, PHONE } = party;
   const row = rowOfRecord(request);
   // Of an upload's changes each has a key of its own.
   const key = text(request['SAVE_KEY']) || undefined;
   const machines = 'CONTACT' in row && { CONTACT: machinesOf(call, party, request, key) };
   call.write<object>(party, `PARTY ${CODEC}`, { ...row, ...machines, PARTY, CODEC, AGENT: row.AGENT || AGENT }, key);
-  // Its records hold the phone of their customer.
-  const own = 'PHONE' in row ? call.company.visits.filter(held => held.PARTY === PARTY) : [];
-  for (const held of own) held.PHONE = party.PHONE;
+  // Its records hold the phone of their customer, which tells them from those of another party with its name.
+  const isShared = call.company.parties.some(other => other !== party && other.PARTY === PARTY);
+  const isOwn = (held: VisitRow): boolean => held.PARTY === PARTY && (!isShared || held.PHONE === PHONE);
+  if ('PHONE' in row) for (const held of call.company.visits.filter(isOwn)) held.PHONE = party.PHONE;
   tagBase(call, request, party);
   return party;
 }

@@ -3,7 +3,7 @@ import { GentblRow, PartyRow, SelectedParty, StationRow } from '../session/rows'
 import { PartySaveRequest } from '../session/offline/entries';
 import { OfflineService } from '../session/offline/offline.service';
 import { PartyMaster } from '../session/party-master';
-import { isOf, isOneParty, rowOfRecord, withParty } from '../session/party-row';
+import { isOf, placeOf, rowOfRecord, withParty } from '../session/party-row';
 import { SaveKey } from '../session/save-key';
 import { Session } from '../session/session.service';
 import { PickedParty, pickedParty } from '../session/user/party';
@@ -202,11 +202,12 @@ export abstract class PartyPage {
   /** Whoever picks the party next must begin with what was saved here: a new master may be long in coming. */
   protected async changeMaster(record: PartySaveRequest): Promise<void> {
     const party = rowOfRecord(record);
-    const isIt = (row: PartyRow): boolean => isOneParty(row, party);
-    const { rows } = await this.master.read();
-    if (!rows.some(isIt)) return;
+    const isIn = (rows: readonly PartyRow[]): boolean => placeOf(rows, party) >= 0;
+    // One that still waits for its upload is in no master: there, only another one can have its name.
+    const made = await this.waiting('partyFormData', { name: party.PARTY, code: party.CODEC });
+    if (made || !isIn((await this.master.read()).rows)) return;
     // The office may rename it before a master comes that is on its way: what was changed is no party by itself.
-    await this.keepInMaster(held => (held.some(isIt) ? withParty(held, party) : held));
+    await this.keepInMaster(held => (isIn(held) ? withParty(held, party) : held));
   }
 
   /**

@@ -4,11 +4,12 @@ import { settings } from '../platform/settings';
 import { StoredLists } from '../session/offline/entries';
 import { OfflineService } from '../session/offline/offline.service';
 import { PartyMaster } from '../session/party-master';
-import { tidyName } from '../session/party-row';
+import { isSameText, tidyName } from '../session/party-row';
 import { AppStorage, queueKeys } from '../session/storage';
 import { UserService } from '../session/user/user.service';
 import { Overlays } from '../shared/picker/overlays.service';
 import { PartyForm, selectedPartyOf } from '../shared/party/party-record';
+import { withWaiting } from '../shared/partylist/party-picker/queued-party';
 
 const nameKeys = ['party', 'PARTY', 'PARTYNM'];
 
@@ -69,12 +70,12 @@ export class PartyRename {
    */
   private async renameStored(old: string, name: string, code: PartyForm['party_code']): Promise<void> {
     const { user } = this;
-    const { rows } = await this.parties.read();
-    const isShared = rows.some(({ PARTY, CODEC }) => PARTY === old && CODEC !== code);
+    const { rows } = await withWaiting(await this.parties.read(), this.storage);
+    const isShared = rows.some(({ PARTY, CODEC }) => isSameText(PARTY, old) && !isSameText(CODEC, code));
     const isIt = (record: { [column: string]: unknown }): boolean =>
-      !isShared || (record['partycode'] ?? record['CODEC']) === code;
+      !isShared || isSameText(record['partycode'] ?? record['CODEC'] ?? record['code'], code);
     const held = selectedPartyOf(user.selected_party);
-    if (held?.name === old) held.name = held.party = name;
+    if (held?.name === old && isIt({ ...held })) held.name = held.party = name;
     if (user.varParty === old) user.varParty = name;
     if (!isShared && user.base_location === old) user.base_location = name;
     for (const key of [...queueKeys, 'PARTYLIST', 'BEATVISIT'] satisfies (keyof StoredLists)[]) {

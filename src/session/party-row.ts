@@ -91,25 +91,42 @@ export function rowOfRecord(request: PartySaveRequest): PartyRow {
   return Object.fromEntries([...known, ...base]) as PartyRow;
 }
 
-/**
- * Whether both rows are of one party. Several may have one name: the service's number tells them apart. What was made here
- * has none yet.
- */
-export const isOneParty = (one: PartyRow, other: PartyRow): boolean =>
-  one.PARTY === other.PARTY && (!one.CODEC || !other.CODEC || one.CODEC === other.CODEC);
+/** Whether two names or numbers are the same, also where one came as a number and the other one as a text. */
+export const isSameText = (one: unknown, other: unknown): boolean => one === other || text(one) === text(other);
 
-/** Whether a record that waits here is of this party. */
+/**
+ * Whether a record that waits here is of this party. Several may have one name: the service's number tells them apart, and
+ * a new one has none.
+ */
 export const isOf =
-  (party: PartyRow) =>
-  ({ party: PARTY, partycode }: PartySaveRequest): boolean =>
-    isOneParty(party, { PARTY, CODEC: text(partycode) });
+  ({ PARTY, CODEC }: PartyRow) =>
+  ({ party, partycode }: PartySaveRequest): boolean =>
+    isSameText(party, PARTY) && isSameText(partycode, CODEC);
+
+/** Where a party stands in a list, or -1. What was made here gets its number only when the list comes anew. */
+export function placeOf(rows: readonly PartyRow[], { PARTY, CODEC }: PartyRow): number {
+  const place = rows.findIndex(row => isSameText(row.PARTY, PARTY) && isSameText(row.CODEC, CODEC));
+  return place < 0 ? rows.findIndex(row => isSameText(row.PARTY, PARTY) && (!row.CODEC || !CODEC)) : place;
+}
 
 /** The party master with a party that was saved since: added, or changed where it stands. Nobody can pick a nameless row. */
 export function withParty(list: PartyRow[], party: PartyRow): PartyRow[] {
   const rows = list.filter(({ PARTY }) => PARTY != null);
-  const place = rows.findIndex(row => isOneParty(row, party));
+  const place = placeOf(rows, party);
   if (place < 0) return [...rows, party];
   // The party's number is the service's.
-  rows[place] = { ...rows[place], ...party, CODEC: rows[place].CODEC };
+  rows[place] = { ...rows[place], ...party, CODEC: rows[place].CODEC || party.CODEC };
   return rows;
+}
+
+/** The rows of these parties as the changes leave them, by their places in the list. */
+export function changedRows(list: readonly PartyRow[], changes: PartySaveRequest[]): Map<number, PartyRow> {
+  const names = new Set(changes.map(({ party }) => text(party)));
+  const places = [...list.keys()].filter(place => names.has(text(list[place].PARTY)));
+  const rows = places.map(place => list[place]);
+  for (const party of changes.map(rowOfRecord)) {
+    const place = placeOf(rows, party);
+    if (place >= 0) [rows[place]] = withParty([rows[place]], party);
+  }
+  return new Map(places.map((place, i) => [place, rows[i]]));
 }

@@ -9,6 +9,7 @@ import { dialled } from '../../platform/phone';
 import { removeDuplicates } from '../../platform/rows';
 import { PartySaveRequest } from '../../session/offline/entries';
 import { joined, withChange } from '../../session/offline/party-changes';
+import { isOf, rowOfRecord } from '../../session/party-row';
 import { GentblRow } from '../../session/rows';
 import { newKey } from '../../session/save-key';
 import { formParts } from '../../shared/form/form-parts';
@@ -265,6 +266,7 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
   private async goOn(name: string): Promise<void> {
     const { user, savefrom } = this;
     if (this.calledfrom === 'CHECKIN') {
+      user.varParty = name;
       user.backfrom = 'ADDPARTY';
       await user.navCtrl.navigateBack('/checkin-offline');
     } else if (savefrom === 'savecheckin') {
@@ -297,7 +299,8 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
   private async keepChange(change: PartySaveRequest): Promise<void> {
     const { offservice, user } = this;
     const changes = await offservice.updateList('partyMODData', list => withChange(list, change));
-    const isRefused = ({ party, STATUS }: PartySaveRequest): boolean => party === change.party && STATUS === 'ERROR';
+    const isIt = isOf(rowOfRecord(change));
+    const isRefused = (entry: PartySaveRequest): boolean => isIt(entry) && entry.STATUS === 'ERROR';
     if (!(await user.storage.get<PartySaveRequest[]>('partyFormData'))?.some(isRefused)) return;
     await offservice.updateList('partyFormData', list =>
       list.map(entry =>
@@ -305,6 +308,6 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
         isRefused(entry) ? { ...joined([entry, ...changes], change), SAVE_KEY: entry['SAVE_KEY'] } : entry,
       ),
     );
-    await offservice.updateList('partyMODData', list => list.filter(({ party }) => party !== change.party));
+    await offservice.updateList('partyMODData', list => list.filter(entry => !isIt(entry)));
   }
 }

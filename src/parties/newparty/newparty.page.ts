@@ -13,7 +13,7 @@ import { PartyRow, SaveReply, StatusReply } from '../../session/rows';
 import { formParts } from '../../shared/form/form-parts';
 import { answerOf, answerToSave } from '../../shared/request/answer';
 import { LoadingComponent } from '../../shared/loading/loading.component';
-import { formOfRecord, recordOfNew, writeBack } from '../../shared/party/party-record';
+import { formOfRecord, PartyForm, recordOfNew, writeBack } from '../../shared/party/party-record';
 import { refuse } from '../../shared/form/refuse';
 import { UnsavedForm } from '../../shared/form/unsaved-form';
 import { PartyPage } from '../party-page';
@@ -77,7 +77,9 @@ export class NewpartyPage extends PartyPage implements OnInit {
 
   protected typePhone(text: string): void {
     this.form.phone = text;
-    this.typedPhone = true;
+    // Who has put a stored landline back hasn't typed one.
+    const { phone } = this.unsaved.filled as Partial<PartyForm>;
+    this.typedPhone = !this.isStored || text !== String(phone ?? '');
   }
 
   // Saving

@@ -1,6 +1,6 @@
 import { gettmonlyAMPM, readDate } from '../../platform/dates';
 import { numeric, sum } from '../../platform/money';
-import { isOf, rowOfRecord, withParty } from '../party-row';
+import { changedRows, isOf, rowOfRecord } from '../party-row';
 import type { BeatRow, ItemRow, PartyRow } from '../rows';
 import type { AttendanceState, OpenVisitList } from '../rows/attendance';
 import type { PosSettings } from '../rows/pos';
@@ -18,13 +18,15 @@ const queue = async <Entry>(storage: AppStorage, key: string): Promise<Entry[]> 
 
 /** Parties as they were changed here. */
 export const changedParties: NewerHere<PartyRow[]> = async storage => {
-  const waiting = await queue<PartySaveRequest>(storage, 'partyMODData');
-  const names = new Set(waiting.map(({ party }) => party));
-  const changed = (row: PartyRow): PartyRow => {
-    const change = names.has(row.PARTY ?? '') && waiting.find(isOf(row));
-    return change ? withParty([row], rowOfRecord(change))[0] : row;
+  const made = await queue<PartySaveRequest>(storage, 'partyFormData');
+  // Another party may have the name of one that the service doesn't know yet.
+  const waiting = (await queue<PartySaveRequest>(storage, 'partyMODData')).filter(
+    change => !made.some(isOf(rowOfRecord(change))),
+  );
+  return rows => {
+    const changed = changedRows(rows, waiting);
+    return changed.size ? rows.map((row, place) => changed.get(place) ?? row) : rows;
   };
-  return rows => (waiting.length ? rows.map(changed) : rows);
 };
 
 /** What a check-out writes into the list of open visits. What the visit itself was about stays. */

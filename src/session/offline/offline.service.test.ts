@@ -167,6 +167,35 @@ describe('OfflineService', () => {
     expect(await storage.get('PARTYLIST')).toEqual([{ PARTY: 'Known' }, { PARTY: 'Delta', PHONE: '98' }]);
   });
 
+  it.each([
+    ['another one goes up under a name of its own', 'cancel', '97', 'Sharma, Pune', 1],
+    ['the same one is not stored twice', 'yes', '97', 'Sharma', 1],
+    ['one that came before, though its answer was lost, is nothing to ask', 'cancel', '98', 'Sharma', 0],
+  ])('a new party finds its name taken: %s', async (_, role, PHONE, name, questions) => {
+    const alert = { present: vi.fn(), onDidDismiss: async () => ({ role }) };
+    const create = vi.spyOn(TestBed.inject(UserService).alertCtrl, 'create').mockResolvedValue(alert as never);
+    await storage.set('partyFormData', [{ party: 'Sharma', phone: '98', station: 'Pune' }]);
+    await storage.set('formData', [{ SNO_LOCAL: 1, PARTY: 'Sharma' }]);
+    await storage.set('vts_kotretail', [{ data: [{ party: 'Sharma' }] }]);
+    await storage.set('partyMODData', [{ party: 'Sharma' }, { party: 'Sharma', partycode: '7' }]);
+    void offline.getPartyObject();
+    const row = { OLD_PARTY: 'Sharma', PARTY: 'Sharma', PARTYEXISTS: 'YES', STATUS: 'SUCCESS' };
+    await answer('acsmaster_wbdlr_offline.php', { STATUS: 'success', DATA: [row] });
+    await answer('devparty.php', { data: [{ PARTY: 'Sharma', STATION: 'Pune', PHONE }] });
+    if (name !== 'Sharma') {
+      const own = { OLD_PARTY: name, PARTY: name, PARTYEXISTS: 'NO', STATUS: 'SUCCESS' };
+      await answer('acsmaster_wbdlr_offline.php', { STATUS: 'success', DATA: [own] });
+    }
+    for (const script of ['acs_modification_offline.php', 'visitat_receipt_offline.php']) {
+      (await asked(script)).error(new ProgressEvent('error'));
+    }
+    expect(await storage.get('partyFormData')).toEqual([]);
+    expect(await storage.get('partyMODData')).toMatchObject([{ party: name }, { party: 'Sharma' }]);
+    expect(await storage.get('formData')).toMatchObject([{ PARTY: name }]);
+    expect(await storage.get('vts_kotretail')).toEqual([{ data: [{ party: name }] }]);
+    expect(create).toHaveBeenCalledTimes(questions);
+  });
+
   it('keeps only the rest of a long queue when the network breaks off', async () => {
     const visits = [1, 2].map(SNO_LOCAL => ({ SNO_LOCAL, IMG: 'x'.repeat(300_000) }));
     await storage.set('formData', visits);

@@ -4,7 +4,7 @@ import { AppStorage, QueueKey, queueKeys, StorageFailure } from '../storage';
 import { inTurn } from '../queues';
 import { AnyRow, GentblGroup, GentblRow, PartyRow } from '../rows';
 import { UserService } from '../user/user.service';
-import { rowOfRecord } from '../party-row';
+import { isOf, rowOfRecord } from '../party-row';
 import {
   CheckOutEntry,
   PartySaveRequest,
@@ -16,6 +16,7 @@ import {
 } from './entries';
 import { Master, masters } from './masters';
 import { bookHere, changedParties } from './newer-here';
+import { ownNames } from './taken-names';
 import {
   asSent,
   isHeld,
@@ -56,6 +57,8 @@ class SyncState {
 }
 
 interface UploadSteps {
+  /** Entries that the service has mistaken for others, as they go up once more. */
+  again?(sent: QueueEntry[], rows: QueueEntry[], sync: SyncState): Promise<QueueEntry[]>;
   /** Runs on the answers, before anything leaves the queue. */
   accept?(rows: QueueEntry[], sync: SyncState): Promise<void>;
   /** Starts when everything is answered, while the answers are still shown. */
@@ -143,14 +146,30 @@ export class OfflineService {
   /** New parties first: their visits and changes take the names that the service gives, and follow. */
   async getPartyObject(): Promise<void> {
     const saved = await this.upload('partyFormData', {
-      accept: async (rows, { owner, queues }) => {
-        queues.formData = await this.updateList('formData', visits => withServerNames(visits, rows), owner);
-        queues.partyMODData = await this.updateList('partyMODData', list => underServerNames(list, rows), owner);
-        await this.addToMaster(rows, queues.partyMODData, owner).catch(ignoreFull);
+      again: async (sent, rows, sync) => {
+        const names = sync.owner === this.storage.owner ? await ownNames(this.user, sent, rows) : [];
+        if (!names.length) return [];
+        await this.takeNames(names, sync);
+        await this.updateList('partyFormData', list => underServerNames(list, names), sync.owner);
+        const others = sent.filter(({ party }) => names.some(({ OLD_PARTY }) => OLD_PARTY === party));
+        return underServerNames(others, names);
+      },
+      accept: async (rows, sync) => {
+        await this.takeNames(rows, sync);
+        await this.addToMaster(rows, sync.queues.partyMODData, sync.owner).catch(ignoreFull);
       },
       next: () => void pause(500).then(() => Promise.all([this.getmodPartyObject(), this.getObject()])),
     });
     if (saved) this.changeLocalPartyStorageData.next();
+  }
+
+  /** What else waits for these parties goes up under the names that they have now. */
+  private async takeNames(rows: SavedPartyRow[], { owner, queues }: SyncState): Promise<void> {
+    queues.formData = await this.updateList('formData', visits => withServerNames(visits, rows), owner);
+    queues.partyMODData = await this.updateList('partyMODData', list => underServerNames(list, rows), owner);
+    if (rows.every(({ PARTY, OLD_PARTY }) => PARTY === OLD_PARTY)) return;
+    queues.vts_kotretail = await this.updateList('vts_kotretail', list => underServerNames(list, rows), owner);
+    queues.vts_beatplan = await this.updateList('vts_beatplan', list => underServerNames(list, rows), owner);
   }
 
   /**
@@ -162,7 +181,7 @@ export class OfflineService {
     const queue = await this.queue('partyFormData');
     const made = saved.flatMap(({ OLD_PARTY, PARTY, STATUS }) => {
       const record = STATUS !== 'ERROR' && queue.find(({ party }) => party === OLD_PARTY);
-      const change = changes.find(({ party }) => party === PARTY) ?? {};
+      const change = changes.find(isOf({ PARTY })) ?? {};
       return record ? [{ ...rowOfRecord(record), ...rowOfRecord(change), PARTY }] : [];
     });
     const withMade = (list: PartyRow[]): PartyRow[] => {
@@ -227,14 +246,14 @@ export class OfflineService {
   }
 
   /** Uploads one queue. Tells whether the service took it and its user is still the present one. */
-  private async upload<Key extends QueueKey>(key: Key, { accept, next }: UploadSteps = {}): Promise<boolean> {
+  private async upload<Key extends QueueKey>(key: Key, steps: UploadSteps = {}): Promise<boolean> {
     const { sync } = this;
     if (sync.stage[key]) return false;
     sync.stage[key] = 'SENDING';
     try {
-      const rows = await this.sendQueue(key, sync, accept);
+      const rows = await this.sendQueue(key, sync, steps);
       if (!rows) return false;
-      next?.();
+      steps.next?.();
       const left = sync.queues[key];
       sync.stage[key] = 'ANSWERED';
       sync.queues[key] = rows as SyncState['queues'][Key];
@@ -247,20 +266,23 @@ export class OfflineService {
   }
 
   /** What the service accepted leaves the queue, even when the rest fails. Hands back its rows when all of it went. */
-  private async sendQueue<Key extends QueueKey>(key: Key, sync: SyncState, accept: UploadSteps['accept']) {
+  private async sendQueue<Key extends QueueKey>(key: Key, sync: SyncState, { again, accept }: UploadSteps) {
     const upload = uploads[key];
     const queue = await this.queue(key);
     const answered: Outcome<StoredLists[Key]>[] = [];
     const rows: QueueEntry[] = [];
     const messages: string[] = [];
     let answer: UploadAnswer | undefined;
-    for (const sent of portions(upload.sends ? queue.filter(upload.sends) : queue)) {
+    const parts = [...portions(upload.sends ? queue.filter(upload.sends) : queue)];
+    for (const sent of parts) {
       answer = await this.send(key, sent, sync);
       if (!answer) break;
       const own = answer.response ?? answer.DATA ?? [];
       answered.push(...outcomes(sent, own, upload));
       rows.push(...own);
       messages.push(answer.message ?? '');
+      const others = await again?.(sent, own, sync);
+      if (others?.length) parts.push(others as typeof sent);
     }
     if (answered.length) {
       await accept?.(rows, sync);

@@ -1,4 +1,5 @@
-import { rowOfRecord, withParty } from '../party-row';
+import { changedRows, rowOfRecord, withParty } from '../party-row';
+import { PartyRow } from '../rows';
 import { joined, withChange } from './party-changes';
 
 it('a change adds to the one that waits for the same party, and leaves the others alone', () => {
@@ -21,6 +22,16 @@ it('two parties of one name keep their own changes', () => {
     [undefined, 'Opens at ten'],
   ]);
   expect(withParty([{ PARTY: 'Sharma Traders', CODEC: '5001' }], rowOfRecord(queue[1]))).toHaveLength(2);
+});
+
+it.each([
+  ['whose number is a text here and a number there', { partycode: '5002' }, { CODEC: 5002 }],
+  ['that waits for its upload, and not the one of a colleague', { partycode: null }, { CODEC: null }],
+  ['that got its number since', { partycode: '' }, { CODEC: '5002' }, []],
+])('a change is written into the party %s', (_, change, party, others: object[] = [{ CODEC: '5001' }]) => {
+  const rows = [...others, party].map(row => ({ PARTY: 'Sharma Traders', PHONE: '1', ...row })) as PartyRow[];
+  const changed = changedRows(rows, [{ party: 'Sharma Traders', phone: '2', ...change }]);
+  expect(rows.map((row, place) => changed.get(place)?.PHONE)).toEqual([...others.map(() => '1'), '2']);
 });
 
 it.each([

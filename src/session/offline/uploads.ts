@@ -1,9 +1,10 @@
 import { Observable } from 'rxjs';
 import { pairs, stamp } from '../../platform/form';
+import { isSameText } from '../party-row';
 import { QueueKey } from '../storage';
 import { GentblRow } from '../rows';
 import { UserService } from '../user/user.service';
-import { CheckOutEntry, PartySaveRequest, QueueEntry, SavedPartyRow, VisitQueueEntry } from './entries';
+import { CheckOutEntry, QueueEntry, SavedPartyRow, VisitQueueEntry } from './entries';
 
 export interface UploadAnswer {
   status?: string;
@@ -44,8 +45,10 @@ export const isHeld = ({ SNO, SNO_LOCAL }: CheckOutEntry): boolean => !!SNO && !
 const samePlace: RowOf = (rows, _, place) => rows[place];
 
 /** Several parties may have one name: then their answers stand in the order of the entries. */
-const sameParty: RowOf = (rows, { party }, place) =>
-  rows[place]?.['party'] === party ? rows[place] : rows.find(row => row['party'] === party);
+const sameParty =
+  (column: 'party' | 'OLD_PARTY'): RowOf =>
+  (rows, { party }, place) =>
+    [rows[place], ...rows].find(row => row && isSameText(row[column], party));
 
 /** An error row, or no row at all, means that the field is on. */
 const isVisible = (rows: GentblRow[], name: string): string => rows.find(row => row.NAME === name)?.PRODISC ?? 'Y';
@@ -55,7 +58,7 @@ export const uploads: Record<QueueKey, Upload> = {
     name: 'Parties',
     send: (user, data) =>
       user.p_service('acsmaster_wbdlr_offline.php', pairs({ data, ALLOW_YN: user.allowed_partyphno })),
-    rowOf: (rows, { party }) => rows.find(({ OLD_PARTY }) => OLD_PARTY === party),
+    rowOf: sameParty('OLD_PARTY'),
     saved: 'Saved successfully',
     shown: 2000,
   },
@@ -80,7 +83,7 @@ export const uploads: Record<QueueKey, Upload> = {
   partyMODData: {
     name: 'Party changes',
     send: (user, data) => user.p_service('acs_modification_offline.php', pairs({ data })),
-    rowOf: sameParty,
+    rowOf: sameParty('party'),
     whole: true,
     saved: 'Updated successfully',
     shown: 2000,
@@ -210,14 +213,19 @@ function isSame(one: unknown, other: unknown): boolean {
 /** Visits of new parties take the name that the service gave the party, and keep the recorded one beside it. */
 export function withServerNames(visits: VisitQueueEntry[], saved: SavedPartyRow[]): VisitQueueEntry[] {
   return visits.map(visit => {
-    const row = saved.find(({ PARTY, OLD_PARTY }) => PARTY && OLD_PARTY && OLD_PARTY === visit.PARTY);
+    const row = saved.find(({ PARTY, OLD_PARTY }) => PARTY && OLD_PARTY && isSameText(OLD_PARTY, visit.PARTY));
     return row ? { ...visit, OLD_PARTY: visit.PARTY, PARTY: row.PARTY } : visit;
   });
 }
 
-/** The service knows a new party by the name that it gave, and the changes of it must use that one. */
-export const underServerNames = (changes: PartySaveRequest[], saved: SavedPartyRow[]): PartySaveRequest[] =>
-  changes.map(change => {
-    const row = saved.find(({ PARTY, OLD_PARTY }) => PARTY && OLD_PARTY === change.party);
-    return row ? { ...change, party: row.PARTY } : change;
+/** The service knows a new party by the name that it gave: its changes, its beats and its bills must use that one. */
+export const underServerNames = <Entry extends QueueEntry>(entries: Entry[], saved: SavedPartyRow[]): Entry[] =>
+  entries.map(entry => {
+    // What has a number is of another party with that name.
+    const isNew = !entry['partycode'];
+    const row = saved.find(
+      ({ PARTY, OLD_PARTY }) => isNew && PARTY && OLD_PARTY && isSameText(OLD_PARTY, entry['party']),
+    );
+    const bills = Array.isArray(entry['data']) && { data: underServerNames(entry['data'] as QueueEntry[], saved) };
+    return { ...entry, ...(row && { party: row.PARTY }), ...bills };
   });

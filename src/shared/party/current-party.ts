@@ -7,7 +7,7 @@ import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
 import { answerOf } from '../request/answer';
 import { isOfDay } from '../attendance/base-party';
-import { partyNamed } from './find-party';
+import { partyNamed, partyOfVisit } from './find-party';
 import { OpenVisits } from '../visit/open-visits.service';
 
 /** The parties of the open visits that were found; party pages leave other things in the same field. */
@@ -66,7 +66,7 @@ export class CurrentParty {
     const [queued, held] = await Promise.all([queue, this.visits.held(queue)]);
     const open = [...held, ...queued].filter(row => !row.COUTDEVDT && !isOfDay(row['FOLLOWACTION']));
     const { rows } = await this.parties.read();
-    this.user.selected_party = open.map(({ PARTY }) => partyNamed(rows, PARTY) ?? { PARTY });
+    this.user.selected_party = open.map(visit => partyOfVisit(rows, visit) ?? { PARTY: visit.PARTY });
     return undefined;
   }
 }

@@ -2,16 +2,33 @@ import { of } from 'rxjs';
 import { PartyMaster } from '../../session/party-master';
 import { PartyRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
-import { findParty, ownParty } from './find-party';
+import { findParty, ownParty, partyNamed, partyOfVisit } from './find-party';
 
 it.each([
   ['lotus', 'Lotus Foods'],
   [' LOTUS TRADERS', 'Lotus Traders '],
   ['Regal', undefined],
+  ['Ravi’s  Sweets', "Ravi's Sweets"],
+  ['\u0958लम', '\u0915\u093cलम'],
   [' ', undefined],
 ])('the party "%s" is %s', (text, expected) => {
-  const parties: PartyRow[] = [{}, ...['Lotus Foods', 'New Lotus Traders', 'Lotus Traders '].map(PARTY => ({ PARTY }))];
+  const parties: PartyRow[] = [
+    {},
+    ...['Lotus Foods', 'New Lotus Traders', 'Lotus Traders ', "Ravi's Sweets", '\u0915\u093cलम'].map(PARTY => ({
+      PARTY,
+    })),
+  ];
   expect(findParty(parties, text)?.PARTY).toBe(expected);
+});
+
+it('of two parties with one name, a visit is at the one with its number, or next to it', () => {
+  const rows = [
+    { PARTY: 'Sharma', CODEC: '1', LATITUDE: '28.6', LONGITUDE: '77.2' },
+    { PARTY: 'Sharma', CODEC: '2', LATITUDE: '18.5', LONGITUDE: '73.8' },
+  ];
+  expect(partyNamed(rows, 'Sharma', { CODEC: '2' })?.CODEC).toBe('2');
+  expect(partyOfVisit(rows, { PARTY: 'Sharma', LATI: 18.501, LNG: 73.8 })?.CODEC).toBe('2');
+  expect(partyOfVisit(rows, { PARTY: 'Sharma' })?.CODEC).toBe('1');
 });
 
 it.each([

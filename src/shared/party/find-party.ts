@@ -1,27 +1,48 @@
-import { folded } from '../../platform/text';
+import { wantedText } from '../../platform/rows';
 import { changedParties } from '../../session/offline/newer-here';
 import { PartyMaster } from '../../session/party-master';
+import { isSameText } from '../../session/party-row';
 import { PartyRow } from '../../session/rows';
+import { QueueEntry } from '../../session/offline/entries';
+import { OpenVisitRow } from '../../session/rows/attendance';
 import { UserService } from '../../session/user/user.service';
 import { answerOf } from '../request/answer';
+import { Coordinate, distanceTo, numberOf } from './distance';
+
+/** A name as people compare it. Keyboards write some Hindi letters as one character, or as two. */
+const nameOf = (name: unknown): string => wantedText(String(name ?? '').normalize());
 
 /**
  * The party of this name, in any case unless one is written just so. Of several with one name it is the one that has what
  * else is `known`.
  */
 export function partyNamed(rows: readonly PartyRow[], name: unknown, known: PartyRow = {}): PartyRow | undefined {
-  const wanted = folded(name);
-  const same = rows.filter(({ PARTY }) => folded(PARTY) === wanted);
-  const exact = same.filter(({ PARTY }) => PARTY === name);
-  const rest = Object.entries(known) as [keyof PartyRow, string][];
-  return exact.find(row => rest.every(([column, value]) => (row[column] ?? '') === value)) ?? exact[0] ?? same[0];
+  const wanted = nameOf(name);
+  const same = rows.filter(({ PARTY }) => nameOf(PARTY) === wanted);
+  const exact = same.filter(({ PARTY }) => isSameText(PARTY, name));
+  const rest = Object.entries(known) as [keyof PartyRow, unknown][];
+  return exact.find(row => rest.every(([column, value]) => isSameText(row[column], value))) ?? exact[0] ?? same[0];
+}
+
+/** The party of an open visit, which tells its name and where it is. Of several with that name it is the nearest. */
+export function partyOfVisit(rows: readonly PartyRow[], visit: QueueEntry | OpenVisitRow): PartyRow | undefined {
+  const { PARTY, LATI, LNG, PARTY_LAT = LATI, PARTY_LONG = LNG } = visit as Record<string, Coordinate>;
+  const party = partyNamed(rows, PARTY);
+  const [latitude, longitude] = [PARTY_LAT, PARTY_LONG].map(numberOf);
+  if (!party || latitude === undefined || longitude === undefined) return party;
+  const metres = ({ LATITUDE, LONGITUDE }: PartyRow): number => {
+    const { distancem, location_msg } = distanceTo(LATITUDE, LONGITUDE, { latitude, longitude });
+    return location_msg ? Infinity : distancem;
+  };
+  const same = rows.filter(row => row.PARTY === party.PARTY);
+  return same.reduce((near, row) => (metres(row) < metres(near) ? row : near));
 }
 
 /** A party by its name in any case, or else the first whose name holds the text. */
 export function findParty(rows: readonly PartyRow[], text: string, known?: PartyRow): PartyRow | undefined {
-  const wanted = folded(text);
+  const wanted = nameOf(text);
   if (!wanted) return undefined;
-  return partyNamed(rows, text, known) ?? rows.find(({ PARTY }) => folded(PARTY).includes(wanted));
+  return partyNamed(rows, text, known) ?? rows.find(({ PARTY }) => nameOf(PARTY).includes(wanted));
 }
 
 /** The login brings the party master. Where that failed, the page that needs it asks again. */

@@ -1,5 +1,5 @@
 import { PartySaveRequest } from '../../session/offline/entries';
-import { recordKeys, tidyName } from '../../session/party-row';
+import { isSameText, recordKeys, tidyName } from '../../session/party-row';
 import { GentblRow, SelectedParty, SelectedPartyState, StationRow } from '../../session/rows';
 import { PickedParty } from '../../session/user/party';
 import { UserService } from '../../session/user/user.service';
@@ -83,8 +83,8 @@ export function formOfRecord(record: PartySaveRequest): Partial<PartyForm> {
 /** After a change the shared party, if it is this one, shows the new values to the next page. */
 export function writeBack(held: SelectedPartyState, form: Partial<PartyForm>): void {
   const party = selectedPartyOf(held) as Record<string, unknown> | undefined;
-  if (!party || party['name'] !== form.name) return;
-  if (party['code'] && form.party_code && party['code'] !== form.party_code) return;
+  if (!party || !isSameText(party['name'], form.name)) return;
+  if (party['code'] && form.party_code && !isSameText(party['code'], form.party_code)) return;
   for (const [, [field, key]] of places) if (form[field] !== undefined) party[key] = form[field];
   if ('contact_info' in party && form.machines) party['contact_info'] = form.machines;
 }

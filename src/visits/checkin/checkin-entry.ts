@@ -4,6 +4,8 @@ import { PartyRow } from '../../session/rows';
 /** What the check-in form holds. All of it goes to the camera and back. */
 export interface CheckinEntry {
   party: string;
+  /** The service's number of it, which tells it from others of its name. */
+  party_code?: string;
   party_address: string;
   party_station: string;
   party_territory: string;
@@ -37,6 +39,7 @@ export interface CheckinEntry {
 
 export const emptyEntry = (): CheckinEntry => ({
   party: '',
+  party_code: '',
   party_address: '',
   party_station: '',
   party_territory: '',
@@ -63,11 +66,9 @@ export const emptyEntry = (): CheckinEntry => ({
   webcamImage: '',
 });
 
-/** What the form keeps of its party tells it from others of that name. */
-export const knownOf = ({ party_address, party_station }: CheckinEntry): PartyRow => ({
-  ADD1: party_address,
-  STATION: party_station,
-});
+/** What tells the form's party from others of its name: its number, or where it is, as long as it has none. */
+export const knownOf = ({ party_code, party_address, party_station }: CheckinEntry): PartyRow =>
+  party_code ? { CODEC: party_code } : { ADD1: party_address, STATION: party_station };
 
 /** So many days from today. */
 export const dayAhead = (days: unknown): string => {

@@ -14,14 +14,15 @@ import { UserService } from '../../session/user/user.service';
 import { answerToSave } from '../../shared/request/answer';
 import { DayAction, isSameParty } from '../../shared/attendance/base-party';
 import { MarkDay } from '../../shared/attendance/mark-day';
+import { openParties } from '../../shared/party/current-party';
 import { Coordinate } from '../../shared/party/distance';
 import { bringParties, findParty } from '../../shared/party/find-party';
 import { PartyPosition } from '../../shared/party/party-position';
-import { startOfDayRecord } from '../../shared/party/party-record';
+import { selectedPartyOf, startOfDayRecord } from '../../shared/party/party-record';
 import { CheckinEntry } from './checkin-entry';
 import { CheckinLists } from './checkin-lists';
 
-type EntryParty = Pick<CheckinEntry, 'party' | 'party_address' | 'party_station' | 'party_territory'>;
+type EntryParty = Pick<CheckinEntry, 'party' | 'party_code' | 'party_address' | 'party_station' | 'party_territory'>;
 
 /** Finds the party of a visit, and knows how far it is. */
 @Injectable()
@@ -54,6 +55,7 @@ export class CheckinParty {
     if (place.lat !== undefined && place.long !== undefined) place.getdirection();
     return {
       party: row.PARTY ?? '',
+      party_code: row.CODEC ?? '',
       party_address: row.ADD1 ?? '',
       party_station: row.STATION ?? '',
       party_territory: row.TERRITORY ?? '',
@@ -68,10 +70,11 @@ export class CheckinParty {
   }
 
   /** The user has just arrived there. */
-  pick({ party, add, station, type, latitude, longitude, allowed_mtr }: PickedParty): EntryParty {
+  pick({ party, code, add, station, type, latitude, longitude, allowed_mtr }: PickedParty): EntryParty {
     this.place.arrive();
     return this.take({
       PARTY: party,
+      CODEC: code,
       ADD1: add,
       STATION: station,
       TERRITORY: type,
@@ -82,10 +85,18 @@ export class CheckinParty {
   }
 
   /** A party that another page named, or that this form had before. */
-  async named(name: string, known?: PartyRow): Promise<Partial<EntryParty>> {
-    const listed = findParty((await this.master.read()).rows, name, known);
-    const row = isSameParty(listed?.PARTY, name) ? listed : ((await this.queued(name)) ?? listed);
+  async named(name: string, known = this.handed(name)): Promise<Partial<EntryParty>> {
+    const made = known?.CODEC ? undefined : await this.queued(name);
+    const row = made ?? findParty((await this.master.read()).rows, name, known);
     return row ? { ...this.take(row), party: isSameParty(row.PARTY, name) ? (row.PARTY ?? '') : name } : {};
+  }
+
+  /** Who handed the name over may know which of several it is. */
+  private handed(name: string): PartyRow | undefined {
+    const picked = selectedPartyOf(this.user.selected_party);
+    const open = openParties(this.user).find(({ PARTY }) => PARTY === name);
+    const CODEC = picked?.name === name ? picked.code : open?.CODEC;
+    return CODEC ? { CODEC } : undefined;
   }
 
   /** One that was made on this device is in no master yet, and may have been corrected since. */

@@ -8,7 +8,7 @@ import { UserService } from '../../session/user/user.service';
 import { answerOf } from '../../shared/request/answer';
 import { endRefusal, meteredDay } from '../../shared/attendance/meter-readings';
 import { Refusal } from '../../shared/form/refuse';
-import { partyNamed } from '../../shared/party/find-party';
+import { partyOfVisit } from '../../shared/party/find-party';
 import { OpenVisits } from '../../shared/visit/open-visits.service';
 import { CheckoutEntry, OpenVisit } from './checkout-entry';
 
@@ -64,12 +64,14 @@ export class OpenList {
     const { rows } = await this.parties.read();
     const changed = await changedParties(this.user.storage);
     return open.map(row => {
+      const party = partyOfVisit(rows, row);
       if (row.PARTY_LAT !== undefined) {
         // The service may not know yet that the party was moved here.
-        const [{ LATITUDE = row.PARTY_LAT, LONGITUDE = row.PARTY_LONG }] = changed([{ PARTY: row.PARTY }]);
+        const [{ LATITUDE = row.PARTY_LAT, LONGITUDE = row.PARTY_LONG }] = changed([
+          { PARTY: row.PARTY, CODEC: party?.CODEC },
+        ]);
         return { ...row, PARTY_LAT: LATITUDE, PARTY_LONG: LONGITUDE };
       }
-      const party = partyNamed(rows, row.PARTY);
       const { LATITUDE = null, LONGITUDE = null, ALLOWED_MTR, ADD1, STATION } = party ?? {};
       const INITIAL_METER = String(row['meter_reading'] ?? '');
       const DT = String(row['dttm'] ?? row.DT ?? getFormatDt(Date.now()));

@@ -1,6 +1,6 @@
 import { PartySaveRequest } from '../../../session/offline/entries';
 import { Parties, withTexts } from '../../../session/party-master';
-import { isOneParty, rowOfRecord, withParty } from '../../../session/party-row';
+import { changedRows } from '../../../session/party-row';
 import { PartyRow } from '../../../session/rows';
 import { AppStorage } from '../../../session/storage';
 
@@ -53,13 +53,9 @@ export async function withWaiting(master: Parties, storage: AppStorage): Promise
   const queued = withTexts((made ?? []).map(rowOfQueued));
   const rows = [...master.rows, ...queued.rows];
   const texts = [...master.texts, ...queued.texts];
-  for (const change of changes ?? []) {
-    const party = rowOfRecord(change);
-    const place = rows.findIndex(row => isOneParty(row, party));
-    if (place < 0) continue;
-    const changed = withTexts(withParty([rows[place]], party));
-    [rows[place]] = changed.rows;
-    [texts[place]] = changed.texts;
+  for (const [place, row] of changedRows(rows, changes ?? [])) {
+    rows[place] = row;
+    [texts[place]] = withTexts([row]).texts;
   }
   return { rows, texts };
 }
