@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto';
-import type { GentblRow, VisitRow } from '../src/session/rows';
+import type { GentblRow, PartyRow, VisitRow } from '../src/session/rows';
 import { demoCompanies } from './demo/companies';
 import { memoryFiles } from './files';
 import { complaintText, isMilestone } from './scripts/complaint-entries';
@@ -38,7 +38,9 @@ export function broughtUp(saved: Data): Data {
   const companies = fresh.companies.map(company => {
     const held = saved.companies.find(({ tenant }) => tenant === company.tenant);
     if (!held) return company;
-    const phones = new Map(held.parties.map(({ PARTY, PHONE }) => [PARTY, PHONE]));
+    const phones = new Map<PartyRow['PARTY'], PartyRow['PHONE']>();
+    // Of a name that two parties have, each record keeps its own phone.
+    for (const { PARTY, PHONE } of held.parties) phones.set(PARTY, phones.has(PARTY) ? '' : PHONE);
     // Older servers kept there how each user is told of tasks.
     const settings = held.settings.filter(({ TYPE }) => TYPE !== 'TASK TELEGRAM');
     const known = new Set(settings.map(({ TYPE }) => TYPE));

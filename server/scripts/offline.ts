@@ -38,9 +38,10 @@ function saveParty(call: Call, request: PartySaveRequest): AnyRow {
   const { parties } = call.company;
   // One that was uploaded before may have got another name since.
   const key = word(request['SAVE_KEY']);
-  const existing = call.earlier(parties, 'CODEC', key) ?? partyNamed(call, OLD_PARTY);
+  const earlier = call.earlier(parties, 'CODEC', key);
+  const existing = earlier ?? partyNamed(call, OLD_PARTY);
   const PHONE = word(request.phone);
-  const answer = { OLD_PARTY, PHONE, PARTYEXISTS: existing ? 'YES' : 'NO' };
+  const answer = { OLD_PARTY, PHONE, PARTYEXISTS: existing && !earlier ? 'YES' : 'NO' };
   if (existing) return { ...answer, PARTY: existing.PARTY, STATUS: 'SUCCESS' };
   const PARTY = tidyName(OLD_PARTY);
   if (!PARTY) return { ...answer, PARTY, ...outcome('The party has no name.') };

@@ -120,20 +120,22 @@ export class WorkParties {
   }
 }
 
-/** The party that another page hands over, with the number of its complaint where that was picked. */
-export function handedOver(user: UserService): { party: string; complaint_no: string } {
+/** The party that another page hands over, with its number and that of its complaint where these were picked. */
+export function handedOver(user: UserService): { party: string; code?: string | null; complaint_no: string } {
   // Who has only one party gets it from the list, whatever page was open before.
   const party = user.fix_party === 'Y' ? '' : user.varParty;
-  const picked = selectedPartyOf(user.selected_party);
-  return { party, complaint_no: (party && picked?.name === party && picked.complaint_no) || '' };
+  const held = selectedPartyOf(user.selected_party);
+  const picked = party && held?.name === party ? held : undefined;
+  return { party, code: picked?.code, complaint_no: picked?.complaint_no || '' };
 }
 
 /** The row of what was handed over: several complaints may belong to one party. */
 export const rowOf = (
   rows: readonly PartyRow[],
-  { party, complaint_no }: ReturnType<typeof handedOver>,
+  { party, code, complaint_no }: ReturnType<typeof handedOver>,
 ): PartyRow | undefined =>
-  (complaint_no ? rows.find(({ COMPLAINT_NO }) => COMPLAINT_NO === complaint_no) : undefined) ?? findParty(rows, party);
+  (complaint_no ? rows.find(({ COMPLAINT_NO }) => COMPLAINT_NO === complaint_no) : undefined) ??
+  findParty(rows, party, code ? { CODEC: code } : undefined);
 
 export const attendanceRemark = (user: string, now = Date.now()): string =>
   `Attendance marked by ${user} at ${getDtTmNew(now)}`;

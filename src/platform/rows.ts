@@ -52,12 +52,12 @@ export function filter<T>(list: T[], columns: string[] | undefined, text?: strin
   return list.filter(row => columns.some(column => holds((row as Record<string, unknown>)[column])));
 }
 
-/** Nobody sees that a name has two blanks between its words. */
-export const oneBlank = (text: string): string => text.replace(/ {2,}/g, ' ');
+/** Nobody sees two blanks between words, nor that a keyboard wrote a Hindi letter and its sign as one character. */
+export const asSeen = (text: string): string => text.normalize().replace(/ {2,}/g, ' ');
 
 /** A text as searches compare it. An apostrophe is a backquote in the service's lists, and a curved one on iPhones. */
 export const foldText = (text: unknown): string =>
-  oneBlank(String(text ?? ''))
+  asSeen(String(text ?? ''))
     .toLowerCase()
     .replace(/['‘’]/g, '`');
 

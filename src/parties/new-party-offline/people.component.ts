@@ -30,6 +30,7 @@ type Cell = [field: keyof PartyForm, flag?: keyof FormSettings];
                       [attr.name]="cell[0]"
                       [attr.aria-label]="headings[column] + ' ' + (place + 1)"
                       [type]="column === 1 ? 'tel' : 'text'"
+                      [attr.inputmode]="cell[0] === 'phone' && settings().validphone === 'Y' ? 'numeric' : null"
                       autocomplete="off"
                       placeholder=" "
                       [readonly]="locked()"

@@ -23,7 +23,8 @@ const kmPerDegree = 60 * 1.1515 * 1.609344;
 /** How far the device is from a party: kilometres to two places, and as many whole metres. */
 export function distanceTo(latitude: Coordinate, longitude: Coordinate, device: DevicePosition): Distance {
   const [lat, long] = [numberOf(latitude), numberOf(longitude)];
-  if (lat === undefined || long === undefined) {
+  // Some phones had said 0, 0 while they knew nothing.
+  if (lat === undefined || long === undefined || !(lat || long)) {
     return { distancekm: 0, distancem: 0, location_msg: 'Location is not defined with party.' };
   }
   const [party, here] = [radians(lat), radians(device.latitude)];

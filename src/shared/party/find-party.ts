@@ -9,19 +9,17 @@ import { UserService } from '../../session/user/user.service';
 import { answerOf } from '../request/answer';
 import { Coordinate, distanceTo, numberOf } from './distance';
 
-/** A name as people compare it. Keyboards write some Hindi letters as one character, or as two. */
-const nameOf = (name: unknown): string => wantedText(String(name ?? '').normalize());
-
 /**
  * The party of this name, in any case unless one is written just so. Of several with one name it is the one that has what
  * else is `known`.
  */
 export function partyNamed(rows: readonly PartyRow[], name: unknown, known: PartyRow = {}): PartyRow | undefined {
-  const wanted = nameOf(name);
-  const same = rows.filter(({ PARTY }) => nameOf(PARTY) === wanted);
-  const exact = same.filter(({ PARTY }) => isSameText(PARTY, name));
   const rest = Object.entries(known) as [keyof PartyRow, unknown][];
-  return exact.find(row => rest.every(([column, value]) => isSameText(row[column], value))) ?? exact[0] ?? same[0];
+  const exact = rows.filter(({ PARTY }) => isSameText(PARTY, name));
+  const own = exact.find(row => rest.every(([column, value]) => isSameText(row[column], value))) ?? exact[0];
+  if (own) return own;
+  const wanted = wantedText(name);
+  return rows.find(({ PARTY }) => wantedText(PARTY) === wanted);
 }
 
 /** The party of an open visit, which tells its name and where it is. Of several with that name it is the nearest. */
@@ -40,9 +38,9 @@ export function partyOfVisit(rows: readonly PartyRow[], visit: QueueEntry | Open
 
 /** A party by its name in any case, or else the first whose name holds the text. */
 export function findParty(rows: readonly PartyRow[], text: string, known?: PartyRow): PartyRow | undefined {
-  const wanted = nameOf(text);
+  const wanted = wantedText(text);
   if (!wanted) return undefined;
-  return partyNamed(rows, text, known) ?? rows.find(({ PARTY }) => nameOf(PARTY).includes(wanted));
+  return partyNamed(rows, text, known) ?? rows.find(({ PARTY }) => wantedText(PARTY).includes(wanted));
 }
 
 /** The login brings the party master. Where that failed, the page that needs it asks again. */

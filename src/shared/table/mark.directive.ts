@@ -1,5 +1,5 @@
 import { Directive, ElementRef, inject, input, OnChanges } from '@angular/core';
-import { foldText, oneBlank, wantedText } from '../../platform/rows';
+import { asSeen, foldText, wantedText } from '../../platform/rows';
 
 /** Shows a text with the searched letters marked. */
 @Directive({ selector: '[appMark]' })
@@ -18,7 +18,7 @@ export class MarkDirective implements OnChanges {
 
   ngOnChanges(): void {
     // Of a brief text, blank lines at its beginning would be all that shows.
-    const text = oneBlank(String(this.appMark() ?? '')).trimStart();
+    const text = asSeen(String(this.appMark() ?? '')).trimStart();
     const wanted = wantedText(this.term());
     const start = wanted ? foldText(text).indexOf(wanted) : -1;
     const end = start + wanted.length;
