@@ -73,6 +73,7 @@ describe('a campaign', () => {
   it('ends with the login of its user, and with his work for that company', async () => {
     const { campaign, sent } = newCampaign();
     const storage = TestBed.inject(AppStorage);
+    vi.spyOn(storage, 'check').mockResolvedValue();
     storage.owner = 'own/RAVI';
     campaign.selRange('1', '2');
     void campaign.sendOneByOne();
@@ -124,6 +125,7 @@ describe('a campaign', () => {
     vi.useRealTimers();
     const { campaign, user, sent } = newCampaign();
     const waits = (): Promise<void> => inTurn(async () => undefined);
+    await user.storage.remove('PHOTO_TRIPS');
     user.callMktWhtsapp = () => NEVER;
     campaign.selAll(true);
     void campaign.sendOneByOne();

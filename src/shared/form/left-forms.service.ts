@@ -29,7 +29,7 @@ interface LeftForm {
 
 const wasSaving = 'The app was closed while this was being saved. Please save it again: it is stored only once.';
 
-/** A tab has one form of each page. */
+/** A tab has one form of each page, and one at the camera. */
 const isSame = (one: LeftForm, other: LeftForm): boolean =>
   one.tab === other.tab && one.page === other.page && one.isOpen === other.isOpen;
 
@@ -125,10 +125,10 @@ export class LeftForms {
     // On a full device it may come once more: what was saved of it stays one record.
     await this.change(forms => forms.filter(held => !isSame(held, left))).catch(() => undefined);
     if (left === own && !fromCamera) return undefined;
-    const key = new SaveKey();
-    key.resume((left.form as { key?: object }).key);
+    const sent = new SaveKey();
+    sent.resume((left.form as { key?: object }).key);
     // Who takes it for a saved one would write his next record over it.
-    if (left.isOpen && key.isPending) this.user.showtoast(wasSaving);
+    if (left.isOpen && sent.isPending) this.user.showtoast(wasSaving);
     return { form: left.form as Form, picture: left.picture ?? '' };
   }
 
