@@ -100,14 +100,15 @@ export class Campaign {
     const left = await this.leftForms.back(page, () => this.mayBeLeft !== true);
     if (!left) return;
     Object.assign(this, left.form);
+    this.shwtimeSlot = true;
     this.keep();
     this.user.showtoast('This message was interrupted. Send it to go on.');
   }
 
   /** Between its first number and its last one, a campaign outlives the app. */
   private keep(): void {
-    const { itemname, send_path, msg, group, rows, fnlarr, index, shwtimeSlot } = this;
-    const kept = { itemname, send_path, msg, group, rows, fnlarr, index, shwtimeSlot };
+    const { itemname, send_path, msg, group, rows, fnlarr, index } = this;
+    const kept = { itemname, send_path, msg, group, rows, fnlarr, index };
     this.leftForms.keep(page, index && index < fnlarr.length ? kept : undefined, true);
   }
 
@@ -189,9 +190,9 @@ export class Campaign {
       // After the last number there is no next one to go on with.
       if (!sent && this.index === this.fnlarr.length) this.index--;
       if (isOver()) return;
-      this.shwtimeSlot ||= sent && wasFirst;
       this.keep();
       if (!sent) return;
+      this.shwtimeSlot ||= wasFirst;
       if (this.index < this.fnlarr.length) await pause(spacing);
       else if (this.index > 1) await pause(1000);
       if (isOver()) return;
