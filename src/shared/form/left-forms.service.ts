@@ -128,7 +128,7 @@ export class LeftForms {
     const sent = new SaveKey();
     sent.resume((left.form as { key?: object }).key);
     // Who takes it for a saved one would write his next record over it.
-    if (left.isOpen && sent.isPending) this.user.showtoast(wasSaving);
+    if (left !== own && sent.isPending) this.user.showtoast(wasSaving);
     return { form: left.form as Form, picture: left.picture ?? '' };
   }
 
