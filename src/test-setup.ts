@@ -18,15 +18,19 @@ globalThis.IntersectionObserver = class {
   disconnect = (): void => undefined;
 } as never;
 
-// The test page has no tabs beside it: its locks are only a queue.
-let last: Promise<unknown> = Promise.resolve();
+// The test page has no tabs beside it: its locks are only queues.
+const last = new Map<string, Promise<unknown>>();
 Object.defineProperty(navigator, 'locks', {
   configurable: true,
   value: {
-    request: (_: string, run: () => Promise<unknown>) => {
-      const turn = last.then(run);
-      last = turn.catch(() => undefined);
+    request: (name: string, run: () => Promise<unknown>) => {
+      const turn = (last.get(name) ?? Promise.resolve()).then(run);
+      last.set(
+        name,
+        turn.catch(() => undefined),
+      );
       return turn;
     },
+    query: () => Promise.resolve({ held: [] }),
   },
 });

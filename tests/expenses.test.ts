@@ -108,6 +108,44 @@ test('a collection leads from the check-in and back, with the next number and it
   await expect(page.getByRole('button', { name: /^Collection \(Rs. 250.00\)/ })).toBeVisible();
 });
 
+test('a phone that closes the app costs neither a collection nor the visit below it, and stores what it saved once', async ({
+  page,
+  context,
+  request,
+}) => {
+  test.setTimeout(120_000);
+  const { ask } = await scriptsOf(request, 'sunil', tenants.MARKETING);
+  await open(page, tenants.MARKETING, 'sunil', '/checkin');
+  await page.getByRole('button', { name: 'Select Party' }).click();
+  await page.getByRole('searchbox').fill('Regal Opticals');
+  await page.locator('app-partylist').getByRole('button', { name: 'Regal Opticals' }).click();
+  await page.getByLabel('Remarks').fill('Wants 20 frames');
+  await page.getByRole('button', { name: /^Collection/ }).click();
+  await page.getByLabel('Collection Amount').fill('431');
+  await page.getByRole('button', { name: 'Sequence' }).click();
+  await page.locator('app-partylist').getByText('CHQ', { exact: true }).click();
+  await page.route('**/*expenses.php', async route => void (await route.fetch()));
+  const stored = async () => (await ask('expense_view.php')).EXPENSE.filter(({ AMT }: { AMT: number }) => AMT === 431);
+  await press(page, 'Save');
+  await expect.poll(async () => (await stored()).length).toBe(1);
+  await page.evaluate(async () => {
+    Object.defineProperty(document, 'hidden', { value: true });
+    document.dispatchEvent(new Event('visibilitychange'));
+    // By then the forms are stored.
+    await navigator.locks.request('velmora-lists', () => undefined);
+  });
+  await page.close();
+
+  const next = await context.newPage();
+  await next.goto('/expenses');
+  await expect(next.getByText('The app was closed while this was being saved.')).toBeVisible();
+  await expect(next.getByRole('button', { name: 'Customer Name' })).toContainText('Regal Opticals');
+  await press(next, 'Save');
+  await expect(next).toHaveURL(/checkin/);
+  await expect(next.getByLabel('Remarks')).toHaveValue('Wants 20 frames');
+  expect(await stored()).toHaveLength(1);
+});
+
 test("a manager reads everybody's month, searches it and prints it", async ({ page }) => {
   test.setTimeout(120_000);
   await page.setViewportSize({ width: 1440, height: 900 });

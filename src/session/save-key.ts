@@ -38,11 +38,8 @@ export class SaveKey {
     this.record = '';
   }
 
-  /**
-   * A form that waited in the storage, as behind the camera, goes on under the key that it was sent with. Before that, it
-   * may stand in another tab as well.
-   */
+  /** A form that waited in the storage, as behind the camera, goes on under the key that it left with. */
   resume(left: object | undefined): void {
-    if (left && 'record' in left && left.record) Object.assign(this, left);
+    Object.assign(this, left);
   }
 }

@@ -145,7 +145,10 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
     const given = handedOver(this.user);
     this.user.varParty = '';
     if (!entered || given.party) this.begin(given);
-    const left = await this.leftForms.back<LeftForm<Entry>>(this.page, form => isOther(form, given));
+    const left = await this.leftForms.back<LeftForm<Entry>>(
+      this.page,
+      form => this.mayBeLeft() !== true || isOther(form, given),
+    );
     if (stay !== this.stay) return;
     if (left) this.comeBack(left.form, left.picture);
     if (!this.details.flex_arr) void this.details.load();

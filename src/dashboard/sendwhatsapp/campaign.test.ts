@@ -1,9 +1,13 @@
 import { provideHttpClient } from '@angular/common/http';
+import { Injector } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { NavController } from '@ionic/angular';
-import { of, throwError } from 'rxjs';
+import { NEVER, of, throwError } from 'rxjs';
+import { ThisTab } from '../../platform/this-tab';
+import { inTurn } from '../../session/queues';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
+import { LeftForms } from '../../shared/form/left-forms.service';
 import { Campaign } from './campaign';
 import { documentParts } from './document-parts';
 
@@ -13,6 +17,10 @@ const parties = ['9811000001', '919811000002', '98110 00001 / 98110 00003', 'NA'
   PHONE,
   PGRP: 'VIP',
 }));
+
+/** Another start of the app, while the first one stands still. */
+const startAnew = (): Campaign =>
+  Injector.create({ providers: [ThisTab, LeftForms, Campaign], parent: TestBed.inject(Injector) }).get(Campaign);
 
 function newCampaign() {
   TestBed.configureTestingModule({ providers: [provideHttpClient(), { provide: NavController, useValue: {} }] });
@@ -65,6 +73,7 @@ describe('a campaign', () => {
   it('ends with the login of its user, and with his work for that company', async () => {
     const { campaign, sent } = newCampaign();
     const storage = TestBed.inject(AppStorage);
+    vi.spyOn(storage, 'check').mockResolvedValue();
     storage.owner = 'own/RAVI';
     campaign.selRange('1', '2');
     void campaign.sendOneByOne();
@@ -110,6 +119,36 @@ describe('a campaign', () => {
     void campaign.sendOneByOne();
     await vi.advanceTimersByTimeAsync(1000);
     expect(sent).toEqual(['919811000001', '919811000002']);
+  });
+
+  it('that the phone closed goes on behind the last number it may have reached, and only there', async () => {
+    vi.useRealTimers();
+    const { campaign, user, sent } = newCampaign();
+    const waits = (): Promise<void> => inTurn(async () => undefined);
+    await user.storage.remove('PHOTO_TRIPS');
+    user.callMktWhtsapp = () => NEVER;
+    campaign.selAll(true);
+    void campaign.sendOneByOne();
+    await vi.waitFor(async () => expect(await user.storage.get('PHOTO_TRIPS')).toHaveLength(1));
+    const tab = TestBed.inject(ThisTab).id;
+    const open = vi.spyOn(navigator.locks, 'query').mockResolvedValue({ held: [{ name: tab }] });
+    const beside = startAnew();
+    beside.open();
+    await waits();
+    expect(beside.fnlarr).toEqual([]);
+    open.mockRestore();
+
+    const next = startAnew();
+    next.open();
+    await vi.waitFor(() => expect(next.fnlarr).toHaveLength(2));
+    user.callMktWhtsapp = ({ whatsapp_nos }) => {
+      sent.push(whatsapp_nos);
+      return of({ STATUS: 'SUCCESS' });
+    };
+    await next.sendOneByOne();
+    expect(sent).toEqual(['919811000002']);
+    await waits();
+    expect(await user.storage.get('PHOTO_TRIPS')).toEqual([]);
   });
 });
 

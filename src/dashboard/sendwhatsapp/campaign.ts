@@ -11,13 +11,13 @@ import { confirmed } from '../../session/user/question';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
 import { MayBeLeft } from '../../shared/form/leaving';
+import { LeftForms } from '../../shared/form/left-forms.service';
 import { refuse, Refusal } from '../../shared/form/refuse';
 import { documentParts } from './document-parts';
 
 /** The messenger blocks who writes to many people at once. */
 const spacing = 120_000;
-/** Where a campaign that runs is kept. */
-const running = 'CAMPAIGN';
+const page = 'sendwhatsapp';
 const pause = (milliseconds: number) => new Promise(done => setTimeout(done, milliseconds));
 
 /** A party of the shown group. */
@@ -54,6 +54,7 @@ const addressOf = ({ PHONE, MKTMGR }: PartyRow, group?: MessageGroup): string =>
 export class Campaign {
   private readonly user = inject(UserService);
   private readonly storage = inject(AppStorage);
+  private readonly leftForms = inject(LeftForms);
 
   itemname = '';
   send_path = '';
@@ -83,27 +84,32 @@ export class Campaign {
 
   /** A page that opens takes over a campaign that runs, and else begins a new one. */
   open(): void {
+    this.close();
+    if (!this.isRunning) void this.goOn();
+  }
+
+  /** A page that ends takes with it what doesn't run. */
+  close(): void {
     if (this.isRunning) return;
     this.sendbtn = false;
     this.refresh();
-    void this.goOn();
   }
 
   /** A phone closes the app, and the campaign with it: whom it has reached must not be written to again. */
   private async goOn(): Promise<void> {
-    const kept = await this.storage.get<{ owner: string }>(running);
-    if (!kept || this.mayBeLeft !== true) return;
-    await this.storage.remove(running);
-    if (kept.owner !== this.storage.owner) return;
-    Object.assign(this, kept);
+    const left = await this.leftForms.back(page, () => this.mayBeLeft !== true);
+    if (!left) return;
+    Object.assign(this, left.form);
+    this.shwtimeSlot = true;
+    this.keep();
     this.user.showtoast('This message was interrupted. Send it to go on.');
   }
 
+  /** Between its first number and its last one, a campaign outlives the app. */
   private keep(): void {
-    const { owner, itemname, send_path, msg, group, rows, fnlarr, index, shwtimeSlot } = this;
-    const kept = { owner, itemname, send_path, msg, group, rows, fnlarr, index, shwtimeSlot };
-    // A full device keeps none.
-    this.storage.set(running, kept).catch(() => undefined);
+    const { itemname, send_path, msg, group, rows, fnlarr, index } = this;
+    const kept = { itemname, send_path, msg, group, rows, fnlarr, index };
+    this.leftForms.keep(page, index && index < fnlarr.length ? kept : undefined, true);
   }
 
   get showPhone(): boolean {
@@ -168,7 +174,6 @@ export class Campaign {
     const started = (this.latest = Symbol());
     const message = `Do you wish to forward  what\`s app to selected ${this.fnlarr.length} phone numbers`;
     if (this.index > 0 || (await confirmed(this.user, { message }))) await this.run(started);
-    if (this.latest === started) void this.storage.remove(running);
     if (this.latest === started) this.sendbtn = false;
   }
 
@@ -178,15 +183,18 @@ export class Campaign {
     while (this.index < this.fnlarr.length) {
       const refusal = this.refusal();
       if (refusal) return this.user.showtoast(refusal[1]);
-      const sent = await this.sndWhtsapp(this.fnlarr[this.index++]);
+      const next = this.fnlarr[this.index++];
+      // Its answer may be lost with the app, and it must not be written to twice.
+      this.keep();
+      const sent = await this.sndWhtsapp(next);
       // After the last number there is no next one to go on with.
       if (!sent && this.index === this.fnlarr.length) this.index--;
-      if (isOver() || !sent) return;
+      if (isOver()) return;
+      this.keep();
+      if (!sent) return;
       this.shwtimeSlot ||= wasFirst;
-      if (this.index < this.fnlarr.length) {
-        this.keep();
-        await pause(spacing);
-      } else if (this.index > 1) await pause(1000);
+      if (this.index < this.fnlarr.length) await pause(spacing);
+      else if (this.index > 1) await pause(1000);
       if (isOver()) return;
     }
     this.user.showtoast('Whats app send successfully');
@@ -237,6 +245,7 @@ export class Campaign {
   }
 
   private refresh(): void {
+    this.leftForms.keep(page);
     this.itemname = this.send_path = this.msg = '';
     this.group = undefined;
     this.rows = [];

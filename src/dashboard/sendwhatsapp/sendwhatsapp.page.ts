@@ -51,6 +51,7 @@ export class SendwhatsappPage implements OnInit {
 
   ngOnInit(): void {
     this.campaign.open();
+    this.life.onDestroy(() => this.campaign.close());
     void this.listPgrp();
     void this.itemList();
   }

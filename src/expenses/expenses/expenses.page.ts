@@ -70,10 +70,7 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
   private opened: { mode?: ExpenseMode; name?: string } = (!inject(Router).navigated && history.state?.opened) || {};
 
   constructor() {
-    // At the camera it waits already.
-    this.leftForms.keepHidden(() =>
-      this.isOpen && this.mayBeLeft() !== true ? { page: 'expenses', form: this.left() } : undefined,
-    );
+    this.leftForms.keepHidden(() => (this.mayBeLeft() !== true ? { page: 'expenses', form: this.left() } : undefined));
     // Midnight doesn't move an entry that may be stored, though its answer was lost.
     onNewDay(() => !this.forupdate && !this.key.isPending && this.unsaved.renew(this.entry, { udt: today() }));
   }
@@ -94,7 +91,7 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
 
     // What was collected from another party waits, else the next one's money would be booked there.
     const isOther = ({ mode, entry }: LeftForm): boolean =>
-      isCollected && !(mode === 'COLLECTION' && isSameParty(entry.name, this.openParty));
+      this.mayBeLeft() !== true || (isCollected && !(mode === 'COLLECTION' && isSameParty(entry.name, this.openParty)));
     const left = await this.leftForms.back<LeftForm>('expenses', isOther);
     user.backfrom = '';
     if (!left) return;

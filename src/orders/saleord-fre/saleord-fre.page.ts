@@ -102,10 +102,11 @@ export class SaleordFrePage implements ViewWillEnter {
     return { head, lines: this.showdata(), filled: unsaved.filled, key };
   }
 
-  /** The phone may have closed the app, also while a line was entered. */
+  /** The phone may have closed the app, also while a line was entered. An order that is begun stays. */
   private async resume(): Promise<void> {
     const { current_party: party } = this.head;
-    const isOther = ({ head }: LeftOrder): boolean => !!party && head.current_party !== party;
+    const isOther = ({ head }: LeftOrder): boolean =>
+      this.mayBeLeft() !== true || (!!party && head.current_party !== party);
     const left = await this.leftForms.back<LeftOrder>('saleord-fre', isOther);
     if (!left) return;
     this.head = left.form.head;

@@ -1,7 +1,9 @@
 import { DestroyRef, inject, Injectable } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { getFormatDt } from '../../platform/dates';
+import { ThisTab } from '../../platform/this-tab';
 import { inTurn } from '../../session/queues';
+import { SaveKey } from '../../session/save-key';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
 
@@ -11,31 +13,39 @@ const key = 'PHOTO_TRIPS';
 interface LeftForm {
   /** Whose form it is: a user may have the same name in several companies. */
   owner: string;
+  /** The start of the app that left it. */
+  tab: string;
   /** The route that is left, and led back to. */
   page: string;
   form: object;
   /** When the form was left. */
   at: number;
   picture?: string;
-  /** Another tab has taken it for one that was lost. */
-  isFound?: boolean;
-  /** It still stands in its page, unless the phone has closed the app. */
+  /** It isn't at the camera: it still stands in its page, unless the phone has closed the app. */
   isOpen?: boolean;
+  /** It may be gone on with on another day. */
+  lasts?: boolean;
 }
 
-const isToday = ({ at }: LeftForm): boolean => getFormatDt(at) === getFormatDt(Date.now());
+const wasSaving = 'The app was closed while this was being saved. Please save it again: it is stored only once.';
+
+/** A tab has one form of each page, and one at the camera. */
+const isSame = (one: LeftForm, other: LeftForm): boolean =>
+  one.tab === other.tab && one.page === other.page && one.isOpen === other.isOpen;
+
+const isCurrent = ({ at, lasts }: LeftForm): boolean => !!lasts || getFormatDt(at) === getFormatDt(Date.now());
 
 /**
  * Forms that wait in the storage while nobody sees them. The capture page takes a form's place, and a phone may close the
- * app behind its camera, a map or a call. Each tab knows its own by the moment when it left.
+ * app behind its camera, a map or a call. What a tab has left is lost once that tab is closed: only then may another one
+ * take it.
  */
 @Injectable({ providedIn: 'root' })
 export class LeftForms {
   private readonly user = inject(UserService);
   private readonly storage = inject(AppStorage);
   private readonly nav = inject(NavController);
-  /** When the last form left for the camera since this start of the app. */
-  private begun = 0;
+  private readonly tab = inject(ThisTab);
 
   /**
    * Keeps the form and opens the capture page. `action` "ATTENDANCE" marks a picture of the working day. A page that
@@ -44,31 +54,23 @@ export class LeftForms {
   async toCamera(page: string, form: object, action = '', stays = false): Promise<void> {
     this.user.c_action = action;
     this.user.camera_called_from = 'CHECKIN';
-    const { begun } = this;
-    const at = (this.begun = Date.now());
-    const left: LeftForm = { owner: this.storage.owner, page, form, at };
-    await this.change(forms => [...forms.filter(held => held.at !== begun && isToday(held)), left]);
-    sessionStorage.setItem(key, String(at));
+    const left = this.entry(page, form);
+    await this.change(forms => [...forms.filter(held => held.tab !== left.tab || held.isOpen), left]);
     const inApp = (await this.storage.get('platform_type')) === 'app';
     const camera = inApp ? '/android-home' : '/home';
     await (stays ? this.nav.navigateForward(camera) : this.nav.navigateBack(camera));
   }
 
   /**
-   * A phone closes the app behind a map, a call or the camera of a page above, too: while nobody sees it, what `shown`
-   * answers waits as well. At a desk, where several tabs are open, each keeps its own. Called while the page is made.
+   * While nobody sees the app on a phone, what `shown` answers waits as well. Who closes a tab at a desk was asked, and
+   * means it. Called while the page is made.
    */
   keepHidden(shown: () => Pick<LeftForm, 'page' | 'form'> | undefined): void {
-    let at = 0;
+    let kept = '';
     const turn = (isHidden = document.hidden): void => {
-      const [before, hidden] = [at, isHidden && this.user.varplatform !== 'core' ? shown() : undefined];
-      if (!before && !hidden) return;
-      at = hidden ? Date.now() : 0;
-      const kept = hidden ? [{ owner: this.storage.owner, ...hidden, at, isOpen: true }] : [];
-      // A full device keeps none.
-      this.change(forms => [...forms.filter(held => held.at !== before && isToday(held)), ...kept]).catch(
-        () => undefined,
-      );
+      const hidden = isHidden && this.user.varplatform !== 'core' ? shown() : undefined;
+      if (hidden || kept) this.keep(hidden?.page ?? kept, hidden?.form);
+      kept = hidden?.page ?? '';
     };
     const onTurn = (): void => turn();
     document.addEventListener('visibilitychange', onTurn);
@@ -78,12 +80,27 @@ export class LeftForms {
     });
   }
 
+  /** What stands open in that page waits in case the app is closed, as it is now; without a form no longer. */
+  keep(page: string, form?: object, lasts = false): void {
+    const left = form && { ...this.entry(page, form), isOpen: true, lasts };
+    const isOwn = (held: LeftForm): boolean => held.tab === this.tab.id && held.page === page;
+    this.change(forms => {
+      const others = forms.filter(held => !isOwn(held) || !held.isOpen);
+      // At the camera it waits already.
+      if (left && !others.some(isOwn)) return [...others, left];
+      return others.length < forms.length ? others : forms;
+    })
+      // A full device keeps none.
+      .catch(() => undefined);
+  }
+
   /** The capture page hands over its picture, a data address, or "" for none, and goes back to the form. */
   async finish(picture: string): Promise<void> {
-    const left = this.ownOf(await this.held());
+    const { own, lost } = await this.waiting();
+    const left = own ?? lost.findLast(({ isOpen }) => !isOpen);
     this.user.backfrom = 'camera';
     this.user.captureimage = picture;
-    if (left) await this.change(forms => forms.map(held => (held.at === left.at ? { ...held, picture } : held)));
+    if (left) await this.change(forms => forms.map(held => (isSame(held, left) ? { ...held, picture } : held)));
     // An app that was started anew on the capture page has no way back of its own.
     if (history.length > 1) history.back();
     else await this.nav.navigateBack(`/${left?.page ?? 'new-task-in'}`);
@@ -91,52 +108,60 @@ export class LeftForms {
 
   /**
    * What a page left behind when it is entered again, with its picture ("" when none was taken): after the camera, or
-   * after the app was closed behind it. Each form comes back once; whoever turned away from the camera starts anew, and
-   * so does who comes on another day or for something else than the lost form was, as `isOther` tells.
+   * after the app was closed. Each form comes back once; whoever turned away from the camera starts anew, and so does who
+   * comes on another day or for something else than the lost form was, as `isOther` tells.
    */
   async back<Form extends object>(
     page: string,
     isOther: (form: Form) => boolean = () => false,
   ): Promise<{ form: Form; picture: string } | undefined> {
     const fromCamera = this.user.backfrom === 'camera';
-    const own = (await this.held()).filter(left => left.page === page && left.owner === this.storage.owner);
+    const { own, lost } = await this.waiting(page);
     // What was lost waits for whoever opens the page for it, and hides no other form.
-    const waits = (held: LeftForm): boolean => this.wayOf(held) === 'LOST' && isOther(held.form as Form);
-    const left = fromCamera ? this.ownOf(own) : own.findLast(held => !held.isFound && !waits(held));
+    const left = own ?? lost.findLast(held => (fromCamera ? !held.isOpen : !isOther(held.form as Form)));
     if (!left) return undefined;
-    const way = this.wayOf(left);
     this.user.backfrom = '';
     this.user.captureimage = '';
-    // One that another tab left may still come back there.
-    const isOthers = way !== 'CAMERA' && left.at !== this.own && !left.isOpen;
-    await this.change(forms =>
-      forms.flatMap(held => (held.at !== left.at ? [held] : isOthers ? [{ ...held, isFound: true }] : [])),
-    );
-    if (way === 'TURNED AWAY') return undefined;
+    // On a full device it may come once more: what was saved of it stays one record.
+    await this.change(forms => forms.filter(held => !isSame(held, left))).catch(() => undefined);
+    if (left === own && !fromCamera) return undefined;
+    const sent = new SaveKey();
+    sent.resume((left.form as { key?: object }).key);
+    // Who takes it for a saved one would write his next record over it.
+    if (left !== own && sent.isPending) this.user.showtoast(wasSaving);
     return { form: left.form as Form, picture: left.picture ?? '' };
   }
 
-  /** How a form comes back: from the camera, lost when the app was closed behind it, or without having gone there. */
-  private wayOf(left: LeftForm): 'CAMERA' | 'LOST' | 'TURNED AWAY' {
-    if (this.user.backfrom === 'camera') return 'CAMERA';
-    return left.at !== this.begun && isToday(left) ? 'LOST' : 'TURNED AWAY';
-  }
+  private entry = (page: string, form: object): LeftForm => ({
+    owner: this.storage.owner,
+    tab: this.tab.id,
+    page,
+    form,
+    at: Date.now(),
+  });
 
-  /** When this tab left its form, also after a reload. */
-  private get own(): number {
-    return Number(sessionStorage.getItem(key));
+  /** The user's forms: this tab's own at the camera, and those that closed tabs have left. */
+  private async waiting(page?: string): Promise<{ own?: LeftForm; lost: LeftForm[] }> {
+    const open = await this.tab.open();
+    const isWanted = (held: LeftForm): boolean => held.owner === this.storage.owner && (!page || held.page === page);
+    const forms = (await this.held()).filter(isWanted);
+    return {
+      own: forms.find(held => held.tab === this.tab.id && !held.isOpen),
+      lost: forms.filter(held => !open.has(held.tab)),
+    };
   }
-
-  /** A phone that opens the closed app again on the capture page may have forgotten which one it was. */
-  private ownOf = (forms: LeftForm[]): LeftForm | undefined =>
-    this.own ? forms.find(({ at }) => at === this.own) : forms.findLast(({ isOpen }) => !isOpen);
 
   /** What is damaged in the storage is no form, and must not keep another one from leaving. */
   private async held(): Promise<LeftForm[]> {
-    const held = await this.storage.get<unknown>(key);
-    return Array.isArray(held) ? held.filter((left?: LeftForm | null) => left?.form) : [];
+    const [held, open] = await Promise.all([this.storage.get<unknown>(key), this.tab.open()]);
+    const isHeld = (left?: LeftForm | null): boolean => !!left?.form && (open.has(left.tab) || isCurrent(left));
+    return Array.isArray(held) ? held.filter(isHeld) : [];
   }
 
   private change = (change: (forms: LeftForm[]) => LeftForm[]): Promise<void> =>
-    inTurn(async () => this.storage.set(key, change(await this.held())));
+    inTurn(async () => {
+      const held = await this.held();
+      const changed = change(held);
+      if (changed !== held) await this.storage.set(key, changed);
+    });
 }

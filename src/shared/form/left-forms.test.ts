@@ -1,6 +1,9 @@
 import { provideHttpClient } from '@angular/common/http';
+import { Injector } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { NavController } from '@ionic/angular';
+
+import { ThisTab } from '../../platform/this-tab';
 import { inTurn } from '../../session/queues';
 import { UserService } from '../../session/user/user.service';
 import { LeftForms } from './left-forms.service';
@@ -65,34 +68,37 @@ describe('a form on its way to the camera', () => {
     }
   });
 
-  it('comes back to its own tab', async () => {
+  it('comes back to its own tab, and to no other one while that is open', async () => {
     const { user, forms } = start();
     await forms.toCamera('checkin', form);
-    const marks = { ...sessionStorage };
-    sessionStorage.clear();
-    await new Promise(done => setTimeout(done, 2));
+    const tab = TestBed.inject(ThisTab).id;
+    const open = vi.spyOn(navigator.locks, 'query').mockResolvedValue({ held: [{ name: tab }] });
     const other = start();
+    expect(await other.forms.back('checkin')).toBeUndefined();
     await other.forms.toCamera('checkin', { party: 'Gamma' });
     await other.forms.finish('data:,gamma');
-    Object.assign(sessionStorage, marks);
     user.backfrom = 'camera';
     expect(await forms.back('checkin')).toEqual({ form, picture: '' });
+    open.mockRestore();
   });
 
-  it('waits behind any other app, too, and only for who finds the app started anew', async () => {
+  it('waits behind any other app, too, with the one below it, and only for who finds the app started anew', async () => {
     const { forms } = start();
-    const startAnew = (): LeftForms => TestBed.runInInjectionContext(() => new LeftForms());
     const hidden = vi.spyOn(document, 'hidden', 'get');
     const turn = (isHidden: boolean): Promise<void> => {
       hidden.mockReturnValue(isHidden);
       document.dispatchEvent(new Event('visibilitychange'));
       return inTurn(async () => undefined);
     };
-    TestBed.runInInjectionContext(() => forms.keepHidden(() => ({ page: 'expenses', form })));
-    await turn(true);
-    expect(await startAnew().back('expenses')).toEqual({ form, picture: '' });
+    const pages = ['checkin', 'expenses'];
+    TestBed.runInInjectionContext(() => pages.forEach(page => forms.keepHidden(() => ({ page, form }))));
     await turn(true);
     await turn(false);
-    expect(await startAnew().back('expenses')).toBeUndefined();
+    await turn(true);
+    expect(await forms.back('expenses')).toBeUndefined();
+    // The pages of the first start never end.
+    const next = Injector.create({ providers: [ThisTab, LeftForms], parent: TestBed.inject(Injector) }).get(LeftForms);
+    for (const page of pages) expect(await next.back(page)).toEqual({ form, picture: '' });
+    expect(await next.back('expenses')).toBeUndefined();
   });
 });

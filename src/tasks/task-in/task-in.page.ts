@@ -112,7 +112,9 @@ export class TaskInPage implements ViewWillEnter, ViewDidEnter, ViewDidLeave {
   async ionViewDidEnter(): Promise<void> {
     this.curdt = getDtTmNew(Date.now());
     void this.place.getLocation();
-    const left = await this.leftForms.back<LeftForm>('task-in');
+    const { named } = this;
+    const isOther = ({ task }: LeftForm): boolean => this.mayBeLeft() !== true || (!!named && task.party !== named);
+    const left = await this.leftForms.back<LeftForm>('task-in', isOther);
     if (left) {
       const { task, picked, open, key } = left.form;
       this.start({ ...task, webcamImage: left.picture || task.webcamImage }, emptyEntry());

@@ -69,7 +69,7 @@ describe('the task form', () => {
     const back = vi.spyOn(LeftForms.prototype, 'back').mockResolvedValueOnce({ form: { task }, picture });
     const { modal, nav, press, sent, page, field } = await enter({ printer: 'Y' });
     nav.navigateRoot.mockRejectedValueOnce(new Error('its files did not come'));
-    expect(back).toHaveBeenCalledWith('task-in');
+    expect(back).toHaveBeenCalledWith('task-in', expect.any(Function));
     expect(page.querySelector('img')?.src).toBe(picture);
     modal.mockResolvedValue({ USR: 'AMIT' });
     await press('Allocate To');

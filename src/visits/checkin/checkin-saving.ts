@@ -96,10 +96,12 @@ export class CheckinSaving {
       Object.assign(entry, renumbered(entry, this.lists.user_receipt_no));
       return undefined;
     }
-    this.key.renew();
     const place = { ...this.place, allowed_mtr: this.party.allowed_mtr };
     tellOfVisit(user, this.lists.telegram_usr, checkInNews(entry), place);
-    return this.storePhoto(answer.sno, img);
+    const saved = await this.storePhoto(answer.sno, img);
+    // A phone may close the app before: the form that comes back then is the same visit.
+    this.key.renew();
+    return saved;
   }
 
   /** Keeps the visit on the device until its user uploads it. */

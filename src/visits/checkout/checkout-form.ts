@@ -83,6 +83,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   private isOpen = false;
 
   constructor() {
+    this.leftForms.keepHidden(() => (this.mayBeLeft() !== true ? { page: this.page, form: this.left() } : undefined));
     this.place.pause = 3000;
     onNewDay(() => {
       this.tellTime();
@@ -134,9 +135,9 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     await this.load();
   }
 
-  /** The form as it was left for the camera. */
+  /** The form as it was left for the camera, or when the phone closed the app. */
   private async takePicture(): Promise<boolean> {
-    const left = await this.leftForms.back<LeftForm>(this.page);
+    const left = await this.leftForms.back<LeftForm>(this.page, form => this.isOther(form));
     if (left) this.restore(left.form, left.picture);
     return !!left;
   }
@@ -175,6 +176,13 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     this.ATTENDANCE_DASH = this.user.ATTENDANCE_DASH = form.ATTENDANCE_DASH;
     this.user.calledfrom = form.calledfrom;
     this.measure(entry.visit);
+  }
+
+  /** A day is ended on a form of its own. */
+  private isOther({ ATTENDANCE_DASH, wanted }: LeftForm): boolean {
+    if (this.mayBeLeft() !== true) return true;
+    if (this.wanted) return wanted?.SNO !== this.wanted.SNO;
+    return this.ATTENDANCE_DASH === 'Y' && ATTENDANCE_DASH !== 'Y';
   }
 
   /** How many parties the user was at on the day that is ended. */
@@ -313,12 +321,15 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     if (both && !this.diff_meter) this.user.showtoast('Please Enter Valid Meter..');
   }
 
-  protected openclosecamera(): void {
+  private left(): LeftForm {
     const { entry, ATTENDANCE_DASH, wanted } = this;
     const { filled } = this.unsaved;
     const { calledfrom } = this.user;
-    const form: LeftForm = { entry, filled, ATTENDANCE_DASH, wanted, calledfrom, key: this.saving.key };
-    void this.leftForms.toCamera(this.page, form, entry.action, true);
+    return { entry, filled, ATTENDANCE_DASH, wanted, calledfrom, key: this.saving.key };
+  }
+
+  protected openclosecamera(): void {
+    void this.leftForms.toCamera(this.page, this.left(), this.entry.action, true);
   }
 
   // Saving

@@ -83,7 +83,6 @@ export class CheckoutSaving {
     }
     user.showtoast(answer.message ?? '');
     if (answer.status !== 'Success') return 'REFUSED';
-    this.key.renew();
 
     const party = entry.visit?.PARTY ?? '';
     if (isDay && user.nomachine === 'Y') {
@@ -91,10 +90,14 @@ export class CheckoutSaving {
       sync_attendance(user, { dt: answer.DT, atdtyp: 'OUT', atddt, party, lat, long });
     }
     this.tell(entry, party);
-    if (!img || !storesPhotos(user)) return 'SAVED';
-    this.save_message = 'Uploading Image..';
-    await storePhoto(user, { sno: answer.sno, kind: 'checkin', out: 'Y' }, img);
-    return 'UPLOADED';
+    const uploads = !!img && storesPhotos(user);
+    if (uploads) {
+      this.save_message = 'Uploading Image..';
+      await storePhoto(user, { sno: answer.sno, kind: 'checkin', out: 'Y' }, img);
+    }
+    // A phone may close the app before: the form that comes back then ends the same visit.
+    this.key.renew();
+    return uploads ? 'UPLOADED' : 'SAVED';
   }
 
   private tell({ visit, rmk }: CheckoutEntry, party: string): void {
