@@ -5,7 +5,9 @@ it.each(['98110 00001', '098110-00001', '919811000001', '+91 98110 00001', '0091
   typed => expect([dialled(typed), tenDigits(typed)]).toEqual(['+919811000001', '9811000001']),
 );
 
-it('a number abroad keeps its country', () => expect(dialled('+977 1 4220000')).toBe('+97714220000'));
+it.each(['+977 1 42200000', '00977 1 42200000'])('%s abroad keeps its country', typed =>
+  expect(dialled(typed)).toBe('+977142200000'),
+);
 
 it.each([
   ['98110 00001 / +91 98110-00002', ['9811000001', '9811000002']],

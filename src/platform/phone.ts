@@ -10,8 +10,10 @@ const numbersIn = (phone: unknown): string[] =>
 export function dialled(phone: unknown): string {
   const [first] = numbersIn(phone);
   if (!first) return '';
-  const digits = first.replace(/\D/g, '').replace(/^0+/, '');
-  return first.startsWith('+') || /^91\d{10}$/.test(digits) ? `+${digits}` : `+91${digits}`;
+  const typed = first.replace(/\D/g, '');
+  const digits = typed.replace(/^0+/, '');
+  const hasCountry = first.startsWith('+') || /^(00\d{11,}|0*91\d{10})$/.test(typed);
+  return hasCountry ? `+${digits}` : `+91${digits}`;
 }
 
 /** The same for fields that take ten digits: what is before them is the country's code, or a zero. */
