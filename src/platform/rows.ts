@@ -55,11 +55,14 @@ export function filter<T>(list: T[], columns: string[] | undefined, text?: strin
 /** Nobody sees two blanks between words, nor that a keyboard wrote a Hindi letter and its sign as one character. */
 export const asSeen = (text: string): string => text.normalize().replace(/ {2,}/g, ' ');
 
+/** What makes a text look other than it is: an apostrophe, a sign that isn't ASCII, two blanks. Most have none. */
+const special = /[^\n -&(-~]| {2}/;
+
 /** A text as searches compare it. An apostrophe is a backquote in the service's lists, and a curved one on iPhones. */
-export const foldText = (text: unknown): string =>
-  asSeen(String(text ?? ''))
-    .toLowerCase()
-    .replace(/['‘’]/g, '`');
+export function foldText(text: unknown): string {
+  const lower = String(text ?? '').toLowerCase();
+  return special.test(lower) ? asSeen(lower).replace(/['‘’]/g, '`') : lower;
+}
 
 /** What the user searches for. The blanks that a phone's keyboard puts around a word don't count. */
 export const wantedText = (term: unknown): string => foldText(term).trim();
