@@ -209,6 +209,7 @@ test('a shop that is added for a call is visited, and not another one of its own
   await page.getByRole('button', { name: /^Lead Status/ }).click();
   await page.getByRole('cell', { name: '9700011122' }).click();
   await page.locator('app-newparty').getByLabel('Name').fill('Walia Bakery');
+  await expect(page.locator('app-newparty').getByLabel('Phone')).toHaveValue('9700011122');
   await page.locator('app-newparty').getByLabel('Phone').fill('9811077001');
   await save(page).click();
   await expect(page.locator('app-checkin').getByText('Walia Bakery')).toBeVisible();

@@ -129,7 +129,7 @@ function closeVisit(call: Call, visit: VisitRow, entry: CheckOutEntry): void {
 }
 
 function saveCheckOut(call: Call, entry: CheckOutEntry): Refusal {
-  const visit = ownCheckIn(call, entry.SNO);
+  const visit = ownCheckIn(call, word(entry.SNO));
   if (!visit) return 'This visit does not exist any more.';
   closeVisit(call, visit, entry);
   return undefined;

@@ -126,7 +126,12 @@ export function changedRows(list: readonly PartyRow[], changes: PartySaveRequest
   const rows = places.map(place => list[place]);
   for (const party of changes.map(rowOfRecord)) {
     const place = placeOf(rows, party);
-    if (place >= 0) [rows[place]] = withParty([rows[place]], party);
+    if (place < 0) continue;
+    // Where work is listed, a party has a row for each task or complaint.
+    const { PARTY, CODEC } = rows[place];
+    rows.forEach((row, i) => {
+      if (isSameText(row.PARTY, PARTY) && isSameText(row.CODEC, CODEC)) [rows[i]] = withParty([row], party);
+    });
   }
   return new Map(places.map((place, i) => [place, rows[i]]));
 }

@@ -34,6 +34,12 @@ it.each([
   expect(rows.map((row, place) => changed.get(place)?.PHONE)).toEqual([...others.map(() => '1'), '2']);
 });
 
+it('a change is written into every row of its party: a list of work has one for each task', () => {
+  const rows = ['5001', '5002', '5001'].map(CODEC => ({ PARTY: 'Sharma Traders', CODEC, PHONE: '1' }));
+  const changed = changedRows(rows, [{ party: 'Sharma Traders', partycode: '5001', phone: '2' }]);
+  expect(rows.map((_, place) => changed.get(place)?.PHONE)).toEqual(['2', '1', '2']);
+});
+
 it.each([
   ['those of the first change', [{ contact_table: 'AB', contact_table_was: 'A' }], 'A'],
   ['its own, where the first had none', [{ phone: '1' }], 'AB'],

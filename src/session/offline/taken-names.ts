@@ -43,7 +43,7 @@ export async function ownNames(
     const recorded = rowOfRecord(entry);
     // Who may not see all parties finds only that the name is taken.
     const held = parties.find(({ PARTY }) => isNamed(PARTY, entry.party)) ?? {};
-    if (held.PARTY && known.every(column => isSameText(held[column], recorded[column]))) continue;
+    if (held.PARTY && known.every(column => isNamed(held[column], recorded[column]))) continue;
     const name = ownName(entry);
     const isSame = await confirmed(user, {
       header: `There is a party ${held.PARTY ?? entry.party} already`,

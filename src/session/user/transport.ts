@@ -14,7 +14,11 @@ const patience = (size: number): number => 60_000 + size / 5;
 /** A device whose clock says less than this is wrong, also without a network. */
 function keepTime({ headers }: HttpHeaderResponse): void {
   const time = headers.get('Date');
-  if (time) localStorage.setItem('SERVICE_TIME', time);
+  try {
+    if (time) localStorage.setItem('SERVICE_TIME', time);
+  } catch {
+    // A device without room still wants the answer.
+  }
 }
 
 /** Every exchange with the service: a form-encoded POST that answers JSON. Nothing is sent until the caller listens. */
