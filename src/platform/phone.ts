@@ -17,7 +17,10 @@ export function dialled(phone: unknown): string {
 }
 
 /** The same for fields that take ten digits: what is before them is the country's code, or a zero. */
-export const tenDigits = (phone: string): string => phone.replace(/\D/g, '').replace(/^0*(?:91)?(?=\d{10}$)/, '');
+export const tenDigits = (phone: unknown): string =>
+  String(phone ?? '')
+    .replace(/\D/g, '')
+    .replace(/^0*(?:91)?(?=\d{10}$)/, '');
 
 /** All numbers of a field, to compare them with others however they were written. */
 export const bareNumbers = (phone: unknown): string[] => numbersIn(phone).map(tenDigits);
