@@ -9,6 +9,7 @@ import { Session } from '../session/session.service';
 import { PickedParty, pickedParty } from '../session/user/party';
 import { UserService } from '../session/user/user.service';
 import { agreesToLeave, MayBeLeft } from '../shared/form/leaving';
+import { LeftForms } from '../shared/form/left-forms.service';
 import { answerOf } from '../shared/request/answer';
 import { ownParty } from '../shared/party/find-party';
 import { Overlays } from '../shared/picker/overlays.service';
@@ -42,6 +43,16 @@ export const openedForm = (): PartyForm => ({
   machines: [blankMachine()],
 });
 
+/** A new party that waits while nobody sees it, under one name for both pages. */
+interface LeftParty {
+  form: PartyForm;
+  filled: object;
+  hasBranch: boolean;
+  /** An earlier attempt to save may have lost its answer. */
+  key: SaveKey;
+}
+const leftPage = 'newparty';
+
 /**
  * What the two party pages have in common: a form that makes a new party, or changes the one that was picked or handed
  * over.
@@ -56,6 +67,7 @@ export abstract class PartyPage {
   protected readonly master = inject(PartyMaster);
   protected readonly unsaved = inject(UnsavedForm);
   private readonly rename = inject(PartyRename);
+  private readonly leftForms = inject(LeftForms);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   /** Who opened the page. The opener empties the shared field when it is left, and nobody else may find it there. */
@@ -75,6 +87,11 @@ export abstract class PartyPage {
 
   constructor() {
     this.unsaved.begin(this.form);
+    this.leftForms.keepHidden(() => {
+      const { form, unsaved, hasBranch, key } = this;
+      const left: LeftParty = { form, filled: unsaved.filled, hasBranch, key };
+      return !this.isStored && this.mayBeLeft() !== true ? { page: leftPage, form: left } : undefined;
+    });
   }
 
   /** A stored party is in the form, and not a new one. */
@@ -104,6 +121,20 @@ export abstract class PartyPage {
   }
 
   // Opening
+
+  /** The phone may have closed the app over a new party. One that is opened for a call has its phone by now. */
+  protected async resume(): Promise<void> {
+    const { phone } = this.form;
+    const isOther = ({ form }: LeftParty): boolean =>
+      this.isStored || this.mayBeLeft() !== true || (!!phone && form.phone !== phone);
+    const left = await this.leftForms.back<LeftParty>(leftPage, isOther);
+    if (!left) return;
+    const { form, filled, hasBranch, key } = left.form;
+    this.form = form;
+    this.unsaved.filled = filled;
+    this.hasBranch = hasBranch;
+    this.key.resume(key);
+  }
 
   /** Stays the same function, so that Retry asks once however often it failed. */
   protected readonly getstationstate = async (): Promise<void> => {

@@ -7,7 +7,10 @@ export class ThisTab {
 
   constructor() {
     // The browser gives the lock back when the page ends, however that happens.
-    void navigator.locks.request(this.id, () => new Promise(() => undefined));
+    navigator.locks
+      .request(this.id, () => new Promise(() => undefined))
+      // Who may keep nothing here has no forms to come back to either.
+      .catch(() => undefined);
   }
 
   /** The ids of all that stand open. */

@@ -147,7 +147,8 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
     if (!entered || given.party) this.begin(given);
     const left = await this.leftForms.back<LeftForm<Entry>>(
       this.page,
-      form => this.mayBeLeft() !== true || isOther(form, given),
+      // What stands open has its own party, though its user has entered nothing yet.
+      form => (entered && !given.party) || this.mayBeLeft() !== true || isOther(form, given),
     );
     if (stay !== this.stay) return;
     if (left) this.comeBack(left.form, left.picture);

@@ -115,6 +115,8 @@ describe('a campaign', () => {
     void campaign.sendOneByOne();
     await vi.advanceTimersByTimeAsync(121_000);
     expect([sent.length, campaign.sendbtn, campaign.mayBeLeft]).toEqual([1, false, 'ask']);
+    // Its user was elsewhere, and comes back to its page.
+    campaign.open();
     user.callMktWhtsapp = works;
     void campaign.sendOneByOne();
     await vi.advanceTimersByTimeAsync(1000);

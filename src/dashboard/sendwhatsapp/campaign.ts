@@ -18,6 +18,7 @@ import { documentParts } from './document-parts';
 /** The messenger blocks who writes to many people at once. */
 const spacing = 120_000;
 const page = 'sendwhatsapp';
+const interrupted = 'This message was interrupted. Send it to go on.';
 const pause = (milliseconds: number) => new Promise(done => setTimeout(done, milliseconds));
 
 /** A party of the shown group. */
@@ -82,8 +83,9 @@ export class Campaign {
     return this.sendbtn && this.owner === this.storage.owner;
   }
 
-  /** A page that opens takes over a campaign that runs, and else begins a new one. */
+  /** A page that opens takes over a campaign that runs, or that failed while its user was elsewhere, or begins a new one. */
   open(): void {
+    if (!this.sendbtn && this.isBegun && this.owner === this.storage.owner) return this.user.showtoast(interrupted);
     this.close();
     if (!this.isRunning) void this.goOn();
   }
@@ -102,14 +104,19 @@ export class Campaign {
     Object.assign(this, left.form);
     this.shwtimeSlot = true;
     this.keep();
-    this.user.showtoast('This message was interrupted. Send it to go on.');
+    this.user.showtoast(interrupted);
   }
 
   /** Between its first number and its last one, a campaign outlives the app. */
   private keep(): void {
     const { itemname, send_path, msg, group, rows, fnlarr, index } = this;
     const kept = { itemname, send_path, msg, group, rows, fnlarr, index };
-    this.leftForms.keep(page, index && index < fnlarr.length ? kept : undefined, true);
+    this.leftForms.keep(page, this.isBegun ? kept : undefined, true);
+  }
+
+  /** Some numbers were written to, and others not yet. */
+  private get isBegun(): boolean {
+    return this.index > 0 && this.index < this.fnlarr.length;
   }
 
   get showPhone(): boolean {

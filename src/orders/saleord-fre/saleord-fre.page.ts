@@ -79,6 +79,7 @@ export class SaleordFrePage implements ViewWillEnter {
 
   private readonly key = new SaveKey();
   private readonly taps = new StrayTaps();
+  private resumed?: Promise<void>;
 
   constructor() {
     this.begin();
@@ -91,7 +92,8 @@ export class SaleordFrePage implements ViewWillEnter {
   }
 
   async ionViewWillEnter(): Promise<void> {
-    await this.resume();
+    // Who comes back from a line or the month finds this order, also where it was saved before.
+    await (this.resumed ??= this.resume());
     this.takeLine();
     this.propose();
     if (!this.departcode) void this.loadDepartments();

@@ -96,6 +96,7 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
   async ngOnInit(): Promise<void> {
     void this.ctglist();
     await this.dash_party();
+    await this.resume();
     void this.getstationstate();
     await this.readSettings();
   }

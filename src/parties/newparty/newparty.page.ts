@@ -44,6 +44,7 @@ export class NewpartyPage extends PartyPage implements OnInit {
     if (this.user.app_type === 'PROJECT') void this.askTypes();
     if (this.calledfrom === 'CHECKIN') this.unsaved.fill(this.form, { phone: tenDigits(this.user.new_number) });
     await this.dash_party();
+    await this.resume();
     this.setBranchRule(this.user.filter_gentbl('DEFAULT BRANCH'));
     await this.getstationstate();
   }

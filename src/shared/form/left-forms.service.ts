@@ -27,7 +27,8 @@ interface LeftForm {
   lasts?: boolean;
 }
 
-const wasSaving = 'The app was closed while this was being saved. Please save it again: it is stored only once.';
+/** The service may have refused it, or stored it after all. */
+const wasSent = 'The app was closed before this was known to be saved. Please save it again: it is stored only once.';
 
 /** A tab has one form of each page, and one at the camera. */
 const isSame = (one: LeftForm, other: LeftForm): boolean =>
@@ -128,7 +129,7 @@ export class LeftForms {
     const sent = new SaveKey();
     sent.resume((left.form as { key?: object }).key);
     // Who takes it for a saved one would write his next record over it.
-    if (left !== own && sent.isPending) this.user.showtoast(wasSaving);
+    if (left !== own && sent.isPending) this.user.showtoast(wasSent);
     return { form: left.form as Form, picture: left.picture ?? '' };
   }
 

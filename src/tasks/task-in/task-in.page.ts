@@ -112,8 +112,8 @@ export class TaskInPage implements ViewWillEnter, ViewDidEnter, ViewDidLeave {
   async ionViewDidEnter(): Promise<void> {
     this.curdt = getDtTmNew(Date.now());
     void this.place.getLocation();
-    const { named } = this;
-    const isOther = ({ task }: LeftForm): boolean => this.mayBeLeft() !== true || (!!named && task.party !== named);
+    const isOther = ({ task }: LeftForm): boolean =>
+      this.mayBeLeft() !== true || (!!this.task.party && task.party !== this.task.party);
     const left = await this.leftForms.back<LeftForm>('task-in', isOther);
     if (left) {
       const { task, picked, open, key } = left.form;

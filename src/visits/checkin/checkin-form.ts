@@ -1,5 +1,6 @@
 import { DestroyRef, Directive, inject, OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Router } from '@angular/router';
 import type { ViewDidEnter, ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { NavController } from '@ionic/angular/nav-controller';
 import { getdtonly, gettmonlyAMPM } from '../../platform/dates';
@@ -25,6 +26,8 @@ interface LeftForm extends HeldVisit {
   ATTENDANCE_DASH: string;
   handed: Pick<UserService, 'beat_sno' | 'beat_vday' | 'calledfrom' | 'varParty'>;
   visit?: HeldVisit;
+  /** All of it came from the beat or the form itself. */
+  isUntouched: boolean;
   /** Attempts whose answers were lost may have gone before. */
   key: SaveKey;
   dayKey: SaveKey;
@@ -37,6 +40,8 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
   private readonly leftForms = inject(LeftForms);
   private readonly nav = inject(NavController);
   private readonly destroyed = inject(DestroyRef);
+  /** The phone opens the closed app again where it was. */
+  private readonly isRestarted = !inject(Router).navigated;
 
   /** The page's own address, and where its open visits are checked out. */
   protected abstract readonly page: string;
@@ -139,7 +144,9 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
   }
 
   /** A lost form comes back to the same day, party or beat. Else it would stand there again once that is saved. */
-  private isOther({ ATTENDANCE_DASH, entry, handed }: LeftForm, now: LeftForm['handed']): boolean {
+  private isOther({ ATTENDANCE_DASH, entry, handed, isUntouched }: LeftForm, now: LeftForm['handed']): boolean {
+    // Who was shown a beat's party, and comes for another one, has lost nothing.
+    if (isUntouched && !this.isRestarted) return true;
     if (this.ATTENDANCE_DASH === 'Y') return ATTENDANCE_DASH !== 'Y';
     if (now.calledfrom === 'BEATVISIT' && now.beat_sno !== handed.beat_sno) return true;
     return !!now.varParty && !isSameParty(now.varParty, entry.party);
@@ -238,6 +245,7 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
       filled,
       visit,
       ATTENDANCE_DASH,
+      isUntouched: this.mayBeLeft() === true && !this.saving.key.isPending,
       handed: { ...this.handed(), calledfrom: '', ...this.beat },
       ...keys,
     };

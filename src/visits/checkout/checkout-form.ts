@@ -180,8 +180,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
 
   /** A day is ended on a form of its own. */
   private isOther({ ATTENDANCE_DASH, wanted }: LeftForm): boolean {
-    if (this.mayBeLeft() !== true) return true;
-    if (this.wanted) return wanted?.SNO !== this.wanted.SNO;
+    if (this.mayBeLeft() !== true || !wanted !== !this.wanted || wanted?.SNO !== this.wanted?.SNO) return true;
     return this.ATTENDANCE_DASH === 'Y' && ATTENDANCE_DASH !== 'Y';
   }
 
