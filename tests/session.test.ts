@@ -140,6 +140,21 @@ for (const [what, status] of Object.entries({ 'an error page': 502, 'a networkâ€
   });
 }
 
+test('a remembered user whose next page does not arrive finds the login page as it was', async ({ page }) => {
+  const files: string[] = [];
+  page.on('request', request => files.push(request.url()));
+  await page.goto('/login');
+  await expect(page.getByLabel('Username')).toBeVisible();
+  const own = [...files];
+  await login(page);
+  await page.route(/\/chunk-/, route => (own.includes(route.request().url()) ? route.continue() : route.abort()));
+  const told = page.waitForEvent('console', message => message.text().includes('dynamically imported'));
+  await page.goto('/login');
+  await told;
+  await expect(page.getByLabel('Username')).toHaveValue('RAVI');
+  await expect(page.getByText('This browser keeps nothing')).toBeHidden();
+});
+
 test('a refused login says why and lets the user try again', async ({ page }) => {
   await page.goto('/login?id=999');
   await page.getByRole('button', { name: 'Login' }).click();

@@ -51,7 +51,9 @@ export function drawnLetters(pdf: jsPDF): (text: string) => string {
       pen.textAlign = 'center';
       pen.fillText(full, (width + size) / 2, 1.3 * size, width);
       const top = y + row * pdf.getLineHeight() - 1.3 * size;
-      pdf.addImage(pen.canvas, 'PNG', left - size / 2, top, width + size, 2 * size, undefined, 'FAST');
+      // By this name a repeated text is packed once. Without one, pictures are told apart by a short sum that two may share.
+      const name = [pen.font, pen.fillStyle, full].join();
+      pdf.addImage(pen.canvas, 'PNG', left - size / 2, top, width + size, 2 * size, name, 'FAST');
     });
     return pdf;
   };

@@ -15,22 +15,28 @@ const isPlace = ({ latitude, longitude }: DevicePosition): boolean => !!(latitud
 
 const isFinal = ({ coords }: GeolocationPosition): boolean => isPlace(coords) && !isRough(coords);
 
+/** What the device says while somebody looks on. Browsers may answer nobody else then, until it moves. */
+let latest: GeolocationPosition | undefined;
+let lookers = 0;
+
 /** A phone tells first what it knows, as a cell tower's place. It finds its own only while somebody waits for it. */
-const lookOn = (first: GeolocationPosition, tooLate: Promise<void>): Promise<GeolocationPosition> =>
-  new Promise(found => {
-    const { geolocation } = navigator;
-    let last = first;
-    const end = (): void => {
-      geolocation.clearWatch(watch);
-      found(last);
-    };
+async function lookOn(first: GeolocationPosition, tooLate: Promise<void>): Promise<GeolocationPosition> {
+  const { geolocation } = navigator;
+  let last = (latest = first);
+  let watch = 0;
+  lookers++;
+  const final = new Promise<void>(done => {
     const take = (position: GeolocationPosition): void => {
-      last = position;
-      if (isFinal(position)) end();
+      if (isPlace(position.coords)) last = latest = position;
+      if (isFinal(position)) done();
     };
-    const watch = geolocation.watchPosition(take, () => undefined, { enableHighAccuracy: true });
-    void tooLate.then(end);
+    watch = geolocation.watchPosition(take, () => undefined, { enableHighAccuracy: true });
   });
+  await Promise.race([final, tooLate]);
+  geolocation.clearWatch(watch);
+  if (!--lookers) latest = undefined;
+  return last;
+}
 
 /**
  * The device's position, as exactly as it can tell within some milliseconds or as it knows soonest. Rejects when the user
@@ -38,9 +44,11 @@ const lookOn = (first: GeolocationPosition, tooLate: Promise<void>): Promise<Geo
  */
 export async function currentPosition(enableHighAccuracy = true, patience = 3000): Promise<DevicePosition> {
   const tooLate = new Promise<void>(done => setTimeout(done, patience));
-  const first = await new Promise<GeolocationPosition>((found, refused) =>
-    navigator.geolocation.getCurrentPosition(found, refused, { enableHighAccuracy }),
-  );
+  const first =
+    latest ??
+    (await new Promise<GeolocationPosition>((found, refused) =>
+      navigator.geolocation.getCurrentPosition(found, refused, { enableHighAccuracy }),
+    ));
   // A computer has no receiver of its own: it would say the same again.
   const mayKnowMore = enableHighAccuracy && navigator.maxTouchPoints > 0;
   const { coords } = mayKnowMore && !isFinal(first) ? await lookOn(first, tooLate) : first;

@@ -19,5 +19,8 @@ export function showPageBehind(): void {
   const show = (): void => {
     if (!document.querySelector(open)) document.querySelector('ion-router-outlet')?.removeAttribute('aria-hidden');
   };
-  for (const kind of dialogs) document.addEventListener(`ion${kind}DidDismiss`, () => queueMicrotask(show));
+  // The kit hides it behind a message of what is loading, too.
+  for (const kind of [...dialogs, 'Loading']) {
+    document.addEventListener(`ion${kind}DidDismiss`, () => queueMicrotask(show));
+  }
 }

@@ -8,7 +8,6 @@ import { keepsNothing } from '../../platform/lent-storage';
 import { canSeal } from '../../platform/seal';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Session } from '../../session/session.service';
-import { StorageFailure } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
 
 @Component({
@@ -36,7 +35,8 @@ export class LoginPage implements OnInit, ViewDidLeave {
     try {
       await this.attempt.getstore();
     } catch (failure) {
-      if (failure instanceof StorageFailure) throw failure;
+      // Neither a full device nor missing files of the next page tell anything about the browser.
+      if (!(failure instanceof DOMException)) throw failure;
       this.keepsNothing = true;
     }
   }
