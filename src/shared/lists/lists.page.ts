@@ -153,8 +153,12 @@ export class ListsPage implements OnInit, ViewDidEnter, OnDestroy {
       event.stopPropagation();
       // It types faster than the page is drawn.
       this.changes.detectChanges();
-      if (!this.picks(typed) && !this.picks(code)) this.user.showtoast(`${code} is not on the bill.`);
+      const isPicked = this.picks(typed) || this.picks(code);
       this.changes.detectChanges();
+      if (isPicked) return;
+      this.user.showtoast(`${code} is not on the bill.`);
+      search?.focus();
+      search?.select();
     } else if (writesLetter(event) && !(event.target as Element).closest('input')) {
       search?.focus();
       search?.select();
