@@ -18,6 +18,7 @@ it.each([
   ['type="number"', '₹ 1,250.50', false, '1250.50'],
   ['type="number"', 'Rs. 1250', false, '1250'],
   ['type="number"', 'Rs.1,250.50/- for 2', false, '1250.50'],
+  ['type="number"', '12 - 15', false, '12'],
   ['inputmode="decimal"', '1,250.50', false, '1250.50'],
   ['inputmode="numeric"', '1,250', false, '1250'],
   ['type="tel" inputmode="numeric"', '9', true, undefined],
@@ -57,6 +58,8 @@ it.each([
   ['', 'Rs. 5', '5'],
   ['1250', '/-', ''],
   ['', '-.5', '-.5'],
+  ['', 'l.5', '.5'],
+  ['', ',.5', '.5'],
   ['5', 'p.5', '.5'],
 ])('a number that holds "%s" takes of "%s", typed letter by letter, "%s"', (held, typed, taken) => {
   const field = fieldOf('inputmode="decimal"');

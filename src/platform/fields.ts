@@ -17,7 +17,7 @@ const takesMobile = (field: unknown): field is HTMLInputElement =>
 /** "Rs. 1,250/- for 2" is 1250: no dot or hyphen of a word belongs to the number, nor what follows behind one. */
 function numberIn(text: string): string {
   if (text.length < 2) return text.replace(foreign, '');
-  const [first] = /^\D*\d[\d\s.,-]*/.exec(text) ?? [''];
+  const [first] = /^\D*\d[\d\s.,]*/.exec(text) ?? [''];
   return first.replace(/[^\d\s.,-]+\.?|[.-](?!\d)/g, '').replace(foreign, '');
 }
 
@@ -36,12 +36,15 @@ function ownOf(field: EventTarget | null, text: string): string {
 /** No other way writes at the cursor here, and keeps the browser's undo. */
 const write = (text: string): boolean => document.execCommand('insertText', false, text);
 
-/** The field that has just refused a sign. */
+/** What a field has refused since it last took something. */
+let refused = '';
 let refusedBy: EventTarget | null = null;
 
-/** Typed letter by letter, the dot of "Rs." and the hyphen of "1250/-" come alone. */
+/** Typed letter by letter, the dot of "Rs." and the hyphen of "1250/-" come alone. A slip before ".5" is one letter. */
 const endsWord = (field: EventTarget | null, data: string): boolean =>
-  field === refusedBy && takesNumber(field) && data === (field.value ? '-' : '.');
+  field === refusedBy &&
+  takesNumber(field) &&
+  ((data === '.' && /\p{L}{2}$/u.test(refused)) || (data === '-' && refused.endsWith('/')));
 
 /**
  * What isn't part of a number never reaches its field. Browsers take in letters and the comma of "1,250" and then hand
@@ -52,7 +55,8 @@ function refuseForeign(event: InputEvent): void {
   // Nobody can refuse what is spoken or composed: a second text would stand beside it.
   if (!data || !cancelable) return;
   const own = endsWord(target, data) ? '' : ownOf(target, data);
-  refusedBy = own ? null : target;
+  refused = own ? '' : (target === refusedBy ? refused : '') + data;
+  refusedBy = target;
   if (own === data) return;
   event.preventDefault();
   if (own) write(own);

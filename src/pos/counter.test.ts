@@ -213,12 +213,12 @@ describe('the counter', () => {
       { g_cshcrd_v: 'VALID', gcash_cardno: '5001', gcash_cardamt: 150, gcash: 0, gcard: 0 },
     ],
     [
-      'in cash, while two cash cards have the typed phone',
+      'in cash, where none of the two cash cards with the typed phone is picked',
       [
         ({ masters }) => (masters.cashcard_list[1].PHNO = '98111 00001'),
         parts => (void cashCard('9811100001')(parts), expect(parts.lines.disabled_kot).toBe(true)),
       ],
-      { g_cshcrd_v: 'INVALID', gcash_cardno: '9811100001', gcash: 150 },
+      { g_cshcrd_v: 'INVALID', gcash_cardno: '', gcash: 150 },
     ],
     ['a cash card, which follows the total', [cashCard('5001'), add('30')], { gcash_cardamt: 180, gcash: 0 }],
     [

@@ -210,6 +210,8 @@ export class Payment {
     try {
       const card = (await this.overlays.modal<CashCardRow[]>('lists', inputs))?.[0];
       if (card) this.useCashCard(card);
+      // A number that stays looks as if its card paid.
+      else if (this.bill.g_cshcrd_v === 'INVALID') this.bill.gcash_cardno = '';
     } finally {
       this.isAsking = false;
     }

@@ -308,7 +308,10 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
   private readonly onScan = (event: KeyboardEvent): void => {
     const target = event.target as Element;
     if (!this.isOnTop || target.closest('.takes-scans')) return;
-    const code = this.scanner.read(event);
+    const typed = target.matches('app-fast-search input') ? (target as HTMLInputElement).value : '';
+    const scanned = this.scanner.read(event);
+    // One without a wire may pause within a code: what it sent before stands in the search.
+    const code = scanned && this.search()?.knows(typed) ? typed : scanned;
     if (code) {
       event.preventDefault();
       event.stopPropagation();

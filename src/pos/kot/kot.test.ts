@@ -226,6 +226,20 @@ describe('the counter’s page', () => {
     expect([bill.noofitems, said.mock.calls]).toEqual([0, [[`${part} is not on the bill.`]]]);
   });
 
+  it('a code is the item’s also where its scanner paused within it', async () => {
+    const { fixture, bill } = open({ ...order, calledfrom: '' });
+    fixture.autoDetectChanges();
+    await tick();
+    const page = fixture.nativeElement as HTMLElement;
+    page.querySelector<HTMLElement>('.fast')?.click();
+    const search = page.querySelector('app-fast-search input') as HTMLInputElement;
+    [...String(company.items[1].SAVICTG), 'Enter'].forEach((key, place) => {
+      search.dispatchEvent(keyAt(1000 + place + (place > 5 ? 80 : 0), key));
+      if (key !== 'Enter') search.value += key;
+    });
+    expect(bill.lists.map(({ ALTCODE }) => ALTCODE)).toEqual([company.items[1].ALTCODE]);
+  });
+
   it.each([
     ['PKG', 'PKG', '', 'Retail'],
     ['KOT', '', 'RESTAURANTS', 'RESTAURANT'],

@@ -144,21 +144,31 @@ export class ListsPage implements OnInit, ViewDidEnter, OnDestroy {
 
   /** A scanner types wherever the last tap was: its Enter would count that item again. A slow one is heard as typing. */
   private readonly onScan = (event: KeyboardEvent): void => {
+    const search = this.searchField;
+    // One without a wire may pause within a code: what it sent before stands in the search.
+    const typed = event.target === search ? (search?.value ?? '') : '';
     const code = this.scanner.read(event);
     if (code) {
       event.preventDefault();
       event.stopPropagation();
       // It types faster than the page is drawn.
       this.changes.detectChanges();
-      this.term.set(code);
-      if (!this.searchNow()) this.user.showtoast(`${code} is not on the bill.`);
+      const isPicked = this.picks(typed) || this.picks(code);
       this.changes.detectChanges();
+      if (isPicked) return;
+      this.user.showtoast(`${code} is not on the bill.`);
+      search?.focus();
+      search?.select();
     } else if (writesLetter(event) && !(event.target as Element).closest('input')) {
-      const search = this.searchField;
       search?.focus();
       search?.select();
     }
   };
+
+  private picks(code: string): boolean {
+    this.term.set(code);
+    return this.searchNow();
+  }
 
   private searchNow(): boolean {
     clearTimeout(this.delayed);

@@ -88,6 +88,8 @@ export class FastSearchComponent implements AfterViewInit {
     return isOne;
   }
 
+  knows = (code: string): boolean => !!this.ofCode(wantedText(code));
+
   /** The items with just that code: others, and their prices, may contain it. */
   private ofCode(code: string): PosItem[] | undefined {
     if (!code) return undefined;
