@@ -127,7 +127,9 @@ export abstract class PartyPage {
     const { phone } = this.form;
     const isOther = ({ form }: LeftParty): boolean =>
       this.isStored || this.mayBeLeft() !== true || (!!phone && form.phone !== phone);
-    const left = await this.leftForms.back<LeftParty>(leftPage, isOther);
+    // The stations hide the form once more, and with it whatever field somebody has begun to type in.
+    this.skeletonscr = true;
+    const left = await this.leftForms.back<LeftParty>(leftPage, isOther).finally(() => (this.skeletonscr = false));
     if (!left) return;
     const { form, filled, hasBranch, key } = left.form;
     this.form = form;
