@@ -151,6 +151,8 @@ describe('a campaign', () => {
     expect(sent).toEqual(['919811000002']);
     await waits();
     expect(await user.storage.get('PHOTO_TRIPS')).toEqual([]);
+    // The first start still waits for its answer, and every test file would find a campaign that runs.
+    campaign.sendbtn = false;
   });
 });
 
