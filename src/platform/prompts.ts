@@ -7,7 +7,7 @@ function press({ key, target }: KeyboardEvent): void {
 
 export const answerByEnter = (): void => document.addEventListener('keydown', press);
 
-/** What hides the page behind it. A message of what is loading doesn't. */
+/** What hides the page behind it. The message of what is loading should not. */
 const dialogs = ['Alert', 'Modal', 'Popover'];
 
 /**
@@ -19,7 +19,7 @@ export function showPageBehind(): void {
   const show = (): void => {
     if (!document.querySelector(open)) document.querySelector('ion-router-outlet')?.removeAttribute('aria-hidden');
   };
-  // The kit hides it behind a message of what is loading, too.
+  // And yet the kit hides it behind that message, too.
   for (const kind of [...dialogs, 'Loading']) {
     document.addEventListener(`ion${kind}DidDismiss`, () => queueMicrotask(show));
   }

@@ -121,6 +121,8 @@ export function withParty(list: PartyRow[], party: PartyRow): PartyRow[] {
 
 /** The rows of these parties as the changes leave them, by their places in the list. */
 export function changedRows(list: readonly PartyRow[], changes: PartySaveRequest[]): Map<number, PartyRow> {
+  // Mostly nothing waits, and the list is long.
+  if (!changes.length) return new Map();
   const names = new Set(changes.map(({ party }) => text(party)));
   const places = [...list.keys()].filter(place => names.has(text(list[place].PARTY)));
   const rows = places.map(place => list[place]);
