@@ -1,4 +1,4 @@
-import { DestroyRef, inject, Injectable } from '@angular/core';
+import { afterEveryRender, DestroyRef, inject, Injectable } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { getFormatDt } from '../../platform/dates';
 import { ThisTab } from '../../platform/this-tab';
@@ -75,6 +75,8 @@ export class LeftForms {
     };
     const onTurn = (): void => turn();
     document.addEventListener('visibilitychange', onTurn);
+    // Whoever saves and locks the phone at once has nothing left to come back to.
+    afterEveryRender({ read: () => kept && !shown() && turn() });
     inject(DestroyRef).onDestroy(() => {
       document.removeEventListener('visibilitychange', onTurn);
       turn(false);

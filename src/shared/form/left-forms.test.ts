@@ -91,14 +91,20 @@ describe('a form on its way to the camera', () => {
       return inTurn(async () => undefined);
     };
     const pages = ['checkin', 'expenses'];
-    TestBed.runInInjectionContext(() => pages.forEach(page => forms.keepHidden(() => ({ page, form }))));
+    let isSaved = false;
+    TestBed.runInInjectionContext(() => {
+      pages.forEach(page => forms.keepHidden(() => ({ page, form })));
+      forms.keepHidden(() => (isSaved ? undefined : { page: 'checkout', form }));
+    });
     await turn(true);
     await turn(false);
     await turn(true);
     expect(await forms.back('expenses')).toBeUndefined();
+    isSaved = true;
+    TestBed.tick();
     // The pages of the first start never end.
     const next = Injector.create({ providers: [ThisTab, LeftForms], parent: TestBed.inject(Injector) }).get(LeftForms);
     for (const page of pages) expect(await next.back(page)).toEqual({ form, picture: '' });
-    expect(await next.back('expenses')).toBeUndefined();
+    for (const page of ['expenses', 'checkout']) expect(await next.back(page)).toBeUndefined();
   });
 });
