@@ -30,7 +30,7 @@ type Cell = [field: keyof PartyForm, flag?: keyof FormSettings];
                       [attr.name]="cell[0]"
                       [attr.aria-label]="headings[column] + ' ' + (place + 1)"
                       [type]="column === 1 ? 'tel' : 'text'"
-                      [attr.inputmode]="cell[0] === 'phone' && settings().validphone === 'Y' ? 'numeric' : null"
+                      [attr.inputmode]="cell[0] === 'phone' && takesMobile() ? 'numeric' : null"
                       autocomplete="off"
                       placeholder=" "
                       [readonly]="locked()"
@@ -53,6 +53,7 @@ type Cell = [field: keyof PartyForm, flag?: keyof FormSettings];
 export class PeopleComponent {
   readonly form = input.required<PartyForm & Record<string, unknown>>();
   readonly settings = input.required<FormSettings>();
+  readonly changes = input(false);
   readonly locked = input(false);
   /** Whether the company calls through the app. */
   readonly calls = input(false);
@@ -79,6 +80,9 @@ export class PeopleComponent {
       ['designation4', 'shwdesg4'],
     ],
   ];
+
+  /** A stored party may have two numbers, or a landline. */
+  protected takesMobile = (): boolean => this.settings().validphone === 'Y' && !this.changes();
 
   protected isNeeded(field: keyof PartyForm): boolean {
     const { required_partyperson, required_partyphno, validphone } = this.settings();
