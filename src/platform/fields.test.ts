@@ -35,6 +35,12 @@ it.each([
   expect(write.mock.lastCall?.at(-1)).toBe(written);
 });
 
+it('a long text takes what is pasted as it is', () => {
+  document.body.innerHTML = '<textarea></textarea>';
+  const event = new InputEvent('beforeinput', { data: '\u200E1.\u00A0Soap\n2. Oil', bubbles: true, cancelable: true });
+  expect(document.querySelector('textarea')?.dispatchEvent(event)).toBe(true);
+});
+
 it.each([
   ['type="number"', '', 'Rs. 1,250', '1250'],
   ['type="number"', '12', '50/-', '1250'],
