@@ -1,5 +1,5 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, OnInit } from '@angular/core';
+import { Component, OnInit, viewChild } from '@angular/core';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
@@ -12,6 +12,7 @@ import { joined, withChange } from '../../session/offline/party-changes';
 import { isOf, rowOfRecord } from '../../session/party-row';
 import { GentblRow } from '../../session/rows';
 import { newKey } from '../../session/save-key';
+import { confirmed } from '../../session/user/question';
 import { formParts } from '../../shared/form/form-parts';
 import { answerOf, answerToSave } from '../../shared/request/answer';
 import { BottomBarComponent } from '../../shared/bottom-bar/bottom-bar.component';
@@ -73,6 +74,7 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
   protected savefrom: '' | 'save' | 'savecheckin' = '';
   /** The accepted password for tagging an attendance base. */
   protected pwdmatch = '';
+  private readonly location = viewChild(PartyLocationComponent);
 
   /** The service has refused this new party: whoever made it can correct it, since nobody else has it. */
   private wasRefused = false;
@@ -241,6 +243,7 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
     this.savefrom = savefrom;
     const refusal = refusalOfNew(form, { app_type: user.app_type, settings, stations });
     if (refusal) return refuse(user, refusal);
+    if (!(await this.placeIsSettled())) return;
     this.disable_save = true;
     const withoutPlace = settings.showlocation === 'N';
     const record = recordOfNew(form, { shape: 'QUEUE', newBy: user.varUsr, withoutPlace });
@@ -256,6 +259,13 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
     if (record['tag_baselocation'] === 'Y' && navigator.onLine) void this.session.reload();
     this.callpage();
     await this.goOn(`${record.party}`);
+  }
+
+  /** A phone may look for its place for some seconds: whoever asked for it would save the party without it. */
+  private async placeIsSettled(): Promise<boolean> {
+    if (!this.location()?.isReading) return true;
+    const message = 'The location is still being read. Do you want to save without it?';
+    return confirmed(this.user, { message, no: 'Wait', yes: 'Save' });
   }
 
   /** The service would take the new party for the one that has its name, and keep nothing of it. */
@@ -282,6 +292,7 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
     if (this.disable_save) return;
     const refusal = refusalOfChange(form, user.app_type);
     if (refusal) return refuse(user, refusal);
+    if (!(await this.placeIsSettled())) return;
     this.disable_save = true;
     const change = this.changeOf(form);
     try {

@@ -21,7 +21,7 @@ import { PartyForm } from '../../shared/party/party-record';
       <output>{{ location_both }}</output>
       <ion-icon class="read" name="locate-outline" [class.found]="place.got_location === 'YES'" />
     </button>
-    @if (place.fetchinglocation === 'START') {
+    @if (isReading) {
       <p class="faint" role="status">
         Fetching Location.. <img src="assets/imgs/loading.svg" width="20" height="20" alt="" />
       </p>
@@ -64,6 +64,10 @@ export class PartyLocationComponent implements OnInit {
     place.party_long = party.long ?? '';
     place.found = ({ latitude, longitude }) => Object.assign(party, { lat: latitude, long: longitude });
     if (this.changes()) void this.findDevice();
+  }
+
+  get isReading(): boolean {
+    return this.place.fetchinglocation === 'START';
   }
 
   protected get location_both(): string {
