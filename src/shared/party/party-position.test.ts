@@ -1,7 +1,7 @@
 import { provideHttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { UserService } from '../../session/user/user.service';
-import { PartyPosition } from './party-position';
+import { outOfRange, PartyPosition } from './party-position';
 
 describe("a page's position", () => {
   const getCurrentPosition = vi.fn<Geolocation['getCurrentPosition']>();
@@ -63,9 +63,27 @@ describe("a page's position", () => {
     place.found = position => (party = position.latitude);
     place.readOnce();
     const read = place.getLocation();
-    await vi.advanceTimersByTimeAsync(15_000);
+    await vi.advanceTimersByTimeAsync(30_000);
     await read;
     expect([party, !place.location_error]).toEqual([kept, !!kept]);
+  });
+
+  it('goes on to the phone’s own where that takes longer than a refused save waits', async () => {
+    const tell = (latitude: number, accuracy: number) => (done: PositionCallback) =>
+      done({ coords: { latitude, longitude: 77, accuracy } } as GeolocationPosition);
+    getCurrentPosition.mockImplementation(tell(27, 2000));
+    const watchPosition = (done: PositionCallback) => setTimeout(tell(28, 12), 20_000, done);
+    const geolocation = { getCurrentPosition, watchPosition, clearWatch: clearTimeout };
+    vi.stubGlobal('navigator', { geolocation, maxTouchPoints: 5 });
+    user.showAlert = vi.fn();
+    place.calllocation = 3;
+    place.measureTo(28, 77);
+    void place.bringUpToDate();
+    await vi.advanceTimersByTimeAsync(5000);
+    expect(place.distancekm).toBeGreaterThan(100);
+    place.tellRefusal(outOfRange);
+    await vi.advanceTimersByTimeAsync(20_000);
+    expect(place.distancekm).toBe(0);
   });
 
   it('is told as missing in the same words by every browser', async () => {

@@ -8,6 +8,8 @@ const attempts = 5;
 /** So long a reading counts when something is saved, and so long a save waits for a newer one. */
 const fresh = 60_000;
 const patience = 5000;
+/** So long a phone's receiver may take to find itself, and only while somebody waits for it. */
+const search = 30_000;
 /** How browsers say that a device found nothing in time. */
 const timedOut = 3;
 export const outOfRange = "you're not inside allowed meter range.";
@@ -80,7 +82,7 @@ export class PartyPosition implements OnDestroy {
       this.location_error = '';
     }
     try {
-      const position = await currentPosition(this.exact, this.found && 15_000);
+      const position = await currentPosition(this.exact, this.found && search);
       if (!this.found || !isRough(position)) return this.arrived(position);
       this.got_location = 'NO';
       this.fetchinglocation = 'ERROR';
@@ -125,10 +127,17 @@ export class PartyPosition implements OnDestroy {
     }
   }
 
-  /** Who is refused at a party's door, since his device knows its place only roughly, can do something about it. */
+  /**
+   * Who is refused at a party's door, since his device knows its place only roughly, can do something about it. While he
+   * reads that, it goes on looking.
+   */
   tellRefusal(reason: string): void {
-    if (reason === outOfRange && isRough(this)) void this.user.showAlert(reason, onlyRough);
-    else this.user.showtoast(reason);
+    if (reason !== outOfRange || !isRough(this)) return this.user.showtoast(reason);
+    void this.user.showAlert(reason, `${onlyRough} It may take half a minute.`);
+    currentPosition(this.exact, search).then(
+      position => this.arrived(position),
+      () => undefined,
+    );
   }
 
   private arrived(position: DevicePosition): void {
