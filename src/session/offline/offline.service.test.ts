@@ -178,7 +178,8 @@ describe('OfflineService', () => {
     await storage.set('formData', [{ SNO_LOCAL: 1, PARTY: 'Sharma' }]);
     await storage.set('vts_kotretail', [{ data: [{ party: 'Sharma' }] }]);
     await storage.set('partyMODData', [{ party: 'Sharma' }, { party: 'Sharma', partycode: '7' }]);
-    void offline.getPartyObject();
+    // The bill waits for its party.
+    void offline.getRetailObject();
     const row = { OLD_PARTY: 'Sharma', PARTY: 'Sharma', PARTYEXISTS: 'YES', STATUS: 'SUCCESS' };
     await answer('acsmaster_wbdlr_offline.php', { STATUS: 'success', DATA: [row] });
     await answer('devparty.php', { data: [{ PARTY: 'Sharma', STATION: 'Pune', PHONE }] });
@@ -186,8 +187,10 @@ describe('OfflineService', () => {
       const own = { OLD_PARTY: name, PARTY: name, PARTYEXISTS: 'NO', STATUS: 'SUCCESS' };
       await answer('acsmaster_wbdlr_offline.php', { STATUS: 'success', DATA: [own] });
     }
-    for (const script of ['acs_modification_offline.php', 'visitat_receipt_offline.php']) {
-      (await asked(script)).error(new ProgressEvent('error'));
+    for (const script of ['acs_modification_offline.php', 'visitat_receipt_offline.php', 'pos_offline_retail.php']) {
+      const sent = await asked(script);
+      expect(decodeURIComponent(String(sent.request.body))).toContain(`"${name}"`);
+      sent.error(new ProgressEvent('error'));
     }
     expect(await storage.get('partyFormData')).toEqual([]);
     expect(await storage.get('partyMODData')).toMatchObject([{ party: name }, { party: 'Sharma' }]);

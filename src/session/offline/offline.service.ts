@@ -51,6 +51,8 @@ class SyncState {
   };
   /** How far the upload of a queue is. Until it is over, the queue isn't sent again. */
   readonly stage: { [Key in QueueKey]?: 'SENDING' | 'ANSWERED' } = {};
+  /** New parties are on their way, and others wait for them. */
+  parties?: Promise<void>;
   readonly masters = masters.map((master): MasterRow => ({ ...master, count: 0, status: false, calling: '' }));
 
   constructor(readonly owner: string) {}
@@ -144,7 +146,12 @@ export class OfflineService {
   }
 
   /** New parties first: their visits and changes take the names that the service gives, and follow. */
-  async getPartyObject(): Promise<void> {
+  getPartyObject(): Promise<void> {
+    const { sync } = this;
+    return (sync.parties ??= this.sendParties().finally(() => (sync.parties = undefined)));
+  }
+
+  private async sendParties(): Promise<void> {
     const saved = await this.upload('partyFormData', {
       again: async (sent, rows, sync) => {
         const names = sync.owner === this.storage.owner ? await ownNames(this.user, sent, rows) : [];
@@ -251,6 +258,9 @@ export class OfflineService {
     if (sync.stage[key]) return false;
     sync.stage[key] = 'SENDING';
     try {
+      // They hold their party by its name, and a new one may get another name as it goes up.
+      const isAfter = ['vts_kotretail', 'vts_beatplan'].includes(key);
+      if (isAfter && (await this.queue('partyFormData')).length) await this.getPartyObject();
       const rows = await this.sendQueue(key, sync, steps);
       if (!rows) return false;
       steps.next?.();
