@@ -157,6 +157,9 @@ test('a remembered user whose next page does not arrive finds the login page as 
 
 test('a refused login says why and lets the user try again', async ({ page }) => {
   await page.goto('/login?id=999');
+  await expect(page.getByLabel('Username')).toBeVisible();
+  // An app that was installed from there starts without the link.
+  await page.goto('/');
   await page.getByRole('button', { name: 'Login' }).click();
   await expect(page.getByText('Please Enter Username')).toBeVisible();
   await page.getByLabel('Username').fill('ravi');
@@ -171,6 +174,12 @@ test('a refused login says why and lets the user try again', async ({ page }) =>
   await page.getByLabel('Password').fill('demo123');
   await page.keyboard.press('Enter');
   await expect(page).toHaveURL(/new-task-in/);
+});
+
+test("on an iPhone's home screen the app starts with its company's login", async ({ page }) => {
+  await page.addInitScript(() => Object.defineProperty(navigator, 'standalone', { value: true }));
+  await login(page, tenants.MARKETING, 'admin');
+  await expect(page.locator('link[rel=manifest]').first()).toHaveAttribute('href', /login%3Fid%3D164/);
 });
 
 test('a script that the service does not have is refused by name', async ({ request }) => {

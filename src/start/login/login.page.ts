@@ -27,6 +27,8 @@ export class LoginPage implements OnInit, ViewDidLeave {
   ngOnInit(): void {
     localStorage.setItem('loadtime', 'NO');
     this.attempt.s_val = this.route.snapshot.queryParamMap.get('id') ?? '';
+    // The app may be installed from here, and then starts without the link. Who works here already keeps his company.
+    if (this.attempt.s_val && !localStorage.getItem('S')) localStorage.setItem('S', this.attempt.s_val);
     this.attempt.notice = this.session.whyEnded;
     if (this.secureAddress) void this.getstore();
   }
