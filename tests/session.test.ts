@@ -176,10 +176,19 @@ test('a refused login says why and lets the user try again', async ({ page }) =>
   await expect(page).toHaveURL(/new-task-in/);
 });
 
-test("on an iPhone's home screen the app starts with its company's login", async ({ page }) => {
-  await page.addInitScript(() => Object.defineProperty(navigator, 'standalone', { value: true }));
+test("on an iPhone's home screen the app starts with its company's login, and hands files on", async ({ page }) => {
+  await page.addInitScript(() => {
+    const share = async ({ files }: { files: File[] }): Promise<void> => console.log(files[0].name);
+    Object.defineProperties(navigator, { standalone: { value: true }, share: { value: share } });
+  });
   await login(page, tenants.MARKETING, 'admin');
   await expect(page.locator('link[rel=manifest]').first()).toHaveAttribute('href', /login%3Fid%3D164/);
+  await page.goto('/newparty');
+  await page.getByRole('button', { name: 'Download Excel' }).click();
+  await page.locator('app-party-sheet-panel').getByRole('button', { name: 'Download Excel' }).click();
+  const shared = page.waitForEvent('console', message => message.text() === 'Parties.xlsx');
+  await page.getByRole('button', { name: 'Save or send' }).click();
+  await shared;
 });
 
 test('a script that the service does not have is refused by name', async ({ request }) => {

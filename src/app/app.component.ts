@@ -8,7 +8,7 @@ import { modals } from '../pages';
 import { deviceKind, hideSplash, onWidthChange, showStatusBar } from '../platform/device';
 import { idle } from '../platform/idle';
 import { currentPosition } from '../platform/position';
-import { askBeforeUnload, restart } from '../platform/windows';
+import { askBeforeUnload, onFile, restart } from '../platform/windows';
 import { AppStorage } from '../session/storage';
 import { PartyMaster } from '../session/party-master';
 import { Session } from '../session/session.service';
@@ -18,6 +18,7 @@ import { AfterLogin } from '../shared/login/after-login';
 import { closeAll } from './close-overlay.guard';
 import { PageStack } from '../shared/form/page-stack';
 import { guardFirstEntry } from './first-entry';
+import { offerFile } from './offer-file';
 import { tellMissingFiles } from './missing-files';
 import { PageLineComponent } from './page-line.component';
 import { keepAllFiles, startWorker } from './offline-app';
@@ -59,6 +60,7 @@ export class AppComponent {
     const afterLogin = inject(AfterLogin);
     const [stack, location] = [inject(PageStack), inject(Location)];
     askBeforeUnload(() => stack.holdsUnsaved);
+    onFile(file => offerFile(this.user, file));
     const { events } = router;
     // The bottom bar marks the shown page, however its user came there, and where he stayed after all.
     events

@@ -14,6 +14,12 @@ export function firstPlatformName(): string {
   return installed ? (frame?.getPlatform() ?? '') : 'mobileweb';
 }
 
+/**
+ * On an iPhone's home screen a download takes the app's only window, and no way leads back. An app in a Mac's Dock, which
+ * knows the same sign, saves files as a browser does.
+ */
+export const hasOneWindow = !!(navigator as { standalone?: boolean }).standalone && navigator.maxTouchPoints > 0;
+
 export const onWidthChange = (action: () => void): void => matchMedia(wide).addEventListener('change', action);
 
 /** An installed app has a status bar and a splash screen; a browser has neither. */

@@ -1,4 +1,4 @@
-import { shareText } from './device';
+import { hasOneWindow, shareText } from './device';
 import { Fields } from './form';
 
 const reportWindow = 'MyWindow';
@@ -29,12 +29,30 @@ export function downloadText(name: string, type: string, text: string): void {
   setTimeout(() => URL.revokeObjectURL(address), 60_000);
 }
 
+let handOver: (file?: File) => unknown;
+
+/** Where a download would take the app's place, `action` hears of the file, or of none if it didn't come. */
+export const onFile = (action: typeof handOver): unknown => (handOver = action);
+
 /** Saves a file under the name that its server gives it, or under the given one; the page stays open. */
 export function downloadFile(address: string, name = ''): void {
+  if (hasOneWindow)
+    return void fetchFile(address, name)
+      .catch(() => undefined)
+      .then(handOver);
   const link = document.createElement('a');
   link.href = address;
   link.download = name;
   link.click();
+}
+
+async function fetchFile(address: string, name: string): Promise<File | undefined> {
+  const answer = await fetch(address);
+  if (!answer.ok) return undefined;
+  const [, given = address.replace(/.*[=/]/, '')] =
+    /filename="?([^";]+)/.exec(answer.headers.get('content-disposition') ?? '') ?? [];
+  const held = await answer.blob();
+  return new File([held], name || decodeURIComponent(given), { type: held.type });
 }
 
 let restarting = false;

@@ -1,4 +1,5 @@
 import { Observable } from 'rxjs';
+import { hasOneWindow } from '../../platform/device';
 import { Fields, pairs, stamp } from '../../platform/form';
 import { settings } from '../../platform/settings';
 import type { TablePdf } from '../../platform/table-pdf';
@@ -108,7 +109,7 @@ export class UserReports extends UserBillingCalls {
 
   /** Shows a table as a PDF. The window opens at once, within the click, since a browser may block a later one. */
   async jspdf_download(table: Omit<TablePdf, 'company' | 'printedBy'>): Promise<void> {
-    const shown = window.open('', '_blank');
+    const shown = hasOneWindow ? null : window.open('', '_blank');
     const { tablePdf } = await import('../../platform/table-pdf');
     const document = tablePdf({ ...table, company: this.varCompany, printedBy: this.varUsr });
     const address = URL.createObjectURL(document);
