@@ -178,13 +178,7 @@ describe('the counter', () => {
     ],
     [
       'a split follows the total',
-      [
-        byPanel,
-        oneBank,
-        ({ payment }) => payment.card_val(true),
-        ({ payment }) => payment.calcash('100', 'card'),
-        add('30'),
-      ],
+      [oneBank, ({ payment }) => payment.calcash('100', 'card'), card(true), add('30')],
       { gcard: 100, gcash: 80, amtrec: '180.00' },
     ],
     [

@@ -48,7 +48,7 @@ export class Payment {
   /** How the bill is being paid, which came to `former`: all of it one way, as the cashier typed it, or not at all yet. */
   private wayOf(former: number): 'CARD' | 'CASH' | 'SPLIT' | 'TYPED' | 'NOT YET' {
     const { card, gcard, gcash, retail, packing } = this.bill;
-    if (card) return this.isDirect || !gcard || gcard === former ? 'CARD' : 'SPLIT';
+    if (card) return !gcard || gcard === former ? 'CARD' : 'SPLIT';
     if (retail || (packing && this.isDirect)) return 'CASH';
     return gcash || gcard ? 'TYPED' : 'NOT YET';
   }
@@ -90,7 +90,7 @@ export class Payment {
     if (!on) return this.backToCash();
     bill.card = true;
     bill.chasis = 'CD';
-    if (this.isDirect || !bill.gcard) this.calcash(this.total, 'card');
+    if (!bill.gcard) this.calcash(this.total, 'card');
     const banks = masters.bank_list;
     if (!banks.length) return this.withoutBank();
     const bank = banks.length > 1 ? await this.card_mdl(banks) : banks[0];
