@@ -7,7 +7,7 @@ type HandOver = Pick<UserService, (typeof names)[number] | 'TYPE' | 'sale_purcha
 
 /** The company's forms, each with its kind of bill. */
 const forms: Record<string, Partial<HandOver>> = {
-  PKG: { TYPE: 'PKG' },
+  PKG: { TYPE: 'PKG', k_calledfrom: '' },
   KOT: { TYPE: '', k_calledfrom: 'RESTAURANTS' },
   POS: { TYPE: '', k_calledfrom: '' },
   RETAILPOS: { TYPE: '', k_calledfrom: 'RETAILPOS' },
@@ -38,6 +38,8 @@ export class Opener {
   }
 
   enter(): void {
+    // An analysis leaves its own name there.
+    if (this.user.calledfrom !== 'BEATVISIT') this.user.calledfrom = '';
     // Nobody has opened the counter anew.
     if (!this.user.k_calledfrom) Object.assign(this.user, this.held);
     this.hold();

@@ -90,7 +90,8 @@ describe('the counter’s page', () => {
       ['MEENA', 0],
       ['RAVI', 1],
     ] as const) {
-      Object.assign(user, own, { varUsr });
+      // An analysis that he looked at has left its name.
+      Object.assign(user, own, { varUsr, calledfrom: 'VODASHDET' });
       const next = TestBed.createComponent(KotPage);
       next.componentInstance.ionViewDidEnter();
       expect(next.debugElement.injector.get(Bill).noofitems).toBe(items);
