@@ -175,6 +175,8 @@ export class Lines {
   get_remark(line: BillLine, remark: string): void {
     line.regrem = remark;
     line.typedRemark = true;
+    // It names the parts of a set whose question a closed app took along.
+    if (remark) line.VEGCNT = 'Y';
   }
 
   private price(line: BillLine): void {
