@@ -91,11 +91,7 @@ export class DayMarks {
   }
 
   private async takeBase(action: DayAction): Promise<PartyRow | undefined> {
-    if (await this.storage.has('PARTYLIST')) {
-      return this.marks.base(action, name =>
-        this.user.showtoast(`The party ${name || 'for your attendance'} is missing. Please Reload Settings.`),
-      );
-    }
+    if (await this.storage.has('PARTYLIST')) return this.marks.base(action);
     this.user.showtoast('Please wait for a moment.');
     if (this.live) void this.start.loadParties();
     return undefined;

@@ -1,10 +1,11 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { getDtTmNew, getFormatDt, gettmonlyAMPM } from '../../platform/dates';
+import { filled } from '../../platform/form';
 import { newLocalNumber } from '../../session/local-number';
 import { OfflineService } from '../../session/offline/offline.service';
 import { PartyMaster } from '../../session/party-master';
-import { PartyRow } from '../../session/rows';
+import { PartyRow, StatusReply } from '../../session/rows';
 import { AttendanceState } from '../../session/rows/attendance';
 import { SaveKey } from '../../session/save-key';
 import { Session } from '../../session/session.service';
@@ -16,6 +17,7 @@ import { Period } from '../report/periods';
 import { OpenVisits } from '../visit/open-visits.service';
 import { worksOnOwn } from '../task/own-work';
 import { PartyPosition } from '../party/party-position';
+import { startOfDayRecord } from '../party/party-record';
 import { attendanceNews, leaveNews, tellOfVisit, VisitNews, VisitPlace } from '../visit/visit-news';
 import { markedRemark, queuedVisit, Visit, visitRequest } from '../visit/visit-record';
 import { baseName, baseParty, DayAction } from './base-party';
@@ -61,6 +63,7 @@ export class MarkDay {
   private readonly day = inject(WorkingDay);
   /** A form takes it along to the camera, and renews it when a day is ended. */
   readonly key = new SaveKey();
+  private readonly partyKey = new SaveKey();
 
   private get live(): boolean {
     return this.user.live_offline === 'LIVE';
@@ -68,22 +71,18 @@ export class MarkDay {
 
   /**
    * The party at which the user's days begin, with its distance from here. Some lists can't hold it: there its name will
-   * do, and no distance counts. `missing` says what happens where it should be there.
+   * do, and no distance counts. Where it is missing, `standIn` makes one.
    */
-  async base(
-    action: DayAction,
-    missing: (name: string) => Promise<PartyRow | undefined> | void,
-  ): Promise<PartyRow | undefined> {
+  async base(action: DayAction, standIn = this.standIn): Promise<PartyRow | undefined> {
     let listed = await this.listed(action);
-    // It may have got another name since the settings came, or since the parties did.
-    if (!listed && this.live && !this.isUnlisted && baseName(this.user, action)) {
+    // It may have got another name since the settings came, or since the parties did. A first party isn't on the list yet.
+    if (!listed && this.live && !this.isUnlisted && (baseName(this.user, action) || !(await this.hasParties()))) {
       // What didn't come proves nothing missing.
       if (!(await this.reload())) return void this.user.showtoast('Please check your internet Connection');
       listed = await this.listed(action);
     }
     const name = baseName(this.user, action);
-    const party =
-      listed ?? (this.isUnlisted ? { PARTY: name || ' Start of Day' } : ((await missing(name)) ?? undefined));
+    const party = listed ?? (this.isUnlisted ? { PARTY: name || ' Start of Day' } : await standIn());
     if (party) this.place.measureTo(party.LATITUDE ?? null, party.LONGITUDE);
     return party;
   }
@@ -105,6 +104,32 @@ export class MarkDay {
   private get isUnlisted(): boolean {
     return worksOnOwn(this.user) || this.user.fix_party === 'Y';
   }
+
+  private hasParties = async (): Promise<boolean> => (await this.parties.read()).rows.length > 0;
+
+  /** The company has no party at which days begin. */
+  readonly standIn = async (): Promise<PartyRow | undefined> => {
+    const { user, place } = this;
+    // One row alone would pass for the whole list.
+    if (!(await this.hasParties())) return void user.showtoast('Parties not exist. Please add one first.');
+    const data = startOfDayRecord(user.varUsr, place);
+    const body = user.getvarParam() + filled({ data: JSON.stringify(data) }) + this.partyKey.pair;
+    const answer = await answerToSave(user, user.servicecall<StatusReply>(body, `${user.varUrl}acsmaster_wbdlr.php`));
+    if (!answer) return undefined;
+    if (answer.STATUS !== 'success') return void user.showtoast(answer.MESSAGE ?? '');
+    const { lat, long } = place;
+    const row: PartyRow = {
+      PARTY: data.party,
+      STATION: '',
+      TERRITORY: 'Wholesaler',
+      ALLOWED_MTR: null,
+      LATITUDE: lat === undefined ? null : String(lat),
+      LONGITUDE: long === undefined ? null : String(long),
+    };
+    await this.offservice.updateList('PARTYLIST', list => [...list, row]);
+    user.showtoast('Start of day Party Created Successfully.');
+    return row;
+  };
 
   remark(action: DayAction): string {
     const now = getDtTmNew(Date.now());

@@ -1,24 +1,20 @@
 import { inject, Injectable } from '@angular/core';
-import { filled } from '../../platform/form';
 import { bareNumbers } from '../../platform/phone';
 import { PartySaveRequest } from '../../session/offline/entries';
-import { OfflineService } from '../../session/offline/offline.service';
 import { joined } from '../../session/offline/party-changes';
 import { PartyMaster } from '../../session/party-master';
 import { rowOfRecord } from '../../session/party-row';
-import { PartyRow, StatusReply } from '../../session/rows';
-import { SaveKey } from '../../session/save-key';
+import { PartyRow } from '../../session/rows';
 import { AppStorage } from '../../session/storage';
 import { PickedParty } from '../../session/user/party';
 import { UserService } from '../../session/user/user.service';
-import { answerToSave } from '../../shared/request/answer';
 import { DayAction, isSameParty } from '../../shared/attendance/base-party';
 import { MarkDay } from '../../shared/attendance/mark-day';
 import { openParties } from '../../shared/party/current-party';
 import { Coordinate } from '../../shared/party/distance';
 import { bringParties, findParty } from '../../shared/party/find-party';
 import { PartyPosition } from '../../shared/party/party-position';
-import { selectedPartyOf, startOfDayRecord } from '../../shared/party/party-record';
+import { selectedPartyOf } from '../../shared/party/party-record';
 import { CheckinEntry } from './checkin-entry';
 import { CheckinLists } from './checkin-lists';
 
@@ -30,11 +26,9 @@ export class CheckinParty {
   private readonly user = inject(UserService);
   private readonly storage = inject(AppStorage);
   private readonly master = inject(PartyMaster);
-  private readonly offservice = inject(OfflineService);
   private readonly place = inject(PartyPosition);
   private readonly lists = inject(CheckinLists);
   private readonly marks = inject(MarkDay);
-  private readonly key = new SaveKey();
   private own_mtr: Coordinate;
 
   get allowed_mtr(): Coordinate {
@@ -120,36 +114,10 @@ export class CheckinParty {
   /** The party at which days begin. Where it is missing, one is made that stands in, and `made` says so. */
   async base(action: DayAction): Promise<(EntryParty & { made: boolean }) | undefined> {
     let made = false;
-    const row = await this.marks.base(action, async () => {
+    const row = await this.marks.base(action, () => {
       made = true;
-      if (await this.count()) return this.click1();
-      this.user.showtoast('Parties not exist.');
-      return undefined;
+      return this.marks.standIn();
     });
     return row && { ...this.take(row), made };
-  }
-
-  private async click1(): Promise<PartyRow | undefined> {
-    const { user, place } = this;
-    const data = startOfDayRecord(user.varUsr, place);
-    const body = user.getvarParam() + filled({ data: JSON.stringify(data) }) + this.key.pair;
-    const answer = await answerToSave(user, user.servicecall<StatusReply>(body, `${user.varUrl}acsmaster_wbdlr.php`));
-    if (!answer) return undefined;
-    if (answer.STATUS !== 'success') {
-      user.showtoast(answer.MESSAGE ?? '');
-      return undefined;
-    }
-    const { lat, long } = place;
-    const row: PartyRow = {
-      PARTY: data.party,
-      STATION: '',
-      TERRITORY: 'Wholesaler',
-      ALLOWED_MTR: null,
-      LATITUDE: lat === undefined ? null : String(lat),
-      LONGITUDE: long === undefined ? null : String(long),
-    };
-    await this.offservice.updateList('PARTYLIST', list => [...list, row]);
-    user.showtoast('Start of day Party Created Successfully.');
-    return row;
   }
 }
