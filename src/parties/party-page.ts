@@ -29,7 +29,7 @@ import { Pickers } from '../shared/picker/pickers.service';
 import { forgive } from '../shared/form/refuse';
 import { UnsavedForm } from '../shared/form/unsaved-form';
 import { PartyRename } from './party-rename.service';
-import { askStations, storedStations } from './stations';
+import { askStations, statesOf, storedStations } from './stations';
 
 /** Until the first clear a form knows nothing of these, and its record leaves them out. */
 const unset =
@@ -152,6 +152,17 @@ export abstract class PartyPage {
     const answer = await answerOf(this.user, this.user.p_service<{ TYPE: GentblRow[] }[]>('ctg.php'), this.askTypes);
     if (answer) this.type = answer[0]?.TYPE ?? [];
   };
+
+  protected ctglist(): Promise<void> {
+    return this.askTypes();
+  }
+
+  protected async addtype(event: Event, type: 'Station' | 'State' | 'CTG TYPE'): Promise<void> {
+    const pop_state = statesOf(this.stations) as object[] as typeof this.user.pop_state;
+    const shared = { pop_state, gentbl_type: type };
+    const added = await this.overlays.panel<string>(`Add ${type}`, event, {}, 'my-custom-class', shared);
+    if (added === 'success') await (type === 'CTG TYPE' ? this.ctglist() : this.getstationstate());
+  }
 
   protected takeStations(rows: StationRow[]): void {
     this.user.stationlist = this.user.stationlist1 = rows;

@@ -24,7 +24,6 @@ import { UnsavedForm } from '../../shared/form/unsaved-form';
 import { withHeld } from '../../shared/form/with-held';
 import { PartyPage } from '../party-page';
 import { ProjectFieldsComponent } from '../project-fields.component';
-import { statesOf } from '../stations';
 import { defaultSettings, formSettings, SettingRows } from './form-settings';
 import { MachinesComponent } from './machines.component';
 import { refusalOfChange, refusalOfNew } from './party-checks';
@@ -103,8 +102,8 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
     await this.readSettings();
   }
 
-  private async ctglist(): Promise<void> {
-    if (this.isLive) return this.askTypes();
+  protected override async ctglist(): Promise<void> {
+    if (this.isLive) return super.ctglist();
     const rows = await this.offservice.getGentbl('WEBDEALER CTG');
     if (rows[0]?.ERROR) this.user.showtoast('Party Type List not Found.');
     else this.type = rows;
@@ -165,13 +164,6 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
   }
 
   // Filling in the form
-
-  protected async addtype(event: Event, type: 'Station' | 'State' | 'CTG TYPE'): Promise<void> {
-    const pop_state = statesOf(this.stations) as object[] as typeof this.user.pop_state;
-    const shared = { pop_state, gentbl_type: type };
-    const added = await this.overlays.panel<string>(`Add ${type}`, event, {}, 'my-custom-class', shared);
-    if (added === 'success') await (type === 'CTG TYPE' ? this.ctglist() : this.getstationstate());
-  }
 
   protected async smsGrp(action: 'LIST' | 'SAVE'): Promise<void> {
     if (action === 'SAVE') return void this.pickers.make('ADDPGRP');

@@ -41,7 +41,7 @@ export class NewpartyPage extends PartyPage implements OnInit {
   async ngOnInit(): Promise<void> {
     this.readSettings();
     void this.listPgrp();
-    if (this.user.app_type === 'PROJECT') void this.askTypes();
+    if (this.user.app_type === 'PROJECT') void this.ctglist();
     if (this.calledfrom === 'CHECKIN') this.unsaved.fill(this.form, { phone: tenDigits(this.user.new_number) });
     await this.dash_party();
     await this.resume();
