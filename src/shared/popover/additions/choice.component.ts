@@ -48,7 +48,10 @@ export class ChoiceComponent extends Panel<AddedChoice> {
 
   protected add(): Promise<void> {
     // The blank behind a suggested word is not stored: with it, the opener's form would hold what no list has.
-    const [name, seq] = [this.gen_name.trim(), this.gen_seq.trim()];
+    const name = this.gen_name.trim();
+    // In projects it names the type's milestone, and one without a name can't be allocated.
+    const isMilestone = this.user.app_type === 'PROJECT' && this.type === 'CURRENT CALL TYPE';
+    const seq = this.gen_seq.trim() || (isMilestone ? name : '');
     const choice = { name, type: this.type, mode: this.user.app_type };
     const text = pairs(this.numbered ? { seq, ...choice } : choice);
     const added: AddedChoice = { RESULT: 'SUCCESS', TYPE: this.type, NAME: name, SEQ: seq };
