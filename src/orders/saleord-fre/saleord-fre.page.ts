@@ -164,7 +164,8 @@ export class SaleordFrePage implements ViewWillEnter {
     const answer = await answerOf(this.user, this.user.departcode('SALEORDER'), this.loadDepartments);
     await this.user.dismiss();
     if (!answer) return this.user.showtoast(serviceFailed);
-    if (!answer.length) return;
+    if (!answer.length)
+      return this.user.showtoast('There is no department yet. Your office adds them in its own system.');
     const [{ errocr, message }] = answer;
     if (errocr) return void this.user.showAlert(errocr, message ?? '');
     this.departcode = answer as unknown as DepartmentRow[];

@@ -24,6 +24,8 @@ export interface Mode {
   /** The searched columns; by default those shown. */
   search?: string[];
   columns?: Column[];
+  /** What stands there without a row. */
+  empty?: string;
   /** What the list closes with. Without it the rows are only shown. */
   pick?: (row: AnyRow) => unknown;
   /** A button that closes the list with "ALL". */
@@ -57,8 +59,11 @@ const users = (rows: AnyRow[], name: string, title = 'Select User'): Mode => ({
   pick: theRow,
 });
 
+const ofOffice = 'There is none yet. Your office adds them in its own system.';
+
 /** A list of the product master. */
 const details = (title: string, rows: AnyRow[]): Mode => ({
+  empty: ofOffice,
   title: `Select ${title}`,
   rows,
   placeholder: `Search ${title} here..`,
@@ -221,6 +226,7 @@ export function modesFor(user: UserService, label: string): Record<string, Mode 
     CTG: details('Category', user.ctg_list),
     UNIT: details('Unit', user.unit_list),
     HSN: {
+      empty: ofOffice,
       ...details('Hsn', user.hsn_list),
       columns: [place, column('HSN', 'HSNTRSNO'), number('Sgst', 'SGST'), number('Cgst', 'CGST')],
     },

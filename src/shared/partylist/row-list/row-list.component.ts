@@ -26,7 +26,7 @@ export class RowListComponent implements OnInit {
 
   protected readonly missing = signal(false);
   protected readonly hint = computed(() => {
-    if (this.mode().pick) return 'There is nothing to choose from yet.';
+    if (this.mode().pick) return this.mode().empty ?? 'There is nothing to choose from yet.';
     return this.missing() ? 'This list is not on the device yet. Sync Data loads it.' : 'This list has no entries.';
   });
 
