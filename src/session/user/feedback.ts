@@ -108,8 +108,14 @@ export class UserFeedback extends UserState {
   }
 
   private async overlay(message: string): Promise<void> {
-    this._loading = await this.loadingCtrl.create({ message, showBackdrop: false });
-    await this._loading.present();
+    const page = location.pathname;
+    this._loading = await this.loadingCtrl.create({
+      message,
+      showBackdrop: false,
+      htmlAttributes: { 'data-page': page },
+    });
+    if (page === location.pathname) await this._loading.present();
+    else this._loading.remove();
   }
 
   async dismiss(): Promise<void> {
@@ -213,6 +219,10 @@ export class UserFeedback extends UserState {
     this.dialogs = [];
     this.pages = new Map([...this.pages].filter(([page]) => kept.includes(page)));
     this.netstatus = '';
+    // What the last page still waits for holds up nobody here.
+    for (const loading of document.querySelectorAll('ion-loading')) {
+      if (loading.dataset['page'] !== location.pathname) void loading.dismiss();
+    }
   }
 
   /** What was answered at last must not be asked again by a Retry. */
