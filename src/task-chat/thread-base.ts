@@ -1,4 +1,4 @@
-import { Directive, inject, viewChild } from '@angular/core';
+import { DestroyRef, Directive, inject, viewChild } from '@angular/core';
 import { firstValueFrom, Observable, Subscription } from 'rxjs';
 import { getFormatDt } from '../platform/dates';
 import { pairs } from '../platform/form';
@@ -20,6 +20,7 @@ const lastOf = (days: ChatDayGroup[]): string | undefined => days.at(-1)?.data.a
 @Directive({ host: { '(document:visibilitychange)': 'onShown()' } })
 export abstract class ThreadBase implements TaskFacts {
   readonly user = inject(UserService);
+  private readonly page = inject(DestroyRef);
   protected readonly thread = viewChild(ThreadComponent);
   protected readonly messageBar = viewChild(MessageBarComponent);
 
@@ -136,6 +137,8 @@ export abstract class ThreadBase implements TaskFacts {
   }
 
   private async read_status(): Promise<void> {
+    // Who went Back before the thread came has read nothing of it.
+    if (this.page.destroyed) return;
     const data = JSON.stringify(readMarks(this.mymsgs));
     try {
       for (const type of ['INSERT', 'UPDATE']) {
