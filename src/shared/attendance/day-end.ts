@@ -45,10 +45,11 @@ export class DayEnd {
 
   end = (): Promise<void> =>
     this.once(async () => {
+      const page = location.pathname;
       const rows = this.live ? await this.openRows() : [];
       if (!rows) return;
       const open = await this.openDay(rows);
-      if (open) return this.close(open);
+      if (open) return this.close(open, page);
       this.user.showtoast('No open day was found.');
       // Another device, or an answer that was lost, has ended it.
       return this.day.checkattd();
@@ -85,7 +86,7 @@ export class DayEnd {
     return rows.find(row => row['FOLLOWACTION'] === 'ATTENDANCE');
   }
 
-  private async close(open: OpenDay): Promise<void> {
+  private async close(open: OpenDay, page: string): Promise<void> {
     const begun = readDate(String(open.FULLDT ?? open['dttm'] ?? '')).getTime();
     const age = Date.now() - begun;
     // An impatient tap must not end what has just begun, maybe by a clock that is some minutes ahead.
@@ -97,6 +98,9 @@ export class DayEnd {
     // The kilometres of a day that began with a reading are paid by the last one, with a network or without.
     const isMetered = shwmeter === 'Y' && Number(open['meter_reading'] ?? open['INITIAL_METER']) > 0;
     if (this.live ? [shwmeter, nomachine, form].includes('Y') : isMetered) {
+      // Whoever has gone on to another page meanwhile stays there.
+      if (page !== location.pathname)
+        return this.user.showtoast('Your day is not ended yet. Please mark its end again.');
       this.user.ATTENDANCE_DASH = 'Y';
       await this.nav.navigateForward(this.live ? '/checkout' : '/checkout-offline', {
         state: { PARTY: open.PARTY, SNO: open.SNO },
