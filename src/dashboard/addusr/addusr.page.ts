@@ -203,6 +203,7 @@ export class AddusrPage implements OnInit {
   }
 
   protected async refreshData(): Promise<void> {
+    if (this.busy) return;
     if (!this.unsaved.isEntered(this.account) || (await emptiesForm(this.user))) this.show(emptyAccount());
   }
 }

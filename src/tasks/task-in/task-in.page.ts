@@ -147,7 +147,7 @@ export class TaskInPage implements ViewWillEnter, ViewDidEnter, ViewDidLeave {
   }
 
   protected async refresh(): Promise<void> {
-    if (this.unsaved.isEntered(this.task) && !(await emptiesForm(this.user))) return;
+    if (this.disable_save || (this.unsaved.isEntered(this.task) && !(await emptiesForm(this.user)))) return;
     this.start(emptyEntry());
     void this.load();
   }
