@@ -216,15 +216,16 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     // Chosen again, it would lose the remark that was typed.
     if (!visit || this.isChosen(visit)) return;
     const { action, ...rest } = chosen(visit, this.user);
-    const written = !this.entry.visit && this.entry.rmk;
+    const { rmk: written, action: picked } = this.entry.visit ? emptyCheckout() : this.entry;
     if (!unasked) this.entry.visit = visit;
     this.unsaved.fill(this.entry, {
       ...rest,
       action: action || presetAction(this.followList),
       ...(unasked && { visit }),
     });
-    // What was remarked before a visit was chosen is about it.
+    // What was entered before a visit was chosen is about it.
     if (written) this.entry.rmk = written;
+    if (picked && !isOfDay(action)) this.entry.action = picked;
     const isDay = action === 'ATTENDANCE';
     // The meter, the photo and the orders of a day have their fields there alone.
     const { shwmeter, attendance_checkin_form, live_offline } = this.user;
