@@ -1,6 +1,7 @@
 import { inject, Injectable, Type } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { PopoverController } from '@ionic/angular/popover-controller';
+import { firstValueFrom, from, timeout } from 'rxjs';
 import { modals } from '../../pages';
 import { UserService } from '../../session/user/user.service';
 import { missFiles } from '../request/missed-files';
@@ -8,6 +9,9 @@ import { isOpening } from './opening';
 
 export type ModalName = keyof typeof modals;
 type Overlay = HTMLIonModalElement | HTMLIonPopoverElement;
+
+/** So long, in milliseconds, files may be on their way: until then nothing else opens. */
+const patience = 15_000;
 
 /**
  * Opens the pages and panels that others lend, and hands back what they close with; nothing when the user cancels. They
@@ -91,7 +95,8 @@ export class Overlays {
   ): Promise<Overlay | undefined> {
     const { pathname } = location;
     let failure: unknown;
-    const component = await files().catch((reason: unknown) => void (failure = reason));
+    const arrived = firstValueFrom(from(files()).pipe(timeout(patience)));
+    const component = await arrived.catch((reason: unknown) => void (failure = reason));
     // Who has gone Back meanwhile must not find it open over the next page. A newer version concerns every page.
     if (pathname !== location.pathname && shared.calledfor !== 'UPDATE') return undefined;
     if (!component) {
