@@ -163,7 +163,8 @@ export class NewpartyPage extends PartyPage implements OnInit {
       this.disable_save = false;
     }
     writeBack(user.selected_party, formOfRecord(record));
-    if (navigator.onLine) void this.session.reload();
+    // The attendance has another base now, or none.
+    if (record['tag_baselocation'] && navigator.onLine) void this.session.reload();
     user.showtoast('Updated successfully');
     if (user.fix_party === 'N') this.callpage();
     else this.begin();
