@@ -42,6 +42,8 @@ export abstract class ThreadBase implements TaskFacts {
   /** The thread is loaded anew because a message went out. */
   protected justSent = false;
   private request?: Subscription;
+  /** The messages whose read marks the service has. */
+  private readonly marked = new Set<string>();
 
   // The message being written
   msg = '';
@@ -136,16 +138,20 @@ export abstract class ThreadBase implements TaskFacts {
     if (isLonger) setTimeout(() => this.thread()?.showLast());
   }
 
+  /** A long thread is loaded anew after each message: only what is new in it has to be marked. */
   private async read_status(): Promise<void> {
     // Who went Back before the thread came has read nothing of it.
     if (this.page.destroyed) return;
-    const data = JSON.stringify(readMarks(this.mymsgs));
+    const marks = readMarks(this.mymsgs).filter(({ SNO }) => !this.marked.has(SNO));
+    if (!marks.length) return;
+    const data = JSON.stringify(marks);
     try {
       for (const type of ['INSERT', 'UPDATE']) {
         const request = this.user.p_service<StatusReply | null>('read_status.php', pairs({ type, data }));
         const answer = await firstValueFrom(request);
         if (answer?.STATUS && answer.STATUS !== 'success') this.user.showtoast(answer.MESSAGE ?? '');
       }
+      for (const { SNO } of marks) this.marked.add(SNO);
     } catch {
       this.user.showtoast('Unable to save data');
     }
