@@ -105,8 +105,9 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
 
   // Refreshing
 
-  /** Once a minute, unless something pauses it or the rows are of this same minute. */
+  /** Once a minute, unless something pauses it, nobody looks, or the rows are of this same minute. */
   private refreshScreen(): void {
+    if (document.hidden) return;
     const last = Math.floor((this.view.refreshedAt?.getTime() ?? 0) / minute);
     const isDue = Math.floor(Date.now() / minute) !== last;
     if (!isDue || this.view.stopRefresh || this.all.searchTerm() || this.view.refreshing) return;
