@@ -6,6 +6,7 @@ import { UserService } from '../../session/user/user.service';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { Overlays } from '../../shared/picker/overlays.service';
 import { PhotoSlot, photoSlots } from '../../shared/photo/photo-slots';
+import { renewPictures } from '../../shared/photo/picture';
 
 export interface StoredPhoto {
   code: ItemRow['CODE'];
@@ -67,6 +68,7 @@ export class ProductPhotosComponent {
     const { STATUS, MESSAGE = '', PATH = '' } = answer;
     if (STATUS !== 'success') return user.showtoast(MESSAGE);
     user.showtoast('Image uploaded sucessfully.');
+    renewPictures();
     this.random_no = `?${Date.now()}`;
     if (isShown) this.write(slot, { IMG: PATH });
     this.stored.emit({ code, path: PATH, slot });

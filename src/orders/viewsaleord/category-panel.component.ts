@@ -1,19 +1,19 @@
 import { Component, computed, input, output, signal } from '@angular/core';
 import { filter } from '../../platform/rows';
 import type { PosCategoryRow } from '../../session/rows/orders';
-import { noPhoto } from '../../shared/photo/photo-slots';
+import { PictureDirective } from '../../shared/photo/picture';
 import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
 
 /** The categories as tiles, to filter the orders by one of them. */
 @Component({
   selector: 'app-category-panel',
-  imports: [SearchFieldComponent],
+  imports: [PictureDirective, SearchFieldComponent],
   template: `
     <app-search-field placeholder="Search Category" [(term)]="dx_ctg" />
     <div class="tiles">
       @for (row of master(); track $index) {
         <button class="card" type="button" [class.chosen]="row.CTG === chosen()" (click)="picked.emit(row.CTG ?? '')">
-          <img [src]="row.CIMGS ? row.CIMGS + '?' + random_no : noPhoto" alt="" loading="lazy" />
+          <img [appPicture]="row.CIMGS" alt="" loading="lazy" />
           {{ row.CTG }}
         </button>
       } @empty {
@@ -67,9 +67,6 @@ export class CategoryPanelComponent {
   readonly rows = input.required<PosCategoryRow[]>();
   readonly chosen = input('');
   readonly picked = output<string>();
-  protected readonly noPhoto = noPhoto;
-  /** Pictures keep their address when they change. */
-  protected readonly random_no = Date.now();
   protected readonly dx_ctg = signal('');
   protected readonly master = computed(() => filter(this.rows(), ['CTG'], this.dx_ctg()));
 }

@@ -8,6 +8,7 @@ import { AnyRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { IconComponent } from '../controls/icon.component';
 import { IconButtonComponent } from '../controls/icon-button.component';
+import { PictureDirective } from '../photo/picture';
 import { leaveModal } from '../picker/leave-modal';
 import { Column } from '../table/column';
 import { MarkDirective } from '../table/mark.directive';
@@ -35,6 +36,7 @@ const beforeCodes = 700;
     MarkDirective,
     MoreRowsComponent,
     PickTableComponent,
+    PictureDirective,
   ],
   templateUrl: './lists.page.html',
   styleUrl: './lists.page.scss',
@@ -69,8 +71,6 @@ export class ListsPage implements OnInit, ViewDidEnter, OnDestroy {
   protected searching = false;
   protected menu = false;
   protected columns: Column[] = [];
-  /** Pictures keep their address when they change. */
-  protected readonly random_no = Date.now();
 
   private rows: AnyRow[] = [];
   private itemArray: AnyRow[] = [];

@@ -2,6 +2,7 @@ import { firstValueFrom } from 'rxjs';
 import { StatusReply } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { answerOf } from '../request/answer';
+import { renewPictures } from './picture';
 
 /** Where the company keeps the pictures of its products. */
 export interface PictureFolder {
@@ -47,6 +48,7 @@ export async function storePicture(
   const script = `${img_path.replace('imgs', 'api')}dorvik_upload_image.php`;
   const answer = await firstValueFrom(user.postForm<StatusReply>(form, script));
   const stored = answer.STATUS === 'success';
+  if (stored) renewPictures();
   user.showtoast(stored ? 'Image uploaded successfully.' : (answer.MESSAGE ?? 'Please Try again later'));
   return stored ? `${folder}/${altcode}.${extension}` : '';
 }

@@ -12,7 +12,7 @@ import { fixed2, num } from '../../bill-math';
 import { Lines } from '../../lines';
 import { Masters } from '../../masters';
 import { Picking } from '../../picking';
-import { PictureDirective } from '../../picture';
+import { PictureDirective } from '../../../shared/photo/picture';
 import { quantityField, rateField } from '../../save-checks';
 import { TypedDirective } from '../../typed';
 

@@ -2,7 +2,7 @@ import { Component, inject, OnDestroy } from '@angular/core';
 import { SearchFieldComponent } from '../../../shared/search-field/search-field.component';
 import { Masters } from '../../masters';
 import { Picking } from '../../picking';
-import { PictureDirective } from '../../picture';
+import { PictureDirective } from '../../../shared/photo/picture';
 
 /** The categories as tiles; a tile opens the items of its category. */
 @Component({

@@ -9,7 +9,7 @@ import { BillLine, isInclusive, stockQuantity } from '../../bill-line';
 import { Amount, num } from '../../bill-math';
 import { Lines } from '../../lines';
 import { Masters } from '../../masters';
-import { PictureDirective } from '../../picture';
+import { PictureDirective } from '../../../shared/photo/picture';
 import { TypedDirective } from '../../typed';
 
 /** One line in detail, over the whole page: its item, batch, discount and taxes. */

@@ -1,7 +1,8 @@
 import { computed, Directive, input, signal } from '@angular/core';
 
-/** Pictures keep their address when they change, so each start of the app asks for them anew. */
-const random_no = Date.now();
+/** Pictures keep their address when they change: each start of the app asks for them anew, and who has replaced one. */
+const random_no = signal(Date.now());
+export const renewPictures = (): void => random_no.set(Date.now());
 const none = 'assets/imgs/no-image.png';
 
 /** A product's or category's picture, or the one for none: also where the network that has it is away. */
@@ -11,7 +12,7 @@ export class PictureDirective {
   protected readonly missing = signal('');
   protected readonly address = computed(() => {
     const address = this.appPicture() || none;
-    return /^(data|blob):/.test(address) || address === none ? address : `${address}?${random_no}`;
+    return /^(data|blob):/.test(address) || address === none ? address : `${address}?${random_no()}`;
   });
   protected readonly shown = computed(() => (this.address() === this.missing() ? none : this.address()));
 }
