@@ -138,10 +138,13 @@ test('a reminder is told in the chat, mailed and listed', async ({ page, request
   await page.getByRole('button', { name: 'Reminder For' }).click();
   await page.locator('app-partylist').getByText('RAVI').click();
   await page.getByRole('button', { name: 'Done' }).click();
+  await page.getByRole('textbox', { name: 'Date' }).pressSequentially('12312030');
   await page.getByLabel('Time').fill('23:59');
   await page.getByLabel('Description').fill('Take the receipt book along');
   await page.getByRole('button', { name: 'Set Reminder' }).click();
-  await expect(message(page, 'RAVI has set a reminder Take the receipt book along for RAVI')).toContainText('11:59 PM');
+  await expect(message(page, 'RAVI has set a reminder Take the receipt book along for RAVI')).toContainText(
+    '31-Dec-2030 11:59 PM',
+  );
   await page.getByRole('button', { name: 'More' }).click();
   await page.getByRole('button', { name: 'View Reminder' }).click();
   await expect(page.locator('app-reminders article', { hasText: 'Take the receipt book along' }).first()).toBeVisible();

@@ -36,13 +36,13 @@ export class AddReminderComponent implements OnInit {
   private readonly now = onlyTime(new Date()).slice(0, 5);
   protected busy = false;
 
+  /** What the field says: while its year is typed, "0002" must not come back as 1902. */
+  protected day = '';
+
   /** A chat that stood open overnight proposes yesterday. */
   ngOnInit(): void {
-    if (this.day < this.today) this.remind().DT = this.today;
-  }
-
-  protected get day(): string {
-    return this.remind().DT && inputDate(this.remind().DT);
+    this.day = this.remind().DT && inputDate(this.remind().DT);
+    if (this.day < this.today) this.remind().DT = this.day = this.today;
   }
 
   /** Only today has hours that are over. */
@@ -51,6 +51,7 @@ export class AddReminderComponent implements OnInit {
   }
 
   DateSelected(day: string): void {
+    this.day = day;
     this.remind().DT = day && getFormatDt(day);
   }
 
