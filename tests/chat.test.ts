@@ -140,6 +140,9 @@ test('a reminder is told in the chat, mailed and listed', async ({ page, request
   await page.getByRole('button', { name: 'Done' }).click();
   await page.getByRole('textbox', { name: 'Date' }).pressSequentially('12312030');
   await page.getByLabel('Time').fill('23:59');
+  // The keyboard takes the lower half.
+  await page.setViewportSize({ width: 412, height: 480 });
+  await expect(page.getByLabel('Description')).toBeInViewport({ ratio: 1 });
   await page.getByLabel('Description').fill('Take the receipt book along');
   await page.getByRole('button', { name: 'Set Reminder' }).click();
   await expect(message(page, 'RAVI has set a reminder Take the receipt book along for RAVI')).toContainText(

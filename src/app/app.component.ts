@@ -7,6 +7,7 @@ import { filter, take } from 'rxjs';
 import { modals } from '../pages';
 import { deviceKind, hideSplash, onWidthChange, showStatusBar } from '../platform/device';
 import { idle } from '../platform/idle';
+import { keepPopoversInside } from '../platform/popovers';
 import { currentPosition } from '../platform/position';
 import { askBeforeUnload, onFile, restart } from '../platform/windows';
 import { AppStorage } from '../session/storage';
@@ -102,6 +103,7 @@ export class AppComponent {
   private initializeApp(): void {
     this.session.setLayout();
     onWidthChange(() => this.session.setLayout());
+    keepPopoversInside();
     void showStatusBar();
     void hideSplash();
     this.storage.set('platform_type', deviceKind()).catch(() => undefined);
