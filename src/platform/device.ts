@@ -22,6 +22,9 @@ export const hasOneWindow = !!(navigator as { standalone?: boolean }).standalone
 
 export const onWidthChange = (action: () => void): void => matchMedia(wide).addEventListener('change', action);
 
+/** Whether it is a finger that points. Tablets, and phones that show desktop pages, have wide windows, too. */
+export const isTouched = (): boolean => matchMedia('(pointer: coarse)').matches;
+
 /** An installed app has a status bar and a splash screen; a browser has neither. */
 export async function showStatusBar(): Promise<void> {
   if (!installed) return;

@@ -1,6 +1,7 @@
 import { afterEveryRender, DestroyRef, inject, Injectable } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { getFormatDt } from '../../platform/dates';
+import { isTouched } from '../../platform/device';
 import { ThisTab } from '../../platform/this-tab';
 import { inTurn } from '../../session/queues';
 import { SaveKey } from '../../session/save-key';
@@ -63,13 +64,14 @@ export class LeftForms {
   }
 
   /**
-   * While nobody sees the app on a phone, what `shown` answers waits as well. Who closes a tab at a desk was asked, and
-   * means it. Called while the page is made.
+   * While nobody sees the app on a phone or a tablet, what `shown` answers waits as well. Who closes a tab at a desk was
+   * asked, and means it. Called while the page is made.
    */
   keepHidden(shown: () => Pick<LeftForm, 'page' | 'form'> | undefined): void {
     let kept = '';
     const turn = (isHidden = document.hidden): void => {
-      const hidden = isHidden && this.user.varplatform !== 'core' ? shown() : undefined;
+      const mayBeClosed = isHidden && (this.user.varplatform !== 'core' || isTouched());
+      const hidden = mayBeClosed ? shown() : undefined;
       if (hidden || kept) this.keep(hidden?.page ?? kept, hidden?.form);
       kept = hidden?.page ?? '';
     };

@@ -83,7 +83,10 @@ describe('a form on its way to the camera', () => {
   });
 
   it('waits behind any other app, too, with the one below it, and only for who finds the app started anew', async () => {
-    const { forms } = start();
+    const { user, forms } = start();
+    // A tablet has the desktop's layout.
+    user.varplatform = 'core';
+    const touched = vi.spyOn(window, 'matchMedia').mockReturnValue({ matches: true } as MediaQueryList);
     const hidden = vi.spyOn(document, 'hidden', 'get');
     const turn = (isHidden: boolean): Promise<void> => {
       hidden.mockReturnValue(isHidden);
@@ -106,5 +109,6 @@ describe('a form on its way to the camera', () => {
     const next = Injector.create({ providers: [ThisTab, LeftForms], parent: TestBed.inject(Injector) }).get(LeftForms);
     for (const page of pages) expect(await next.back(page)).toEqual({ form, picture: '' });
     for (const page of ['expenses', 'checkout']) expect(await next.back(page)).toBeUndefined();
+    touched.mockRestore();
   });
 });
