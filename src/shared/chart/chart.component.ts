@@ -33,6 +33,9 @@ export interface ChartData {
       display: block;
       position: relative;
       min-height: 220px;
+      /* A browser that darkens pages by force leaves the drawing as it is, which needs its ground. */
+      color-scheme: only light;
+      background: var(--card);
     }
   `,
 })
