@@ -165,8 +165,11 @@ describe('a working day', () => {
     check('06T00:10', { PARTY: one });
     check('06T00:50', { PARTY: two });
     expect(count(night)).toBe(2);
-    const next = check('06T09:00', day);
-    check('06T10:00', { PARTY: three });
+    // It still runs.
+    expect(check('06T06:00', day)).toBeUndefined();
+    expect(answers(user, '06T06:00', 'end_of_day.php')).toMatchObject([{ SNO: night }, {}, {}]);
+    const next = check('06T14:00', day);
+    check('06T15:00', { PARTY: three });
     expect([count(night), count(next), count('')]).toEqual([2, 1, 1]);
   });
 

@@ -1,6 +1,7 @@
 import { getFormatDt, gettmonlyAMPM, readDate } from '../../src/platform/dates';
 import type { OpenVisitRow } from '../../src/session/rows/attendance';
 import type { VisitRow } from '../../src/session/rows/visits';
+import { mayRun } from '../../src/shared/attendance/day-state';
 import { Call } from '../call';
 import { findParty } from '../party-table';
 
@@ -113,11 +114,15 @@ export function openVisits(call: Call): { CNT: number; SDT: string; VDATA: OpenV
   return { CNT: VDATA.length, SDT: today(), VDATA };
 }
 
-/** The last start of a day that the user marked today. */
-const dayStart = ({ company, user }: Call): VisitRow | undefined =>
-  company.visits.findLast(
-    visit => visit.USR === user.USR && visit.FOLLOWACTION === 'ATTENDANCE' && isCheckIn(visit) && visit.DT === today(),
+/** The last start of a day that the user marked today, or last evening where that day still runs. */
+function dayStart({ company, user }: Call): VisitRow | undefined {
+  const starts = company.visits.filter(
+    visit => visit.USR === user.USR && visit.FOLLOWACTION === 'ATTENDANCE' && isCheckIn(visit),
   );
+  return (
+    starts.findLast(({ DT }) => DT === today()) ?? starts.findLast(({ OUTTIME, DTTM }) => !OUTTIME && mayRun(DTTM))
+  );
+}
 
 /** Whether a day runs that must end before the next one starts. Its own save may come again. */
 export function dayIsOpen(call: Call): boolean {
@@ -139,8 +144,10 @@ export function attendance(call: Call): object {
 }
 
 /** The user's open visits, the start of the day first. */
-export const endOfDay = (call: Call): VisitRow[] =>
-  ownOpen(call)
-    .filter(({ DT }) => DT === today())
+export function endOfDay(call: Call): VisitRow[] {
+  const day = dayStart(call);
+  return ownOpen(call)
+    .filter(visit => visit === day || visit.DT === today())
     .map(visit => ({ ...visit, FULLDT: visit.DTTM }))
     .sort((a, b) => Number(b.FOLLOWACTION === 'ATTENDANCE') - Number(a.FOLLOWACTION === 'ATTENDANCE'));
+}

@@ -5,6 +5,7 @@ import { WorkingDay } from '../../shared/attendance/working-day';
 
 /** So long nobody can mark the next thing: a second tap must not end a day that has just begun. */
 const pause = 10_000;
+const hour = 3_600_000;
 
 /** The working day with the pause of its tile, and with the reason where it may not be marked. */
 @Injectable()
@@ -31,8 +32,8 @@ export class DayState extends WorkingDay implements OnDestroy {
   private update_time(time: string): void {
     clearTimeout(this.timer);
     const told = readDate(`${getFormatDt(Date.now())} ${time}`).getTime();
-    // The service's clock may be ahead of the device's.
-    const marked = Math.min(told, Date.now());
+    // The service's clock may be ahead of the device's. Whoever works at night began last evening.
+    const marked = told - Date.now() > hour ? 0 : Math.min(told, Date.now());
     const end = new Date(marked + pause);
     const left = end.getTime() - Date.now();
     this.resume_time = left > 0 ? time12(end).replace(' ', `:${two(end.getSeconds())} `) : '';

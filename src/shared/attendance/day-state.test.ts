@@ -38,7 +38,7 @@ describe('the day without a network', () => {
     ],
     [
       'of yesterday',
-      { queue: [entry('Head Office', { DT: '04-MAR-2026' })] },
+      { queue: [entry('Head Office', { DT: '04-MAR-2026', dttm: '04-MAR-2026 9:07' })] },
       'Mark Attendance - First Time',
       undefined,
     ],
@@ -65,6 +65,12 @@ describe('the day without a network', () => {
   ])('%s', (_, records, message, time) => {
     const state = dayState({ queue: [], open: [], stored: null, ...records }, now);
     expect([state?.message, state?.time]).toEqual([message, time]);
+  });
+
+  it('goes on over midnight where it began in the evening, and was forgotten by the next one', () => {
+    const queue = [entry('Head Office', { DT: '04-MAR-2026', dttm: '04-MAR-2026 20:00' })];
+    const times = [1, 20].map(hour => dayState({ queue, open: [], stored: null }, new Date(2026, 2, 5, hour))?.time);
+    expect(times).toEqual(['8:00 PM', undefined]);
   });
 });
 

@@ -15,6 +15,15 @@ export interface DayRecords {
 const timeOf = (moment: unknown): string => gettmonlyAMPM(readDate(String(moment)));
 const isOn = (moment: unknown, today: string): boolean => !!moment && getFormatDt(String(moment)) === today;
 
+/** Who works at night ends in the morning what began in the evening. Nobody works longer: such a day was forgotten. */
+const longestShift = 16 * 3_600_000;
+
+/** Whether a day that wasn't ended yet is the present one. */
+export function mayRun(begun: unknown, now = new Date()): boolean {
+  const age = now.getTime() - readDate(String(begun)).getTime();
+  return isOn(begun, getFormatDt(now)) || (age >= 0 && age < longestShift);
+}
+
 function openDay(data: DayRecord, moment: unknown, datetime: string): AttendanceState {
   const { TRANSPORT_MODE, TRANSPORT_MODE_RS } = data as DayTransport;
   return {
@@ -48,15 +57,15 @@ export const startedDay = (data: DayRecord, now = new Date()): AttendanceState =
  */
 export function dayState({ queue, open, stored }: DayRecords, now = new Date()): AttendanceState | undefined {
   const today = getFormatDt(now);
-  const own = queue.filter(entry => entry['FOLLOWACTION'] === 'ATTENDANCE' && entry['DT'] === today);
-  const waiting = own.findLast(({ COUTDEVDT }) => !COUTDEVDT);
+  const own = queue.filter(entry => entry['FOLLOWACTION'] === 'ATTENDANCE');
+  const waiting = own.findLast(({ COUTDEVDT, dttm }) => !COUTDEVDT && mayRun(dttm, now));
   if (waiting) return openDay(waiting, waiting['dttm'], today);
 
-  const held = open.filter(({ FOLLOWACTION, DT }) => FOLLOWACTION === 'ATTENDANCE' && isOn(DT, today));
-  const running = held.find(({ COUTDEVDT }) => !COUTDEVDT);
+  const held = open.filter(({ FOLLOWACTION }) => FOLLOWACTION === 'ATTENDANCE');
+  const running = held.findLast(({ COUTDEVDT, DT }) => !COUTDEVDT && mayRun(DT, now));
   if (running) return openDay(running as DayRecord, running.DT, today);
 
-  const closed = [...held, ...own].filter(({ COUTDEVDT }) => COUTDEVDT) as DayRecord[];
+  const closed = [...held, ...own].filter(({ COUTDEVDT, DT }) => COUTDEVDT && isOn(DT, today)) as DayRecord[];
   const isClosed = closed.some(record => isSameRecord(record, stored?.data));
   const isStored = stored && (stored.status === 'Error2' || (isOn(stored.datetime, today) && !isClosed));
   if (isStored && (stored.status !== 'Success' || !closed.length)) return stored;
@@ -65,9 +74,11 @@ export function dayState({ queue, open, stored }: DayRecords, now = new Date()):
   return stored || queue.length ? { message: 'Mark Attendance - First Time', status: 'Success' } : undefined;
 }
 
-/** Whether a record belongs to the present day, wherever it is held. */
-export const isOfToday = (record: object, now = new Date()): boolean =>
-  isOn((record as DayRecord)['DT'], getFormatDt(now));
+/** Whether a record belongs to the present day, wherever it is held. Its start may have been last evening. */
+export function isOfToday(record: object, now = new Date()): boolean {
+  const { DT, dttm, FOLLOWACTION } = record as DayRecord;
+  return isOn(DT, getFormatDt(now)) || (FOLLOWACTION === 'ATTENDANCE' && mayRun(dttm ?? DT, now));
+}
 
 export const isSameRecord = (one: DayRecord, other?: DayRecord | null): boolean =>
   !!other && (one.SNO ? one.SNO === other.SNO : !!one.SNO_LOCAL && one.SNO_LOCAL === other.SNO_LOCAL);
