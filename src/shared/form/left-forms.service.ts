@@ -35,7 +35,11 @@ const wasSent = 'The app was closed before this was known to be saved. Please sa
 const isSame = (one: LeftForm, other: LeftForm): boolean =>
   one.tab === other.tab && one.page === other.page && one.isOpen === other.isOpen;
 
-const isCurrent = ({ at, lasts }: LeftForm): boolean => !!lasts || getFormatDt(at) === getFormatDt(Date.now());
+/** Who works at night goes on after midnight with what he began before. */
+const night = 4 * 3_600_000;
+
+const isCurrent = ({ at, lasts }: LeftForm): boolean =>
+  !!lasts || getFormatDt(at) === getFormatDt(Date.now()) || Math.abs(Date.now() - at) < night;
 
 /**
  * Forms that wait in the storage while nobody sees them. The capture page takes a form's place, and a phone may close the

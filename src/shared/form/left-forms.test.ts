@@ -58,6 +58,19 @@ describe('a form on its way to the camera', () => {
     expect(await forms.back('checkin')).toBeUndefined();
   });
 
+  it('comes back after midnight, but not the next morning', async () => {
+    for (const [now, held] of [
+      ['2026-01-06T00:02', form],
+      ['2026-01-06T08:00', undefined],
+    ] as const) {
+      vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-01-05T23:58') });
+      await start().forms.toCamera('checkin', form);
+      vi.setSystemTime(new Date(now));
+      expect((await start().forms.back('checkin'))?.form).toEqual(held);
+    }
+    vi.useRealTimers();
+  });
+
   it('leaves for the camera whatever a damaged storage holds', async () => {
     for (const damage of ['[', { at: 1 }, [null, 5, {}]]) {
       const { user, forms } = start();
