@@ -299,7 +299,7 @@ it('an order counts for its beat as long as a visit does', () => {
   const [beat] = company.beats.filter(({ VISIT_DAY }) => VISIT_DAY === '7');
   Object.assign(beat, { LAST_ORDER_DT: stamp('05T10:00'), PM_CNT: 1 });
   const user = company.users.findIndex(({ USR }) => USR === beat.USERNM);
-  const counts = ['11T10:00', '13T10:00'].map(moment => {
+  const counts = ['11T10:00', '12T09:00'].map(moment => {
     const { DATA } = answers<{ DATA: typeof company.beats }>(user, moment, 'beatvisit.php');
     return DATA.find(({ SNO }) => SNO === beat.SNO)?.PM_CNT;
   });

@@ -1,4 +1,4 @@
-import { readDate } from '../../src/platform/dates';
+import { readDate, roundBegan } from '../../src/platform/dates';
 import type { BeatPlanRequest } from '../../src/session/offline/entries';
 import type { StatusReply } from '../../src/session/rows/common';
 import type { BeatRow } from '../../src/session/rows/visits';
@@ -7,7 +7,6 @@ import { findParty, presentName } from '../party-table';
 import { isCheckIn, isOfDay } from './visit-table';
 
 const trimmed = (value: unknown): string => word(value).trim();
-const day = 86_400_000;
 
 /** Why a plan can't be kept; nothing when it can. */
 function fault(call: Call, { bname, party, usr, day: weekday }: BeatPlanRequest): string | undefined {
@@ -61,17 +60,17 @@ function beatVisits({ company, user }: Call): BeatRow[] {
   return company.beats
     .filter(({ USERNM }) => USERNM === user.USR)
     .map(row => {
-      const since = Date.now() - (Number(row.VISIT_DAY) || 1) * day;
+      const since = roundBegan(Number(row.VISIT_DAY) || 1);
       const visits = company.visits.filter(
         visit =>
           visit.PARTY === row.PARTYNM &&
           visit.USR === user.USR &&
           isCheckIn(visit) &&
           !isOfDay(visit.FOLLOWACTION) &&
-          readDate(visit.DTTM ?? '').getTime() > since,
+          readDate(visit.DTTM ?? '').getTime() >= since,
       );
       // An order counts as long as a visit does.
-      const PM_CNT = readDate(row.LAST_ORDER_DT ?? '').getTime() > since ? row.PM_CNT : 0;
+      const PM_CNT = readDate(row.LAST_ORDER_DT ?? '').getTime() >= since ? row.PM_CNT : 0;
       return { ...row, PM_CNT, VISIT_CNT: visits.length, LAST_VISIT_DT: visits.at(-1)?.DTTM ?? row.LAST_VISIT_DT };
     });
 }

@@ -181,6 +181,12 @@ export function businessDate(now = new Date()): string {
   return getFormatDt(day);
 }
 
+/** Since when a visit counts where the next is due after so many days: its round may begin earlier in the day. */
+export function roundBegan(days: number, now = new Date()): number {
+  const day = readDate(businessDate(now));
+  return new Date(day.getFullYear(), day.getMonth(), day.getDate() - days + 1, 6).getTime();
+}
+
 /** The dates that pickers allow when the company set none: from 2021 to the end of last month, a year ahead. */
 export function defaultDateRange(now = new Date()): { START_DATE: string; END_DATE: string } {
   return { START_DATE: '01-JAN-2021', END_DATE: getFormatDt(new Date(now.getFullYear() + 1, now.getMonth(), 0)) };

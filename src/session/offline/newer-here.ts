@@ -1,4 +1,4 @@
-import { gettmonlyAMPM, readDate } from '../../platform/dates';
+import { gettmonlyAMPM, readDate, roundBegan } from '../../platform/dates';
 import { numeric, sum } from '../../platform/money';
 import { changedRows, isOf, rowOfRecord } from '../party-row';
 import type { BeatRow, ItemRow, PartyRow } from '../rows';
@@ -72,8 +72,8 @@ export const visitedBeats: NewerHere<BeatRow[]> = async storage => {
   return rows => {
     const parties = new Map(rows.map(({ SNO, PARTYNM }) => [SNO, PARTYNM]));
     return rows.map(row => {
-      const since = Date.now() - (Number(row.VISIT_DAY) || 1) * 86_400_000;
-      const isRecent = ({ dttm }: { [key: string]: unknown }): boolean => readDate(String(dttm)).getTime() > since;
+      const since = roundBegan(Number(row.VISIT_DAY) || 1);
+      const isRecent = ({ dttm }: { [key: string]: unknown }): boolean => readDate(String(dttm)).getTime() >= since;
       const visit = visits.findLast(entry => entry['beat_sno'] && entry.PARTY === row.PARTYNM && isRecent(entry));
       // A bill may be in the name of whoever pays: its beat tells where it was made.
       const order = orders.findLast(

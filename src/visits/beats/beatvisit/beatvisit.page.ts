@@ -17,7 +17,7 @@ import { MarkDirective } from '../../../shared/table/mark.directive';
 import { NetworkBannerComponent } from '../../../shared/network-banner/network-banner.component';
 import { Overlays } from '../../../shared/picker/overlays.service';
 import { SearchFieldComponent } from '../../../shared/search-field/search-field.component';
-import { beatsOf, isDone, shownRows } from './beat-rows';
+import { asOfNow, beatsOf, isDone, shownRows } from './beat-rows';
 
 /** The beats, or the parties in them. */
 type BeatType = 'BEATLIST' | 'DET';
@@ -87,7 +87,7 @@ export class BeatvisitPage implements OnInit, ViewWillEnter {
 
   private async load(): Promise<void> {
     if (this.live) return this.call_beat('DET');
-    const rows = (await this.storage.get<BeatRow[]>('BEATVISIT')) ?? [];
+    const rows = ((await this.storage.get<BeatRow[]>('BEATVISIT')) ?? []).map(asOfNow);
     this.beat_list.set(beatsOf(rows));
     this.beat_det1.set(rows);
   }
