@@ -6,6 +6,8 @@ import { fileURLToPath } from 'node:url';
 
 export const root = fileURLToPath(new URL('..', import.meta.url));
 process.chdir(root);
+// Ctrl-C reaches the running command, too: an install that is still clearing up would spoil the next one.
+process.on('SIGINT', () => undefined);
 
 /** Runs a command with its output shown; a failure ends this process with its code. */
 export function run(command, args, env = {}, output = 'inherit') {
