@@ -4,6 +4,10 @@ import { clear, createStore } from 'idb-keyval';
 // Test files share their process, and with it the storage.
 beforeAll(() => clear(createStore('velmora', 'main')));
 
+// Node 25 has an empty storage of its own, which hides the test page's.
+declare const jsdom: { window: Window };
+Object.defineProperty(globalThis, 'localStorage', { value: jsdom.window.localStorage });
+
 // A busy machine draws long lists many times slower.
 vi.setConfig({ testTimeout: 30_000 });
 
