@@ -6,6 +6,8 @@ const [word] = process.argv.slice(2);
 const has = (folder, ending = '.test.ts') =>
   readdirSync(folder, { recursive: true }).some(name => name.includes(word) && name.endsWith(ending));
 
+// The tests write numbers as English does, whatever the machine's language.
+process.env.LC_ALL = 'C.UTF-8';
 installPackages();
 const chromium = findChromium();
 const journeys = !word || has('tests');
