@@ -2,6 +2,8 @@ import { defineConfig, devices } from '@playwright/test';
 
 // The journeys count days as the browser and the server do, whatever the hour where they run.
 const timezoneId = (process.env['TZ'] = 'Asia/Kolkata');
+// An office's proxy knows nothing of this machine's own server.
+process.env['no_proxy'] = 'localhost';
 const port = Number(process.env['TEST_PORT'] ?? 8099);
 const browser = { launchOptions: { executablePath: process.env['CHROME_PATH'] ?? '/usr/bin/chromium' } };
 
