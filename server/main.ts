@@ -147,7 +147,8 @@ app.addHook('onSend', async request => {
   if (request.method === 'POST' && /^\/(messenger|py|telephony|mail)\//.test(request.url)) await disk?.save();
 });
 
-await app.listen({ port, host: '0.0.0.0' }).catch((failure: NodeJS.ErrnoException) => {
+// Without a host it listens as IPv4 and IPv6: a browser asks both, and another program may have the port in one.
+await app.listen({ port, host: '' }).catch((failure: NodeJS.ErrnoException) => {
   if (failure.code !== 'EADDRINUSE') throw failure;
   console.error(`Port ${port} is taken. Set another one in PORT.`);
   process.exit(1);
