@@ -1,4 +1,4 @@
-import { execFileSync, spawn, spawnSync } from 'node:child_process';
+import { spawn, spawnSync } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync, readFileSync, statSync } from 'node:fs';
 import { createServer } from 'node:net';
@@ -62,7 +62,7 @@ export async function freePort(variable, usual) {
   return port;
 }
 
-const which = name => spawnSync('which', [name], { encoding: 'utf8' }).stdout.trim();
+const which = name => spawnSync('which', [name], { encoding: 'utf8' }).stdout?.trim();
 
 /** The Chromium that drives the browser journeys; the one without a window needs a quarter less of the processor. */
 export function findChromium() {
@@ -71,7 +71,7 @@ export function findChromium() {
   if (found) return found;
   const debian = existsSync('/etc/os-release') && /^ID(_LIKE)?=.*debian/m.test(readFileSync('/etc/os-release', 'utf8'));
   if (debian && process.getuid?.() === 0) {
-    execFileSync('apt-get', ['update'], { stdio: 'ignore' });
+    spawnSync('apt-get', ['update'], { stdio: 'ignore' });
     for (const name of names.slice(0, 2)) {
       spawnSync('apt-get', ['install', '-y', '--no-install-recommends', name], { stdio: 'inherit' });
       if (which(name)) return which(name);
