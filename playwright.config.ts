@@ -32,7 +32,7 @@ export default defineConfig({
     trace: 'on-first-retry',
   },
   webServer: {
-    command: `node_modules/.bin/tsx server/main.ts --fresh`,
+    command: 'node --import tsx server/main.ts --fresh',
     env: { PORT: String(port), TZ: timezoneId },
     url: `http://localhost:${port}/login`,
     reuseExistingServer: false,

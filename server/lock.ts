@@ -1,6 +1,6 @@
 import { mkdirSync, rmSync } from 'node:fs';
 import { connect, createServer } from 'node:net';
-import { join } from 'node:path';
+import { join, resolve } from 'node:path';
 
 /** Whether a process answers there. */
 const answers = (path: string): Promise<boolean> =>
@@ -18,7 +18,8 @@ const answers = (path: string): Promise<boolean> =>
  */
 export async function takeFolder(folder: string): Promise<boolean> {
   mkdirSync(folder, { recursive: true });
-  const path = join(folder, 'lock');
+  // Windows has its sockets in a folder of their own.
+  const path = process.platform === 'win32' ? join('\\\\.\\pipe', resolve(folder)) : join(folder, 'lock');
   if (await answers(path)) return false;
   rmSync(path, { force: true });
   await new Promise<void>((done, failed) => {

@@ -13,7 +13,7 @@ await joinFiles('dist', 'app-new-task-in');
 // The service worker fetches these in the background, so that every page opens without a network.
 const files = readdirSync('dist', { recursive: true, withFileTypes: true })
   .filter(entry => entry.isFile())
-  .map(entry => `${entry.parentPath}/${entry.name}`.replace(/^dist\//, ''))
+  .map(entry => `${entry.parentPath}/${entry.name}`.replaceAll('\\', '/').replace(/^dist\//, ''))
   .filter(file => /-[\w-]{8}\.(js|css)$|^assets\//.test(file));
 writeFileSync('dist/files.json', JSON.stringify(files));
 

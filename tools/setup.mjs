@@ -2,6 +2,7 @@ import { spawn, spawnSync } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync, readFileSync, statSync } from 'node:fs';
 import { createServer } from 'node:net';
+import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
 export const root = fileURLToPath(new URL('..', import.meta.url));
@@ -9,10 +10,13 @@ process.chdir(root);
 // Ctrl-C reaches the running command, too: an install that is still clearing up would spoil the next one.
 process.on('SIGINT', () => undefined);
 
+/** On Windows npm and the packages' programs are scripts of its shell. */
+export const shell = process.platform === 'win32';
+
 /** Runs a command with its output shown; a failure ends this process with its code. */
 export function run(command, args, env = {}, output = 'inherit') {
   const stdio = ['inherit', output, 'inherit'];
-  const { status, error } = spawnSync(command, args, { stdio, env: { ...process.env, ...env } });
+  const { status, error } = spawnSync(command, args, { stdio, shell, env: { ...process.env, ...env } });
   if (error) throw error;
   if (status !== 0) process.exit(status ?? 1);
 }
@@ -21,7 +25,7 @@ export function run(command, args, env = {}, output = 'inherit') {
 export async function runBeside(...commands) {
   for (const [command, args] of commands) {
     const output = [];
-    const child = spawn(command, args, { stdio: ['ignore', 'pipe', 'pipe'] });
+    const child = spawn(command, args, { stdio: ['ignore', 'pipe', 'pipe'], shell });
     const stop = () => child.kill();
     process.once('exit', stop);
     for (const stream of [child.stdout, child.stderr]) stream.on('data', data => output.push(data));
@@ -33,7 +37,7 @@ export async function runBeside(...commands) {
 }
 
 /** A program of an installed package. */
-export const bin = name => `node_modules/.bin/${name}`;
+export const bin = name => join('node_modules', '.bin', name);
 
 /** Installs the packages unless those of this lock file are here already. */
 export function installPackages() {
