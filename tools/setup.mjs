@@ -1,6 +1,6 @@
 import { spawn, spawnSync } from 'node:child_process';
 import { once } from 'node:events';
-import { existsSync, readFileSync, statSync } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
 import { createServer } from 'node:net';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
@@ -39,6 +39,8 @@ export async function runBeside(...commands) {
 /** A program of an installed package. */
 export const bin = name => join('node_modules', '.bin', name);
 
+const packagesOf = file => JSON.parse(readFileSync(file, 'utf8')).packages;
+
 /** Installs the packages unless those of this lock file are here already. */
 export function installPackages() {
   const [major, minor] = process.versions.node.split('.').map(Number);
@@ -47,7 +49,10 @@ export function installPackages() {
     process.exit(1);
   }
   const installed = 'node_modules/.package-lock.json';
-  if (existsSync(installed) && statSync(installed).mtimeMs >= statSync('package-lock.json').mtimeMs) return;
+  const held = existsSync(installed) ? packagesOf(installed) : {};
+  // The others belong to other systems. Times tell nothing: an unpacked release has those of its making.
+  const wanted = Object.entries(packagesOf('package-lock.json')).filter(([path, { optional }]) => path && !optional);
+  if (wanted.every(([path, { version }]) => held[path]?.version === version)) return;
   console.log('Installing the packages …');
   run('npm', ['ci', '--include=dev', '--no-audit', '--no-fund', '--loglevel=error']);
 }
