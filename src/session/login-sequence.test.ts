@@ -76,6 +76,13 @@ describe('a login', () => {
     expect(sent.get('LGPWD')).toBe(btoa('SECRET'));
   });
 
+  it('leaves whoever works in another tab in his company when it is refused', async () => {
+    await type(row);
+    void Object.assign(session.newLogin(), { usr: 'amit', pwd: 'wrong', s_val: '206' }).login();
+    const sent = await answer(http, 'lgwebdlr.php', [{ errocr: 'error', message: 'Closed' }]);
+    expect([sent.get('S'), user.tenant()]).toEqual(['206', '205']);
+  });
+
   it('asks the server again when the stored answers are damaged', async () => {
     await type(row);
     await storage.set('logininfo', 'damaged');

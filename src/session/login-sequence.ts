@@ -106,15 +106,13 @@ export class LoginSequence {
   }
 
   private async attempt(): Promise<boolean> {
-    if (this.s_val) localStorage.setItem('S', this.s_val);
     this.usr = this.usr.trim();
     if (!this.usr) return this.stop('Please Enter Username');
     if (!this.pwd) return this.stop('Please Enter Password');
     const typed = this.clicktyp === 'MANUAL';
     const password = typed ? this.pwd.toUpperCase() : this.pwd;
     this.user.varUsr = this.usr.toUpperCase();
-    const tenant = this.user.tenant();
-    localStorage.setItem('S', tenant);
+    const tenant = this.s_val || this.user.tenant();
 
     await this.user.showLoading();
     this.overlay = this.user._loading;
@@ -129,6 +127,8 @@ export class LoginSequence {
     this.login_manual = true;
     const [row] = answer;
     if (!this.user.validTimezone(row.timezone ?? '')) return false;
+    // Until then somebody may be at work for another company in another tab.
+    localStorage.setItem('S', tenant);
     localStorage.setItem('real_app_type', row.app_type ?? '');
 
     this.user.storelogglbl(answer);
