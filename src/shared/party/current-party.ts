@@ -40,6 +40,7 @@ export class CurrentParty {
     }
     this.asking = true;
     this.isOutdated = false;
+    const { owner } = this.storage;
     const request = this.user.p_service<CurrentPartyDetail>(
       'getcurrent_party_detail.php',
       filled({ checkout_manadatory }),
@@ -47,7 +48,8 @@ export class CurrentParty {
     const answer = await answerOf(this.user, request, again);
     this.asking = false;
     if (this.isOutdated) return this.getcurrent_party(again);
-    if (!answer?.VISIT_DETAIL) return undefined;
+    // Whoever has logged in meanwhile is at another party.
+    if (!answer?.VISIT_DETAIL || owner !== this.storage.owner) return undefined;
     const { PARTY } = answer.VISIT_DETAIL;
     const { rows } = await this.parties.read();
     const row = PARTY ? partyNamed(rows, PARTY) : undefined;
