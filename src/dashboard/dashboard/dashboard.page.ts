@@ -9,6 +9,7 @@ import { getdtonly, gettmonlyAMPM } from '../../platform/dates';
 import { onNewDay } from '../../platform/today';
 import { toInitialCap } from '../../platform/text';
 import { isShown } from '../../platform/windows';
+import { OfflineService } from '../../session/offline/offline.service';
 import { ReminderRow } from '../../session/rows';
 import { Session } from '../../session/session.service';
 import { AppStorage } from '../../session/storage';
@@ -21,6 +22,7 @@ import { IconButtonComponent } from '../../shared/controls/icon-button.component
 import { CurrentParty, openParties } from '../../shared/party/current-party';
 import { LocateButtonComponent } from '../../shared/party/locate-button.component';
 import { LogoComponent } from '../../shared/login/logo.component';
+import { agreesToLogout } from '../../shared/login/logout-question';
 import { PageCodes } from '../../shared/loading/page-codes.service';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Overlays } from '../../shared/picker/overlays.service';
@@ -72,6 +74,7 @@ export class DashboardPage implements ViewDidEnter, ViewWillLeave {
   private readonly start = inject(DashboardStart);
   private readonly storage = inject(AppStorage);
   private readonly session = inject(Session);
+  private readonly offservice = inject(OfflineService);
   private readonly overlays = inject(Overlays);
   private readonly codes = inject(PageCodes);
   private readonly nav = inject(NavController);
@@ -169,6 +172,6 @@ export class DashboardPage implements ViewDidEnter, ViewWillLeave {
 
   protected async logout(): Promise<void> {
     if (this.user.securelogin !== 'N') return;
-    if (await this.user.showHandleAlert('Do you really want to logout?')) await this.session.logout();
+    if (await agreesToLogout(this.user, this.offservice)) await this.session.logout();
   }
 }

@@ -6,6 +6,7 @@ import { AppStorage } from '../../../session/storage';
 import { toInitialCap } from '../../../platform/text';
 import { Session } from '../../../session/session.service';
 import { IconComponent } from '../../controls/icon.component';
+import { agreesToLogout } from '../../login/logout-question';
 import { Overlays } from '../../picker/overlays.service';
 import { noPicture, userPicture } from '../../photo/user-picture';
 import { Panel } from '../panel';
@@ -81,7 +82,7 @@ export class MenuComponent extends Panel<'REMINDERS'> implements OnInit {
   }
 
   protected async logout(): Promise<void> {
-    if (!(await this.user.showHandleAlert('Do you really want to logout?'))) return;
+    if (!(await agreesToLogout(this.user, this.offservice))) return;
     this.close();
     await this.session.logout();
   }

@@ -1,0 +1,13 @@
+import { OfflineService } from '../../session/offline/offline.service';
+import { UserService } from '../../session/user/user.service';
+
+/** Asks before a logout, and says what it costs: another one may work on this device from then on, or nobody. */
+export async function agreesToLogout(user: UserService, offservice: OfflineService): Promise<boolean> {
+  const waiting = await offservice.waiting();
+  const texts = [
+    waiting && `What waits for upload (${waiting}) goes up only after your next login on this device.`,
+    !navigator.onLine && 'Nobody can log in here until the network is back.',
+    'Do you really want to logout?',
+  ];
+  return user.showHandleAlert(texts.filter(Boolean).join(' '));
+}
