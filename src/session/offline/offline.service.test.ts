@@ -229,6 +229,8 @@ describe('OfflineService', () => {
     await answer('check_attend.php', { status: 'Success' });
     await answer('vwlastcheckin.php', { CNT: 0 });
     await vi.waitFor(async () => expect(await storage.get('formData')).toEqual([visits[0]]));
+    // The party of the refused one may be gone.
+    await answer('devparty.php', { data: [] });
   });
 
   it('sends check-outs also when only a party waits beside them', async () => {

@@ -211,7 +211,10 @@ export class OfflineService {
   async getObject(): Promise<void> {
     const [visits, checkOuts] = await Promise.all([this.queue('formData'), this.queue('CheckOutData')]);
     const waits = countWaiting('formData', visits);
-    if (waits ? await this.upload('formData') : visits.length || checkOuts.length) await this.getCheckOutObject();
+    if (!(waits ? await this.upload('formData') : visits.length || checkOuts.length)) return;
+    await this.getCheckOutObject();
+    // The party of a refused visit may be gone from the service: only who has its list can add it again.
+    if ((await this.queue('formData')).some(({ STATUS }) => STATUS === 'ERROR')) await this.renew('PARTYLIST');
   }
 
   /** What the banner's Retry sends again after a failure. */
