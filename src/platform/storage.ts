@@ -122,13 +122,13 @@ export class DeviceStorage {
   /**
    * Gives the device to an owner, and to nobody after a logout: the queues of the one before are put aside, the owner's
    * own come back, and what belongs to the login changes with them. An entry without a value is removed. Wherever the app
-   * is cut off, all of it has happened or nothing.
+   * is cut off, all of it has happened or nothing. `isSame` tells that the one before has only got another name.
    */
-  async handOver(owner: string, entries: Record<string, unknown> = {}): Promise<void> {
+  async handOver(owner: string, entries: Record<string, unknown> = {}, isSame = false): Promise<void> {
     const changed = Object.entries(entries).map(
       async ([key, value]) => [key, value === undefined ? value : await this.protect(key, value)] as const,
     );
-    await reportRefusal(Promise.all(changed).then(stored => giveTo(owner, this.names, stored)));
+    await reportRefusal(Promise.all(changed).then(stored => giveTo(owner, this.names, stored, isSame)));
     this.owner = owner;
     for (const [key, value] of Object.entries(entries)) this.written.next({ key, value });
     this.tabs.postMessage(owner);
@@ -143,7 +143,12 @@ const reportRefusal = (write: Promise<void>): Promise<void> =>
   });
 
 /** All of it happens in one transaction. Nothing but its own reads may be awaited there, or it ends too early. */
-const giveTo = (owner: string, names: StoredNames, entries: (readonly [string, unknown])[]): Promise<void> =>
+const giveTo = (
+  owner: string,
+  names: StoredNames,
+  entries: (readonly [string, unknown])[],
+  isSame: boolean,
+): Promise<void> =>
   main('readwrite', async store => {
     const done = promisifyRequest(store.transaction);
     const read = <T>(place: string): Promise<T | undefined> => promisifyRequest(store.get(place));
@@ -152,7 +157,7 @@ const giveTo = (owner: string, names: StoredNames, entries: (readonly [string, u
     try {
       await renameOwners(store, names);
       const before = names.ownerName((await read<string>(ownerPlace)) ?? '');
-      const stays = !before || before === owner;
+      const stays = isSame || !before || before === owner;
       for (const name of names.queues) {
         const places = [name, parkedPlace(before, name), parkedPlace(owner, name)];
         const [open, aside, own] = await Promise.all(places.map(place => read(place)));

@@ -129,6 +129,15 @@ describe('a login', () => {
       expect(nav.navigateRoot).not.toHaveBeenCalled();
     });
 
+    it('leaves its user what waits here when the company has got another database', async () => {
+      await type(row);
+      await storage.set('formData', [{ PARTY: 'Kapoor' }]);
+      void session.newLogin().reload();
+      await answer(http, 'lgwebdlr.php', [{ ...row, connusr: 'moved' }]);
+      await vi.waitFor(() => expect(storage.owner).toBe('moved/RAVI'));
+      expect(await storage.get('formData')).toEqual([{ PARTY: 'Kapoor' }]);
+    });
+
     it('is dropped when its user has left meanwhile', async () => {
       await type(row);
       void session.reload();

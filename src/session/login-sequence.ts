@@ -323,7 +323,7 @@ export class LoginSequence {
       const refused = refusal(answer);
       if (refused !== undefined) return await this.leave(`Your login has ended: ${refused}`);
       if (!this.user.validTimezone(answer[0].timezone ?? '')) return await this.leave();
-      await this.takeLogin(inChosenEdition(answer[0], stored), login.pwdnew);
+      await this.takeLogin(inChosenEdition(answer[0], stored), login.pwdnew, stored);
       const lists = [this.loadSettings(), this.loadParties(), this.loadPictures(), this.loadTaskLists()];
       if (this.user.app_type !== 'OPTION') lists.push(this.loadCompany());
       await Promise.all(lists);
@@ -341,11 +341,13 @@ export class LoginSequence {
     return false;
   }
 
-  private async takeLogin(row: LoginRow, password: string): Promise<void> {
+  private async takeLogin(row: LoginRow, password: string, stored?: LoginRow): Promise<void> {
     this.user.storelogglbl([row]);
     const login = this.remembered(row.securelogin === 'Y' ? (row.newencr ?? '') : password, false);
     const owner = queueOwner(this.user.varCusr, this.user.varUsr);
-    await giveQueuesTo(owner, this.storage, { login, logininfo: [row] });
+    // The company may have got another database meanwhile: what waits here is still its user's.
+    const isSame = !!row['company'] && row['company'] === stored?.['company'];
+    await giveQueuesTo(owner, this.storage, { login, logininfo: [row] }, isSame);
   }
 
   private async loadCompany(): Promise<void> {

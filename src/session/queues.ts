@@ -10,8 +10,12 @@ export const inTurn = async <T>(change: () => Promise<T>): Promise<T> =>
  * The queues belong to one user of one company database. Whoever comes next neither sees nor uploads them: they are put
  * aside, and come back with their owner. The entries are what is stored of the login.
  */
-export const giveQueuesTo = (owner: string, storage: AppStorage, entries?: Record<string, unknown>): Promise<void> =>
-  inTurn(() => storage.handOver(owner, entries));
+export const giveQueuesTo = (
+  owner: string,
+  storage: AppStorage,
+  entries?: Record<string, unknown>,
+  isSame = false,
+): Promise<void> => inTurn(() => storage.handOver(owner, entries, isSame));
 
 /** After a logout the device is nobody's. A tab whose user was logged out in another one leaves all as it is. */
 export const leaveQueues = (storage: AppStorage): Promise<void> =>
