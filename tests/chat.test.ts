@@ -91,6 +91,8 @@ test('a complaint is read, answered and closed through its shared link', async (
   await expect(message(customer, 'we come & look at noon')).toBeVisible();
   await write(customer, 'The pump is running again');
   await expect(message(customer, 'The pump is running again')).toBeVisible();
+  // Who works on it hears what his customer has answered.
+  await expect.poll(() => outbox(request, 'RAVI (Banyan Traders)')).toMatchObject({ channel: 'messenger' });
 
   await customer.getByRole('button', { name: 'Close Task' }).dblclick();
   await customer.getByRole('button', { name: 'Yes' }).click();

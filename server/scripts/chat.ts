@@ -42,6 +42,9 @@ export function actingOn(call: Call, task: VisitRow | undefined): string | undef
 
 export const notYours = 'This task is not yours.';
 
+/** The customer of a complaint has the link of who works on it, and reads nothing in that one's place. */
+export const isCustomer = (call: Call): boolean => !!call.link && isComplaint(call, { COMPLAINT_NO: call.link });
+
 const linesOf = ({ company }: Call, taskNo?: string | null): ChatLine[] =>
   company.chats.filter(({ CALLNO }) => CALLNO === taskNo);
 
@@ -87,7 +90,8 @@ export function saveMessage(call: Call, request: ChatSaveRequest): SaveReply {
   if (!REMARK.trim()) return { status: 'error', message: 'The message is empty.' };
   const at = Date.now();
   const written = { CALLNO, FROM_USR, REMARK, TAG_PREFIX, TAG_PREFIX_SNO };
-  const newLine = (): ChatLine => ({ SNO: call.next('CHAT'), ...written, at, seen: { [FROM_USR]: at } });
+  const seen = isCustomer(call) ? {} : { [FROM_USR]: at };
+  const newLine = (): ChatLine => ({ SNO: call.next('CHAT'), ...written, at, seen });
   call.once(call.company.chats, 'SNO', newLine, written);
   return { status: 'success' };
 }
@@ -108,8 +112,8 @@ const noticeRows = ({ USR, EXPTYP, TELE_ID, WHATSAPP, PHONE }: User): GentblRow[
 export const reachable = ({ company }: Call): GentblRow[] =>
   company.users.filter(user => isOpen(user)).flatMap(noticeRows);
 
-export function markSeen(lines: ChatLine[], name: string): void {
-  for (const { seen } of lines) seen[name] ??= Date.now();
+export function markSeen(call: Call, lines: ChatLine[], name: string): void {
+  if (!isCustomer(call)) for (const { seen } of lines) seen[name] ??= Date.now();
 }
 
 const refuse = (MESSAGE: string): StatusReply => ({ STATUS: 'error', MESSAGE });
@@ -124,6 +128,7 @@ export function readStatus(call: Call): StatusReply & { DATA?: ReadStatusRow[] }
   if (entries.length) {
     const marked = new Set(entries.map(({ SNO }) => SNO));
     markSeen(
+      call,
       lines.filter(({ SNO }) => marked.has(SNO)),
       reader,
     );

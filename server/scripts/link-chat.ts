@@ -6,6 +6,7 @@ import { linkMark } from '../login';
 import {
   actingOn,
   findTask,
+  isCustomer,
   markSeen,
   notYours,
   reachable,
@@ -39,8 +40,7 @@ function marks(call: Call): StatusReply & { DATA?: LinkMark[] } {
   const found = findTask(call, call.text('taskno'));
   if (!found || !actingOn(call, found)) return { STATUS: 'error', MESSAGE: notYours };
   const number = found.COMPLAINT_NO ?? '';
-  const isCustomer = !!call.link && isComplaint(call, { COMPLAINT_NO: number });
-  const names = isCustomer ? [found.ALLOCATE_TO ?? ''] : usersOf(found);
+  const names = isCustomer(call) ? [found.ALLOCATE_TO ?? ''] : usersOf(found);
   return { STATUS: 'success', DATA: names.map(USR => ({ USR, MARK: linkMark(call.data, call.company, number, USR) })) };
 }
 
@@ -73,6 +73,7 @@ export const linkChatScripts: Scripts = {
     const reader = actingOn(call, found);
     if (!found || !reader) return { STATUS: 'error', MESSAGE: notYours };
     markSeen(
+      call,
       call.company.chats.filter(({ CALLNO }) => CALLNO === found.COMPLAINT_NO),
       reader,
     );

@@ -170,7 +170,14 @@ export class UrlchatPage extends ThreadBase implements OnInit {
 
   protected async announce(said: Said): Promise<void> {
     await this.task;
-    this.tell(linkMessageNews(this, said), linkComplaintNews(this, said));
+    this.tell(linkMessageNews(this, { ...said, user: this.writer }), linkComplaintNews(this, said));
+  }
+
+  /** A complaint's link is in its customer's hands, under the name of who works on it. */
+  private get writer(): string {
+    const { user, party } = this;
+    const isComplaint = audienceOf(user, this.complaintno, 'YES') === 'complainant';
+    return isComplaint ? `${user.varUsr} (${party})` : user.varUsr;
   }
 
   /** Here each user hears once, however often the task names them. */
@@ -184,6 +191,8 @@ export class UrlchatPage extends ThreadBase implements OnInit {
     } else if (audience === 'complainant') {
       const [allocatedTo, phone] = [this.allocated_to, this.complainant_phno];
       tellComplainant(this.user, { taskNo, allocatedTo, phone, text }, batch);
+      // The customer knows what he has written himself.
+      tellUsers(this.user, this.telegram_task, { taskNo, names: [allocatedTo], ...texts }, batch);
     }
   }
 
@@ -222,6 +231,6 @@ export class UrlchatPage extends ThreadBase implements OnInit {
     if (answer?.STATUS !== 'success') return;
     this.FOLLOWACTION = 'CLOSE';
     this.CLOSE_DT = getFormatDt(Date.now());
-    this.tell(closingNews(this, close_user), complaintClosingNews(this, close_user));
+    this.tell(closingNews(this, this.writer), complaintClosingNews(this, close_user));
   };
 }
