@@ -66,11 +66,16 @@ function dayName(at: number): string {
   return ['Today', 'Yesterday'][days] ?? new Date(at).toLocaleDateString('en', { weekday: 'long' });
 }
 
+/** The app writes into the thread what somebody has to remember. */
+const isReminder = ({ FROM_USR, REMARK }: ChatLine): boolean =>
+  /^ has (re)?set a reminder /.test(REMARK.slice(FROM_USR.length));
+
 /** A task's messages by day. */
 function thread(call: Call, task: VisitRow): ChatDayGroup[] {
   const users = usersOf(task);
   const days = new Map<string, ChatDayGroup>();
-  for (const { at, seen, ...line } of linesOf(call, task.COMPLAINT_NO)) {
+  const lines = linesOf(call, task.COMPLAINT_NO).filter(line => !isCustomer(call) || !isReminder(line));
+  for (const { at, seen, ...line } of lines) {
     const dt = getFormatDt(at);
     const day = days.get(dt) ?? { dt, days: dayName(at), data: [] };
     days.set(dt, day);

@@ -196,7 +196,11 @@ export abstract class ThreadBase implements TaskFacts {
   });
 
   /** Tells whether the message is in the thread. After a failure the same one goes out again under the same key. */
-  protected async post(message: ChatSaveRequest, key: SaveKey): Promise<boolean> {
+  protected async post(
+    message: ChatSaveRequest,
+    key: SaveKey,
+    announce = (said: Said): unknown => this.announce(said),
+  ): Promise<boolean> {
     if (!(await this.mayAnnounce())) {
       this.user.internetchecker(undefined, 'ACTION');
       return false;
@@ -210,7 +214,7 @@ export abstract class ThreadBase implements TaskFacts {
     }
     key.renew();
     this.justSent = true;
-    void this.announce({ user: message.FROM_USR, text: message.REMARK, quote: message.TAG_PREFIX });
+    void announce({ user: message.FROM_USR, text: message.REMARK, quote: message.TAG_PREFIX });
     this.getmsg();
     return true;
   }

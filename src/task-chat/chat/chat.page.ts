@@ -211,15 +211,19 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
     // The row that was handed over may name nobody.
     await this.asked;
     const audience = audienceOf(this.user, taskNo, this.settings.communication);
-    if (audience === 'users') {
-      const texts = messageNews(this, said, this.user.tele_compname);
-      const names = this.follow_user;
-      tellUsers(this.user, (await this.addresses) ?? [], { taskNo, names, ...texts });
-    } else if (audience === 'complainant') {
+    if (audience === 'users') await this.tellTeam(said);
+    else if (audience === 'complainant') {
       const [allocatedTo, phone] = [this.allocated_to, this.complainant_phno];
       tellComplainant(this.user, { taskNo, allocatedTo, phone, text: complaintNews(this, said) });
     }
   }
+
+  private tellTeam = async (said: Said): Promise<void> => {
+    await this.asked;
+    const { complaintno: taskNo, follow_user: names } = this;
+    const texts = messageNews(this, said, this.user.tele_compname);
+    tellUsers(this.user, (await this.addresses) ?? [], { taskNo, names, ...texts });
+  };
 
   // Reminders
 
@@ -229,13 +233,13 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
     this.remindKey = new SaveKey();
   }
 
-  /** A new reminder is told in the thread, like any message, and mailed to whom it is for. */
+  /** A new reminder is told in the thread, and mailed to whom it is for. It is no business of a complaint's customer. */
   protected reminderSet(message: string): void {
     const set = this.remind;
     const [line, key] = [this.newMessage(reminderLine(set)), new SaveKey()];
     const { failures } = this.user;
     const tell = async (): Promise<void> => {
-      if (!(await this.post(line, key))) this.repeatLater(tell, failures);
+      if (!(await this.post(line, key, this.tellTeam))) this.repeatLater(tell, failures);
     };
     void tell();
     void this.user.sendEmailR(newReminderMail(set, this.handedOver), set.USR_SHOW);
