@@ -238,6 +238,7 @@ export class Campaign {
     const phones = this.fnlarr.map(({ party }) => withCountry(party.PHONE)).filter(Boolean);
     const phone = removeDuplicates(phones).join();
     if (!phone) return refuse(this.user, this.nobody);
+    if (!this.msg.trim()) return refuse(this.user, ['msg', 'Enter Message']);
     this.sendbtn = true;
     const message = 'Do you wish to forward SMS to selected phone numbers';
     if (await confirmed(this.user, { message })) await this.sndMsg(phone);
