@@ -36,17 +36,17 @@ function recordPicture(call: Call): StatusReply {
 
 interface MarketingMessage {
   msg: string;
-  docpath: string;
   phone: string;
   grpid: string;
   chk: 'PHONE' | 'GROUP';
 }
 
 function sendMarketing(call: Call): StatusReply {
-  const { msg, docpath, phone, grpid, chk } = call.json<MarketingMessage>('data');
+  const { msg, phone, grpid, chk } = call.json<MarketingMessage>('data');
   const to = chk === 'GROUP' ? grpid : phone;
   if (!to) return refused('There is nobody to send this to.');
-  call.send('whatsapp', to, [msg, docpath].filter(Boolean).join('\n'));
+  const document = ['uploadpath', 'uploadpdf', 'filenm'].map(call.text).join('');
+  call.send('whatsapp', to, [msg, document].filter(Boolean).join('\n'));
   return { STATUS: 'SUCCESS' };
 }
 
