@@ -214,7 +214,8 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
     if (audience === 'users') await this.tellTeam(said);
     else if (audience === 'complainant') {
       const [allocatedTo, phone] = [this.allocated_to, this.complainant_phno];
-      tellComplainant(this.user, { taskNo, allocatedTo, phone, text: complaintNews(this, said) });
+      if (phone) tellComplainant(this.user, { taskNo, allocatedTo, phone, text: complaintNews(this, said) });
+      else this.user.showtoast('The customer has no phone number and was not told.');
     }
   }
 
