@@ -17,7 +17,7 @@ import { distanceTo } from '../party/distance';
 import { partyNamed } from '../party/find-party';
 import { PartyPosition } from '../party/party-position';
 import { readVisibility } from '../visit/visibility';
-import { attendanceNews, shortTime, tellOfVisit, VisitPlace } from '../visit/visit-news';
+import { dayOutNews, shortTime, tellOfVisit, VisitPlace } from '../visit/visit-news';
 import { markedRemark } from '../visit/visit-record';
 import { WorkingDay } from './working-day';
 
@@ -172,8 +172,7 @@ export class DayEnd {
     user.showtoast(answer.message ?? '');
     if (answer.status !== 'Success') return;
     const chats = user.filter_gentbl('TELEGRAM CHATID').filter(({ YREGISTER }) => YREGISTER === 'Y');
-    const news = attendanceNews(open.PARTY ?? '', followdt);
-    tellOfVisit(user, chats, news, place);
+    tellOfVisit(user, chats, dayOutNews(open.PARTY ?? ''), place);
     await this.day.checkattd();
   }
 }
