@@ -196,6 +196,10 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
     return audienceOf(this.user, this.complaintno, 'YES') === 'complainant';
   }
 
+  protected get writesToCustomer(): boolean {
+    return audienceOf(this.user, this.complaintno, this.settings.communication) === 'complainant';
+  }
+
   protected loadThread = () =>
     this.user.getchat<ThreadReply>(pairs({ data: JSON.stringify({ CALLNO: this.handedOver }) }));
   protected mayAnnounce = async (): Promise<boolean> => !this.isComplaint || (await this.settings.known());

@@ -19,6 +19,7 @@ export class MessageBarComponent {
   readonly quote = input.required<string>();
   readonly busy = input.required<boolean>();
   readonly longest = input<number>();
+  readonly label = input('Message');
   /** Who is suggested after an "@". */
   readonly users = input<string[]>([]);
   readonly sent = output();
