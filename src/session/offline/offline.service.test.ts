@@ -199,6 +199,15 @@ describe('OfflineService', () => {
     expect(create).toHaveBeenCalledTimes(questions);
   });
 
+  it('keeps the bills where it is unknown under which names their parties went up', async () => {
+    await storage.set('partyFormData', [{ party: 'Sharma' }]);
+    await storage.set('vts_kotretail', [bill('1')]);
+    const run = offline.getRetailObject();
+    (await asked('acsmaster_wbdlr_offline.php')).error(new ProgressEvent('error'));
+    expect(await run).toBe(false);
+    expect(await storage.get('vts_kotretail')).toEqual([bill('1')]);
+  });
+
   it('keeps only the rest of a long queue when the network breaks off', async () => {
     const visits = [1, 2].map(SNO_LOCAL => ({ SNO_LOCAL, IMG: 'x'.repeat(300_000) }));
     await storage.set('formData', visits);

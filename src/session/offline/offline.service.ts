@@ -52,7 +52,7 @@ class SyncState {
   /** How far the upload of a queue is. Until it is over, the queue isn't sent again. */
   readonly stage: { [Key in QueueKey]?: 'SENDING' | 'ANSWERED' } = {};
   /** New parties are on their way, and others wait for them. */
-  parties?: Promise<void>;
+  parties?: Promise<boolean>;
   readonly masters = masters.map((master): MasterRow => ({ ...master, count: 0, status: false, calling: '' }));
 
   constructor(readonly owner: string) {}
@@ -146,12 +146,12 @@ export class OfflineService {
   }
 
   /** New parties first: their visits and changes take the names that the service gives, and follow. */
-  getPartyObject(): Promise<void> {
+  getPartyObject(): Promise<boolean> {
     const { sync } = this;
     return (sync.parties ??= this.sendParties().finally(() => (sync.parties = undefined)));
   }
 
-  private async sendParties(): Promise<void> {
+  private async sendParties(): Promise<boolean> {
     const saved = await this.upload('partyFormData', {
       again: async (sent, rows, sync) => {
         const names = sync.owner === this.storage.owner ? await ownNames(this.user, sent, rows) : [];
@@ -168,6 +168,7 @@ export class OfflineService {
       next: () => void pause(500).then(() => Promise.all([this.getmodPartyObject(), this.getObject()])),
     });
     if (saved) this.changeLocalPartyStorageData.next();
+    return saved;
   }
 
   /** What else waits for these parties goes up under the names that they have now. */
@@ -263,7 +264,7 @@ export class OfflineService {
     try {
       // They hold their party by its name, and a new one may get another name as it goes up.
       const isAfter = ['vts_kotretail', 'vts_beatplan'].includes(key);
-      if (isAfter && (await this.queue('partyFormData')).length) await this.getPartyObject();
+      if (isAfter && (await this.queue('partyFormData')).length && !(await this.getPartyObject())) return false;
       const rows = await this.sendQueue(key, sync, steps);
       if (!rows) return false;
       steps.next?.();
