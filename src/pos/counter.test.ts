@@ -182,6 +182,11 @@ describe('the counter', () => {
       { gcard: 100, gcash: 80, amtrec: '180.00' },
     ],
     [
+      'in cash, and by card what comes on top',
+      [plain, oneBank, ({ payment }) => payment.calcash('150', 'cash'), add('30'), card(true)],
+      { gcash: 150, gcard: 30, amtrec: '180.00' },
+    ],
+    [
       'all by card on the panel, which follows the total',
       [byPanel, oneBank, card(true), add('30')],
       { gcard: 180, gcash: 0 },

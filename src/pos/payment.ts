@@ -90,7 +90,8 @@ export class Payment {
     if (!on) return this.backToCash();
     bill.card = true;
     bill.chasis = 'CD';
-    if (!bill.gcard) this.calcash(this.total, 'card');
+    // It pays what was not typed as cash.
+    this.calcash(this.total - (bill.gcash < this.total ? bill.gcash : 0), 'card');
     const banks = masters.bank_list;
     if (!banks.length) return this.withoutBank();
     const bank = banks.length > 1 ? await this.card_mdl(banks) : banks[0];
