@@ -35,10 +35,13 @@ it.each([
   expect(write.mock.lastCall?.at(-1)).toBe(written);
 });
 
-it('a long text takes what is pasted as it is', () => {
+it.each([
+  ['\u200E1.\u00A0Soap\n2. Oil', true],
+  ['\u200EAdel\u00A0Traders\n', false],
+])('a text of several lines is taken as it is pasted, and a name without its marks', (data, taken) => {
   document.body.innerHTML = '<textarea></textarea>';
-  const event = new InputEvent('beforeinput', { data: '\u200E1.\u00A0Soap\n2. Oil', bubbles: true, cancelable: true });
-  expect(document.querySelector('textarea')?.dispatchEvent(event)).toBe(true);
+  const event = new InputEvent('beforeinput', { data, bubbles: true, cancelable: true });
+  expect(document.querySelector('textarea')?.dispatchEvent(event)).toBe(taken);
 });
 
 it.each([

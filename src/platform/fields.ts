@@ -28,8 +28,9 @@ const unseen = /[\u200B\u200E\u200F\u202A-\u202E\u2060\u2066-\u2069\uFEFF]/g;
 function ownOf(field: EventTarget | null, text: string): string {
   if (takesNumber(field)) return numberIn(text);
   if (takesMobile(field)) return tenDigits(text);
-  // A phone would write a long text for seconds, line by line. A password may be shown while it is typed.
-  if (!isInput(field) || field.matches('[type=password], [autocomplete$=password]')) return text;
+  // A phone would write a pasted chat for seconds, line by line. A password may be shown while it is typed.
+  const isKept = isInput(field) ? field.matches('[type=password], [autocomplete$=password]') : /\n./.test(text);
+  if (isKept) return text;
   return text.replace(unseen, '').replaceAll('\u00A0', ' ');
 }
 
