@@ -20,10 +20,11 @@ export abstract class PanelInputs {
 }
 
 /** What every panel can do: close with a result, and send one request at a time. */
+@Directive({ host: { '[inert]': 'busy' } })
 export abstract class Panel<Result = void> {
   protected readonly user = inject(UserService);
   private readonly opened = inject(PanelInputs);
-  /** Locks the panel's Save, from the press until the answer, and for good once the panel closes. */
+  /** The panel rests, from the press of its Save until the answer, and for good once it closes. */
   protected busy = false;
   protected readonly key = new SaveKey();
 
