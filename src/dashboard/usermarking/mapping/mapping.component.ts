@@ -15,7 +15,7 @@ import { leadersOf, usersOf } from '../marks';
   imports: [formParts],
   template: `
     <form class="form-card" (ngSubmit)="saveusermap()">
-      <div class="form">
+      <div class="form" [inert]="busy">
         <button appField="Subadmin" icon="people-outline" needed name="subadmin" (click)="choose('subadmin')">
           <output>{{ chosen.subadmin }}</output>
         </button>
