@@ -12,6 +12,9 @@ import { num } from './bill-math';
 const take = (line: BillLine, { REM, LOTNO, EXPIRYDT }: BatchRow): void =>
   void Object.assign(line, { regrem: REM, typedRemark: false, batchno: LOTNO, lotexpirydt: EXPIRYDT });
 
+const enteredIn = ({ regrem, batchno, lotexpirydt }: BillLine): string =>
+  JSON.stringify([regrem, batchno, lotexpirydt]);
+
 /** The batches of items that are sold by batch. */
 @Injectable()
 export class Batches {
@@ -42,6 +45,7 @@ export class Batches {
   /** Gives the line its item's latest batch; in mode "open" the user may choose another one. */
   async callLotList(line: BillLine, mode: 'open' | 'close'): Promise<void> {
     if (line.LOT_BASED !== 'Y') return;
+    const before = enteredIn(line);
     const answer = await this.batchesOf(line);
     if (!answer || !this.bill.lists.includes(line)) return;
     if (answer.STATUS?.toLowerCase() === 'error') this.user.showtoast(answer.MESSAGE ?? '');
@@ -50,7 +54,8 @@ export class Batches {
     if (!answer.DATA.length) return this.user.showtoast('No Batch defined.');
     const typed = line.batchno ?? '';
     const latest = answer.DATA.reduce((last, batch) => (num(batch.SNO) >= num(last.SNO) ? batch : last));
-    take(line, latest);
+    // A new batch, as it is typed while the answer is on its way, stays.
+    if (mode === 'open' || enteredIn(line) === before) take(line, latest);
     if (mode === 'open') await this.searchList(line, typed);
   }
 
