@@ -42,6 +42,8 @@ export class ProjectBoard {
   /** What it shows of the milestones that others give away meanwhile. */
   private keeps: (row: BoardRow) => boolean = isOpen;
   private readonly closing = new Set<BoardRow>();
+  /** Counts what was done here: an answer that was asked for before doesn't know of it. */
+  private changes = 0;
 
   constructor() {
     onNewDay(() => void this.newDay());
@@ -57,7 +59,9 @@ export class ProjectBoard {
   /** Others go on working while the board is open. What the user has chosen to see stays, as it stands by now. */
   readonly load = async (): Promise<void> => {
     this.loading.set(!this.projectstatus1.length);
+    const { changes } = this;
     const answer: unknown = await answerOf(this.user, this.ask(), this.load);
+    if (answer && changes !== this.changes) return this.load();
     this.failed.set(!answer);
     this.loading.set(false);
     if (!Array.isArray(answer)) return;
@@ -116,6 +120,7 @@ export class ProjectBoard {
 
   /** A row was changed: its project is drawn anew. */
   private changed(row: BoardRow, change: Partial<BoardRow>): void {
+    this.changes++;
     Object.assign(row, change);
     this.projectstatus.update(projects =>
       projects.map(project => (project.DATA.includes(row) ? { ...project } : project)),
