@@ -108,14 +108,18 @@ export class ConsoleReports {
     return answerToSave(this.user, request, again);
   }
 
-  /** Without a window in front, this page says that something runs. Behind one, overlays would stand still. */
+  /**
+   * Without a window in front, this page says that something runs. Behind one, overlays would stand still. Who has left it
+   * meanwhile must not be led to the report.
+   */
   private async askHere(...all: Parameters<ConsoleReports['ask']>) {
+    const { pathname } = location;
     await this.user.showLoading_msg('Please Wait');
     const overlay = this.user._loading;
     const answer = await this.ask(...all);
     this.user.isLoading = false;
     await overlay?.dismiss();
-    return answer;
+    return pathname === location.pathname ? answer : undefined;
   }
 
   private body(covered: Covered, { asked: visituser }: ReportUser, rest: Fields = {}): string {
