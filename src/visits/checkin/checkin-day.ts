@@ -27,7 +27,10 @@ export abstract class CheckinDay extends CheckinFields {
   protected abstract leave(toDay: boolean): Promise<void>;
 
   protected async attendance(): Promise<void> {
+    const { pathname } = location;
     if (this.day.isOutdated || this.day.unknown) await this.day.checkattd();
+    // The question would lie over another page.
+    if (pathname !== location.pathname) return;
     const { attendancetime, begun, out_attendancetime } = this.day;
     if (attendancetime === 'Wait..') return this.user.showtoast('Please wait for a moment...');
     if (attendancetime === 'ERROR') {
