@@ -6,7 +6,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { getdtonly, gettmonlyAMPM } from '../../platform/dates';
 import { chatLink } from '../../platform/phone';
 import { onNewDay, today } from '../../platform/today';
-import { openAddress } from '../../platform/windows';
+import { isShown, openAddress } from '../../platform/windows';
 import { SaveKey } from '../../session/save-key';
 import { confirmed } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
@@ -127,7 +127,8 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
     await this.getcurrent_party();
     const popup = user.filter_gentbl('AUTO OPEN PARTY')[0]?.NAME === 'Y';
     await asked;
-    if (popup && !this.entry.party) await this.overlays.inTurn(() => this.partyList());
+    // The list would lie over another page.
+    if (popup && isShown(this.page) && !this.entry.party) await this.overlays.inTurn(() => this.partyList());
   }
 
   private tellTime(): void {

@@ -6,6 +6,7 @@ import { getdtonly, gettmonlyAMPM, readDate } from '../../platform/dates';
 import { filled, stamp } from '../../platform/form';
 import { foldText, wantedText } from '../../platform/rows';
 import { onNewDay, today } from '../../platform/today';
+import { isShown } from '../../platform/windows';
 import { presetAction } from '../../session/company-settings';
 import { GentblRow } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
@@ -154,7 +155,8 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     await this.load();
     if (isBack && this.withFigures) void this.countParties();
     const popup = user.filter_gentbl('AUTO OPEN PARTY')[0]?.NAME === 'Y';
-    if (popup && !this.entry.visit) await this.overlays.inTurn(() => this.callChkinout_modal());
+    // The list would lie over another page.
+    if (popup && isShown(this.page) && !this.entry.visit) await this.overlays.inTurn(() => this.callChkinout_modal());
   }
 
   private begin(): void {
