@@ -20,7 +20,7 @@ const lastOf = (days: ChatDayGroup[]): string | undefined => days.at(-1)?.data.a
 @Directive({ host: { '(document:visibilitychange)': 'onShown()' } })
 export abstract class ThreadBase implements TaskFacts {
   readonly user = inject(UserService);
-  private readonly page = inject(DestroyRef);
+  protected readonly page = inject(DestroyRef);
   protected readonly thread = viewChild(ThreadComponent);
   protected readonly messageBar = viewChild(MessageBarComponent);
 

@@ -136,6 +136,18 @@ it('a thread that is refused says why, and takes no message', () => {
   expect([page['state'], page['refusal'], page['canWrite']]).toEqual(['REFUSED', 'This task is not yours.', false]);
 });
 
+it('asks nothing about a complaint whose chat was left meanwhile: the next one would seem to be meant', async () => {
+  const { page, user } = newPage();
+  const types = new Subject<object>();
+  user.servicecall = () => types as never;
+  modal.mockClear();
+  const asking = page.MainTyp();
+  TestBed.resetTestingModule();
+  types.next({ DATA: [{ FIELDNM: 'Repair' }] });
+  await asking;
+  expect(modal).not.toHaveBeenCalled();
+});
+
 describe('the task modal over the chat', () => {
   it('ends the chat of a task that it closed; the next message goes to who has the task now', async () => {
     const { page, user } = newPage();

@@ -317,7 +317,8 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
       `${this.user.varUrl}main_typ.php`,
     );
     const { DATA } = (await answerOf(this.user, request)) ?? {};
-    if (DATA === undefined) return;
+    // Over the next chat it would look like that one's.
+    if (DATA === undefined || this.page.destroyed) return;
     if (DATA?.length) this.Type_main = DATA;
     const picked = await this.overlays.modal<MainType[]>('lists', {
       list: this.Type_main,
