@@ -101,6 +101,9 @@ function leaveToPage({ target }: Event): void {
   if (isNumber(target) && target === document.activeElement) target.blur();
 }
 
+/** What the page proposes as the next field must not take the letters of this one. */
+export const isTyping = (): boolean => !!document.activeElement?.matches('input, textarea');
+
 /** For every field of the app, also those that come later. */
 export function guardFields(): void {
   document.addEventListener('beforeinput', refuseForeign);

@@ -1,5 +1,6 @@
 import { Component, ElementRef, inject, viewChild } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
+import { isTyping } from '../../platform/fields';
 import { GentblRow, VisitRow } from '../../session/rows';
 import { PickedParty } from '../../session/user/party';
 import { formParts } from '../../shared/form/form-parts';
@@ -102,7 +103,7 @@ export class ComplaintInPage extends WorkForm<ComplaintEntry> {
 
   /** With party and type given, the remark is what is left to say. */
   protected override listed(): void {
-    if (this.lists.fixed) setTimeout(() => this.txtremarks()?.nativeElement.focus(), 500);
+    if (this.lists.fixed) setTimeout(() => isTyping() || this.txtremarks()?.nativeElement.focus(), 500);
   }
 
   /** Who works on complaints begins by choosing one, unless he has begun with something else while the list was loading. */

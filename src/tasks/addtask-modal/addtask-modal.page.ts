@@ -6,6 +6,7 @@ import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { NavController } from '@ionic/angular/nav-controller';
 import { modals } from '../../pages';
 import { displayForm, generateHours } from '../../platform/dates';
+import { isTyping } from '../../platform/fields';
 import { pairs } from '../../platform/form';
 import { AppStorage } from '../../session/storage';
 import { GentblRow, UserListRow, VisitListsReply } from '../../session/rows';
@@ -104,9 +105,7 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
 
   ionViewDidEnter(): void {
     if (!this.actions.row || this.isLocked) return;
-    // Who has tapped another field by then writes there.
-    const writes = (): boolean => !!document.activeElement?.matches('input, textarea');
-    setTimeout(() => writes() || this.partyInput().nativeElement.focus(), 200);
+    setTimeout(() => isTyping() || this.partyInput().nativeElement.focus(), 200);
   }
 
   private focus({ nativeElement }: ElementRef<HTMLElement>, wait: number): void {

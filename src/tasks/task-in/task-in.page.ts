@@ -3,6 +3,7 @@ import type { ViewDidEnter, ViewDidLeave, ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { getday, getDtTmNew } from '../../platform/dates';
+import { isTyping } from '../../platform/fields';
 import { onNewDay } from '../../platform/today';
 import { openAddress } from '../../platform/windows';
 import { PartyMaster } from '../../session/party-master';
@@ -143,7 +144,7 @@ export class TaskInPage implements ViewWillEnter, ViewDidEnter, ViewDidLeave {
     this.lists.load();
     void this.findNamed();
     // With party and type given, the remark is what is left to say.
-    if (await this.lists.sequence()) setTimeout(() => this.txtremarks().nativeElement.focus(), 500);
+    if (await this.lists.sequence()) setTimeout(() => isTyping() || this.txtremarks().nativeElement.focus(), 500);
   }
 
   protected async refresh(): Promise<void> {
