@@ -1,4 +1,4 @@
-import { inject, Injectable } from '@angular/core';
+import { DestroyRef, inject, Injectable } from '@angular/core';
 import { filled } from '../../platform/form';
 import { PartyMaster } from '../../session/party-master';
 import { PartyRow } from '../../session/rows';
@@ -22,9 +22,12 @@ export class CurrentParty {
   private readonly storage = inject(AppStorage);
   private readonly parties = inject(PartyMaster);
   private readonly visits = inject(OpenVisits);
+  private readonly page = inject(DestroyRef);
   private asking = false;
   /** Somebody asked while an answer was on its way that may not know of the last visit. */
   private isOutdated = false;
+  /** The next page has another party in hand: an answer that comes late must not take its place. */
+  isHanded = false;
 
   /**
    * Hands back the visit with its sums, where there is one to ask for. `again` is the page's own way to ask, which shows
@@ -55,7 +58,7 @@ export class CurrentParty {
     const row = PARTY ? partyNamed(rows, PARTY) : undefined;
     // Who may not see all parties may still be at another one. While the list is on its way, a bill would lack the rest.
     const isOther = !!PARTY && !row && (await this.storage.has('PARTYLIST'));
-    this.user.selected_party = isOther ? [{ PARTY }] : row ? [row] : [];
+    if (!this.isHanded && !this.page.destroyed) this.user.selected_party = isOther ? [{ PARTY }] : row ? [row] : [];
     await this.storage.set('CURRENT_PARTY_DETAIL', answer);
     return answer;
   }

@@ -6,6 +6,7 @@ import { SelectedPartyState } from '../../session/rows';
 import { CurrentPartyDetail } from '../../session/rows/attendance';
 import { UserService } from '../../session/user/user.service';
 import { isSameParty } from '../../shared/attendance/base-party';
+import { CurrentParty } from '../../shared/party/current-party';
 import { partyNamed } from '../../shared/party/find-party';
 import { CheckinEntry, knownOf } from './checkin-entry';
 
@@ -22,6 +23,7 @@ export class VisitButtons {
   private readonly user = inject(UserService);
   private readonly nav = inject(NavController);
   private readonly parties = inject(PartyMaster);
+  private readonly current = inject(CurrentParty);
   private detail?: CurrentPartyDetail;
   /** What was known of the open visit when a sale began. */
   private open?: SelectedPartyState;
@@ -65,6 +67,7 @@ export class VisitButtons {
     const { selected_party = [], selectedpage, COL_SALE_CALLED, collection_expense } = user;
     user.selectedpage = code;
     user.calledfrom_dash = 'DASHBOARD';
+    this.current.isHanded = !!entry.party;
     if (entry.party) await this.hand(entry);
     if (code === 'saleorder') {
       user.COL_SALE_CALLED = 'SALEORDER';
@@ -74,8 +77,9 @@ export class VisitButtons {
       user.collection_expense = code === 'collection' ? 'COLLECTION' : 'EXPENSE';
       if (code === 'collection') user.COL_SALE_CALLED = 'COLLECTION';
     }
-    if (await this.nav.navigateForward(this.pageOf(code))) this.open = selected_party;
-    else Object.assign(user, { selected_party, selectedpage, COL_SALE_CALLED, collection_expense });
+    if (await this.nav.navigateForward(this.pageOf(code))) return void (this.open = selected_party);
+    this.current.isHanded = false;
+    Object.assign(user, { selected_party, selectedpage, COL_SALE_CALLED, collection_expense });
   }
 
   private async hand(entry: CheckinEntry): Promise<void> {
@@ -85,6 +89,7 @@ export class VisitButtons {
 
   /** The form knows the open visit again, and not the party that it had handed over. */
   comeBack(): void {
+    this.current.isHanded = false;
     if (this.open) this.user.selected_party = this.open;
     this.open = undefined;
   }
