@@ -3,7 +3,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { PartyRow } from '../../session/rows';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
-import { DayAction } from '../../shared/attendance/base-party';
+import { baseName, DayAction } from '../../shared/attendance/base-party';
 import { DayEnd } from '../../shared/attendance/day-end';
 import { askDay } from '../../shared/attendance/day-question';
 import { MarkDay } from '../../shared/attendance/mark-day';
@@ -98,7 +98,14 @@ export class DayMarks {
   }
 
   private async takeBase(action: DayAction): Promise<PartyRow | undefined> {
-    if (await this.storage.has('PARTYLIST')) return this.marks.base(action);
+    if (await this.storage.has('PARTYLIST')) {
+      return this.marks.base(action, async () => {
+        const name = baseName(this.user, action);
+        if (!name) return this.marks.standIn();
+        // The company has named the place from which distances count.
+        return void this.user.showtoast(`The party ${name} is missing. Please Reload Settings.`);
+      });
+    }
     this.user.showtoast('Please wait for a moment.');
     if (this.live) void this.start.loadParties();
     return undefined;
