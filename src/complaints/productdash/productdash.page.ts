@@ -70,7 +70,7 @@ export class ProductdashPage implements OnInit {
       kind: 'bars',
       stacked: true,
       legend: false,
-      labels: rows.map(({ PARTY }) => (PARTY.length > 24 ? `${PARTY.slice(0, 23)}…` : PARTY)),
+      labels: rows.map(({ PARTY }) => (PARTY && PARTY.length > 24 ? `${PARTY.slice(0, 23)}…` : (PARTY ?? ''))),
       series: [
         { label: 'Pending', data: rows.map(({ P_CNT }) => Number(P_CNT)), colour: colours.Pending },
         { label: 'Closed', data: rows.map(({ C_CNT }) => Number(C_CNT)), colour: colours.Closed },

@@ -84,7 +84,7 @@ export interface ProjectStatusGroup {
 export type MilestoneHistoryRow = Columns<'DT' | 'ALLOCATE_TO' | 'FOLLOWACTION' | 'REMARKS'>;
 
 export interface ProjectCountRow {
-  PARTY: string;
+  PARTY: string | null;
   P_CNT: string | number;
   C_CNT: string | number;
 }
