@@ -36,7 +36,7 @@ export function readDate(date: DateLike): Date {
 }
 
 /** Whether a text says a date: a field without one may be sent as a date that is none. */
-export const isDate = (text?: string | null): boolean => !!text && !isNaN(readDate(text).getTime());
+export const isDate = (text?: string | null): text is string => !!text && !isNaN(readDate(text).getTime());
 
 /** 05-JAN-2026, the form of every date on the wire */
 export function getFormatDt(date: DateLike): string {

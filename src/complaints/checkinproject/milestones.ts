@@ -1,4 +1,4 @@
-import { getFormatDt, inputDate } from '../../platform/dates';
+import { getFormatDt, inputDate, isDate } from '../../platform/dates';
 import { folded } from '../../platform/text';
 import { GentblRow } from '../../session/rows';
 import { CheckProjectRow, ProjectSaveReply } from '../../session/rows/complaints';
@@ -56,13 +56,13 @@ export function milestonesOf(
       if (!held.COMPLAINT_NO) return { ...free(entry, i + 1), CTYPE: held.CTYPE };
       return {
         ...entry,
-        ALLOCATE_DT: held.ALLOC_DATE ? inputDate(held.ALLOC_DATE) : '',
-        TARGET_DT: held.TARGET_DATE ? inputDate(held.TARGET_DATE) : '',
+        ALLOCATE_DT: isDate(held.ALLOC_DATE) ? inputDate(held.ALLOC_DATE) : '',
+        TARGET_DT: isDate(held.TARGET_DATE) ? inputDate(held.TARGET_DATE) : '',
         SELECTEDYN: 'Y',
         SELECTEDBOOL: true,
         CALLNO: held.COMPLAINT_NO,
         REMARKS: '',
-        FOLLOWUP_DT: held.ALLOC_DATE ? getFormatDt(held.ALLOC_DATE) : '',
+        FOLLOWUP_DT: isDate(held.ALLOC_DATE) ? getFormatDt(held.ALLOC_DATE) : '',
         FOLLOWUP_ACTION: 'MEETING',
         CTYPE: held.CTYPE,
       };

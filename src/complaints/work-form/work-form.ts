@@ -1,6 +1,6 @@
 import { Directive, inject, viewChild } from '@angular/core';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
-import { getDtTmNew, getFormatDt } from '../../platform/dates';
+import { getDtTmNew, getFormatDt, isDate } from '../../platform/dates';
 import { onNewDay, today } from '../../platform/today';
 import { PartyRow, VisitRow } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
@@ -392,7 +392,7 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
         if (!row) return isPassedOn;
         if (row.FOLLOWACTION === 'CLOSE' && row.CLOSE_USR !== user.varUsr) return isClosed;
         // Where the form shows no date, it moves none.
-        const kept = user.shwfollowdt !== 'Y' && row.FOLLOWDT && { followdt: getFormatDt(row.FOLLOWDT) };
+        const kept = user.shwfollowdt !== 'Y' && isDate(row.FOLLOWDT) && { followdt: getFormatDt(row.FOLLOWDT) };
         return { ...since(before, row), ...kept, ...this.stored(row), ...storedAnswers(fields, row) } as Partial<
           Entry & Answers
         >;

@@ -1,4 +1,4 @@
-import { hourOf, readDate } from '../../platform/dates';
+import { hourOf, isDate, readDate } from '../../platform/dates';
 import { pairs } from '../../platform/form';
 import { today } from '../../platform/today';
 import { VisitRow } from '../../session/rows';
@@ -7,7 +7,7 @@ import { answerOf } from '../request/answer';
 
 /** How long there is until a day, or how long it has been missed by. */
 function daysTo(day?: string | null): { left?: string; over?: string } {
-  if (!day) return {};
+  if (!isDate(day)) return {};
   const days = Math.round((readDate(day).getTime() - readDate(today()).getTime()) / 86_400_000);
   return days < 0 ? { over: String(-days) } : { left: String(days) };
 }

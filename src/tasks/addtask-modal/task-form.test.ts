@@ -44,7 +44,9 @@ describe("a task's form", () => {
     });
     const sparse = existingTask({ FOLLOW_TM: '17:00:00', FOLLOWDT: '04-MAR-2026' }, day);
     expect(sparse).toMatchObject({ currentHour: '5 PM', followdt: 'Mar 04, 2026', targetdt: '' });
-    expect(generateHours()).toContain(existingTask({ DD: 'soon' }, day).currentHour);
+    const spoilt = existingTask({ DD: 'soon', FOLLOWDT: '00-000-0000', TARGET_DT: '00-000-0000' }, day);
+    expect(spoilt).toMatchObject({ followdt: 'Mar 05, 2026', targetdt: '' });
+    expect(generateHours()).toContain(spoilt.currentHour);
   });
 
   it('names the first thing that keeps it from being saved', () => {

@@ -1,4 +1,13 @@
-import { displayForm, generateHours, hourLabel, hourOf, inputDate, labelTime, readDate } from '../../platform/dates';
+import {
+  displayForm,
+  generateHours,
+  hourLabel,
+  hourOf,
+  inputDate,
+  isDate,
+  labelTime,
+  readDate,
+} from '../../platform/dates';
 import { VisitRow } from '../../session/rows';
 import { Refusal } from '../../shared/form/refuse';
 import { HourTaskCell, TaskList } from '../../shared/task/task-list';
@@ -69,9 +78,9 @@ export function existingTask(row: VisitRow, day = new Date()): TaskForm {
     comp_seq: prefixOf(complaint_no),
     comp_blno: row.COMPLAINT_BLNO ?? 0,
     complaint_no,
-    followdt: displayForm(readDate(row.FOLLOWUPDT || row.FOLLOWDT || day)),
+    followdt: displayForm([row.FOLLOWUPDT, row.FOLLOWDT].find(isDate) ?? day),
     // Complaints and follow-ups may have none.
-    targetdt: row.TARGET_DT ? displayForm(row.TARGET_DT) : '',
+    targetdt: isDate(row.TARGET_DT) ? displayForm(row.TARGET_DT) : '',
     currentHour: hourOf(row.DD || row.FOLLOW_TM || '') ?? hourLabel(new Date()),
   };
 }
