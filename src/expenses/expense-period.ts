@@ -1,6 +1,7 @@
 import { Observable } from 'rxjs';
 import { getFormatDt } from '../platform/dates';
 import { Fields, filled, stamp } from '../platform/form';
+import { numeric } from '../platform/money';
 import { today } from '../platform/today';
 import { UserService } from '../session/user/user.service';
 
@@ -22,5 +23,4 @@ export function askExpenses<T>(user: UserService, script: string, own: Fields): 
   return user.p_service(script, body + stamp() + filled(own));
 }
 
-export const sumOf = (values: unknown[]): number =>
-  values.reduce<number>((sum, value) => sum + (Number(value) || 0), 0);
+export const sumOf = (values: unknown[]): number => values.reduce<number>((sum, value) => sum + numeric(value), 0);

@@ -5,6 +5,7 @@ it.each([
   [12.345, 3, 37.04],
   [1.005, 3, 3.02],
   ['12.5', '3', 37.5],
+  ['1,250.00', 2, 2500],
   [null, '', 0],
 ])('%s × %s is %s', (rate, quantity, amount) => expect(lineAmount(rate, quantity)).toBe(amount));
 

@@ -78,7 +78,8 @@ export const stockQuantity = ({ QNTY, PGSHIFT }: BillLine): number => num(QNTY) 
 export function lineOf(item: PosItem, column: RateColumn, QNTY: Amount): BillLine {
   return {
     ...(Object.fromEntries(taken.map(name => [name, item[name]])) as Taken),
-    RATE: item[column] ?? '',
+    // Its field, and the service, take no commas.
+    RATE: String(item[column] ?? '').replaceAll(',', ''),
     column,
     QNTY,
     AMT: '',

@@ -1,3 +1,5 @@
+import { numeric } from '../platform/money';
+
 /**
  * What a bill comes to, to the paisa. Amounts travel as texts of two decimals: each is rounded where it stands here, and
  * nowhere else.
@@ -5,7 +7,7 @@
 export type Amount = string | number | null | undefined;
 
 /** An empty or unreadable value counts as nothing. */
-export const num = (value: unknown): number => Number(value ?? 0) || 0;
+export const num = numeric;
 
 export function fixed2(value: number): string {
   const text = value.toFixed(2);

@@ -2,6 +2,7 @@ import { Component, computed, inject, OnInit, signal } from '@angular/core';
 import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
+import { numeric } from '../../platform/money';
 import { ExpenseCategoryRow, ExpenseSumsReply } from '../../session/rows/expenses';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
@@ -20,7 +21,7 @@ const coloured = (rows: unknown[]): string[] => rows.map((_, i) => colours[i % c
 const chart = (kind: ChartData['kind'], label: string, rows: ExpenseCategoryRow[]): ChartData => ({
   kind,
   labels: rows.map(({ CTG }) => CTG ?? ''),
-  series: [{ label, data: rows.map(({ AMT }) => Number(AMT) || 0), colour: coloured(rows) }],
+  series: [{ label, data: rows.map(({ AMT }) => numeric(AMT)), colour: coloured(rows) }],
 });
 
 /** What a user travelled and spent in the period of the analysis. */
@@ -43,7 +44,7 @@ export class ExpdashPage implements OnInit, ViewWillEnter {
 
   protected readonly travel = computed(() => sumOf(this.days().map(({ DISTANCE_AMT }) => DISTANCE_AMT)));
   protected readonly expense_sum = computed(() => this.spent()?.EXPENSE_SUM ?? 0);
-  protected readonly alltot = computed(() => (this.spent() ? Number(this.expense_sum()) + this.travel() : 0));
+  protected readonly alltot = computed(() => (this.spent() ? numeric(this.expense_sum()) + this.travel() : 0));
 
   protected readonly totdistance = computed(
     () => `${sumOf(this.days().map(({ CAL_DISTANCE }) => CAL_DISTANCE)).toFixed(2)}km`,

@@ -1,5 +1,6 @@
 import { getDtTmNew, inputDate } from '../../platform/dates';
 import { filled } from '../../platform/form';
+import { numeric } from '../../platform/money';
 import { DevicePosition } from '../../platform/position';
 import { today } from '../../platform/today';
 import { ExpenseListRow, ExpenseMode } from '../../session/rows/expenses';
@@ -36,7 +37,7 @@ export const entryOf = (row: ExpenseListRow): ExpenseEntry => ({
   name: row.PARTY ?? '',
   ctg: row.CTG ?? '',
   transport: row.TRANSACTID ?? '',
-  amt: row.AMT == null || row.AMT === '' ? null : Number(row.AMT),
+  amt: row.AMT == null || row.AMT === '' ? null : numeric(row.AMT),
   pmode: row.PYMTMODE ?? '',
   rmk: row.REMARKS ?? '',
 });
