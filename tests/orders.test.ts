@@ -43,6 +43,7 @@ test('an order of three lines is changed, saved once and found in both lists', a
   await addLine(page, 'toor', 'Toor Dal Small', '2');
   await addLine(page, 'honey', 'Honey Medium', '1');
   await addLine(page, 'A591', 'Green Tea Small', '3');
+  await expect(page.getByRole('button', { name: 'Add Item' })).toBeFocused();
   const lines = page.locator('app-saleord-fre .line');
   await expect(department).toHaveValue(chosen);
   await lines.filter({ hasText: 'Honey' }).getByRole('button').first().click();

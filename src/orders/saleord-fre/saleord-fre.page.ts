@@ -1,5 +1,5 @@
 import { Component, computed, ElementRef, inject, signal, viewChild } from '@angular/core';
-import type { ViewWillEnter } from '@ionic/angular';
+import type { ViewDidEnter, ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonModal } from '@ionic/angular/ion-modal';
 import { NavController } from '@ionic/angular/nav-controller';
@@ -55,7 +55,7 @@ const serviceFailed = 'Some error occurred in service';
   imports: [formParts, BarComponent, BottomBarComponent, IonContent, IonModal, MoreRowsComponent, TotalComponent],
   providers: [UnsavedForm],
 })
-export class SaleordFrePage implements ViewWillEnter {
+export class SaleordFrePage implements ViewWillEnter, ViewDidEnter {
   protected readonly user = inject(UserService);
   private readonly overlays = inject(Overlays);
   private readonly pickers = inject(Pickers);
@@ -64,6 +64,7 @@ export class SaleordFrePage implements ViewWillEnter {
   private readonly unsaved = inject(UnsavedForm);
   private readonly leftForms = inject(LeftForms);
   private readonly orderNo = viewChild.required<ElementRef<HTMLElement>>('orderNo');
+  private readonly addButton = viewChild.required<ElementRef<HTMLElement>>('addButton');
 
   protected readonly money = money;
   /** Nothing until they have come. */
@@ -80,6 +81,7 @@ export class SaleordFrePage implements ViewWillEnter {
   private readonly key = new SaveKey();
   private readonly taps = new StrayTaps();
   private resumed?: Promise<void>;
+  private hasGrown = false;
 
   constructor() {
     this.begin();
@@ -97,6 +99,14 @@ export class SaleordFrePage implements ViewWillEnter {
     this.takeLine();
     this.propose();
     if (!this.departcode) void this.loadDepartments();
+  }
+
+  /** The next line is a tap or an Enter away, however many there are. */
+  async ionViewDidEnter(): Promise<void> {
+    await this.resumed;
+    // Until the line is drawn, the button stands higher up.
+    if (this.hasGrown) setTimeout(() => this.addButton().nativeElement.focus());
+    this.hasGrown = false;
   }
 
   private left(): LeftOrder {
@@ -156,6 +166,7 @@ export class SaleordFrePage implements ViewWillEnter {
   private takeLine(): void {
     const { callback } = this.handOver;
     if (callback) this.showdata.update(lines => withLine(lines, callback));
+    this.hasGrown = callback?.status === 'new';
     this.handOver.callback = undefined;
   }
 

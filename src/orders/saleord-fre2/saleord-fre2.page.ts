@@ -1,4 +1,5 @@
 import { Component, DestroyRef, ElementRef, inject, viewChild } from '@angular/core';
+import type { ViewDidEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { firstValueFrom } from 'rxjs';
@@ -30,13 +31,14 @@ interface OpenedLine {
   imports: [formParts, BarComponent, ByHandDirective, IonContent],
   providers: [UnsavedForm],
 })
-export class SaleordFre2Page {
+export class SaleordFre2Page implements ViewDidEnter {
   private readonly user = inject(UserService);
   private readonly overlays = inject(Overlays);
   private readonly nav = inject(NavController);
   private readonly handOver = inject(LineHandOver);
   private readonly unsaved = inject(UnsavedForm);
   private readonly page = inject(DestroyRef);
+  private readonly name = viewChild.required<ElementRef<HTMLElement>>('name');
   private readonly quantity = viewChild.required<ElementRef<HTMLElement>>('quantity');
 
   protected readonly money = money;
@@ -60,6 +62,10 @@ export class SaleordFre2Page {
     this.run_index = isOld ? i_ndex : '';
     if (isOld) this.open(list);
     this.unsaved.begin(this.entered);
+  }
+
+  ionViewDidEnter(): void {
+    if (!this.NAME) this.name().nativeElement.focus();
   }
 
   private open({ name, icode, altcode, rate, unit, qnty, rem }: SaleOrderLine): void {
