@@ -38,8 +38,9 @@ export class FollowupRowsComponent {
   readonly moved = output<VisitRow>();
   readonly reopened = output<VisitRow>();
 
+  private readonly arranged = computed(() => `${this.filteredBy()} ${this.ascending()}`);
   /** A row has many parts; two screens of them are drawn at a time. */
-  protected readonly pages = pagesOf(this.rows, this.rows, 30);
+  protected readonly pages = pagesOf(this.rows, this.arranged, 30);
   protected readonly toInitialCap = toInitialCap;
   protected readonly dialled = dialled;
   protected readonly copiedUsers = copiedUsers;

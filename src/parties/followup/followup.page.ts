@@ -71,6 +71,8 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
   protected filteredBy: '' | 'USR' | 'ALLOCATE_TO' | 'CDAYS' = '';
   protected usernm = '';
   protected hasAnswer = false;
+  /** The list that is shown is read anew: it stays, so that its user finds his place in it again. */
+  protected isRefreshed = false;
 
   protected counts: FollowupCounts = {};
   private counting?: Subscription;
@@ -84,7 +86,7 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
 
   /** Also on the way back from a chat, which may have changed the row. */
   ionViewWillEnter(): void {
-    this.load();
+    this.refresh();
   }
 
   ionViewWillLeave(): void {
@@ -125,7 +127,14 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
     return type === this.listType && (!!type || (this.range.fdt === today && this.range.tdt === today));
   }
 
+  private refresh(): void {
+    const isRefreshed = !this.listType && !!this.followup_list().length;
+    this.load();
+    this.isRefreshed = isRefreshed;
+  }
+
   protected load(type: ListType = ''): void {
+    this.isRefreshed = false;
     this.listType = type;
     // A leader's follow-ups are those of the whole team.
     const team = defer(() => this.afterLogin.knowsTeam(this.again));
@@ -241,7 +250,7 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
   // What a row offers
 
   protected async modifyTask(task_list: VisitRow): Promise<void> {
-    if (await this.pickers.task({ task_list, called_from: 'FOLLOWUP' })) this.load();
+    if (await this.pickers.task({ task_list, called_from: 'FOLLOWUP' })) this.refresh();
     else this.loadFailed();
   }
 
@@ -252,7 +261,7 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
 
   protected async openFollowup(page: 'newfollow-check' | 'editfollowup', list: VisitRow): Promise<void> {
     const result = await this.overlays.modal<unknown>(page, { list });
-    if (result && result !== 'CLOSE') return this.load();
+    if (result && result !== 'CLOSE') return this.refresh();
     // The form may have found it changed.
     this.expanded.update(rows => new Set(rows));
     this.loadFailed();
@@ -269,7 +278,7 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
       { dx_list: { ...row } },
     );
     if (!opened) return;
-    this.load();
+    this.refresh();
     const leads = user.SUBADMINYN === 'Y' || user.agent_dealer === 'ADMIN';
     const remark = leads ? row.REMARKS : opened.remarks;
     const text = `\n${row.PARTY ?? ''} Lead has been opened by ${user.varUsr}\n${remark ?? ''}`;
