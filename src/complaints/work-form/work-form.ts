@@ -1,4 +1,4 @@
-import { Directive, inject, viewChild } from '@angular/core';
+import { Directive, ElementRef, inject, viewChild } from '@angular/core';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { getDtTmNew, getFormatDt, isDate } from '../../platform/dates';
 import { onNewDay, today } from '../../platform/today';
@@ -87,6 +87,7 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
   private readonly leftForms = inject(LeftForms);
   protected readonly unsaved = inject(UnsavedForm);
   private readonly questions = viewChild(DetailFieldsComponent);
+  private readonly saveButton = viewChild<ElementRef<HTMLElement>>('saveButton');
 
   /** The page's own address. */
   protected abstract readonly page: string;
@@ -287,6 +288,12 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
   /** The form comes back once the numbers that an answer asks for are there. */
   protected turnBack(): void {
     this.questions()?.backtobasic();
+  }
+
+  /** Save takes the place of "Done", and its focus. */
+  protected finishDetails(): void {
+    this.turnBack();
+    setTimeout(() => this.saveButton()?.nativeElement.focus());
   }
 
   // Filling in the form
