@@ -135,6 +135,10 @@ test.describe('at a desktop', () => {
     await expect(lines).toHaveCount(1);
 
     await page.getByLabel('Import').setInputFiles(file);
+    await page.getByRole('button', { name: 'Keep' }).click();
+    await expect(lines).toHaveCount(1);
+    await page.getByLabel('Import').setInputFiles(file);
+    await page.getByRole('button', { name: 'Replace' }).click();
     await expect(page.getByRole('heading', { name: 'Invalid Data List [1/7]' })).toBeVisible();
     await expect(page.getByRole('row', { name: 'A9001' })).toContainText('Item not found');
     await page.getByRole('button', { name: 'Ok', exact: true }).click();

@@ -8,7 +8,7 @@ import { money } from '../../platform/money';
 import { onNewDay, today } from '../../platform/today';
 import type { DepartmentRow, ImportedRow, RejectedRow, SaleOrderLine } from '../../session/rows/orders';
 import { SaveKey } from '../../session/save-key';
-import { emptiesForm } from '../../session/user/question';
+import { confirmed, emptiesForm } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 import { formParts } from '../../shared/form/form-parts';
 import { MayBeLeft } from '../../shared/form/leaving';
@@ -72,6 +72,8 @@ export class SaleordFrePage implements ViewWillEnter, ViewDidEnter {
   protected head = emptyHead();
   protected readonly showdata = signal<SaleOrderLine[]>([]);
   protected readonly G_TOT = computed(() => grandTotal(this.showdata()));
+  /** The lines of the last sheet, as long as nobody has changed them. */
+  private imported: SaleOrderLine[] = [];
   private readonly imports = signal(0);
   protected readonly lines = pagesOf(this.showdata, this.imports);
   protected errData: RejectedRow[] = [];
@@ -225,6 +227,18 @@ export class SaleordFrePage implements ViewWillEnter, ViewDidEnter {
     this.begin();
   }
 
+  /** Asks before a sheet takes the place of lines that were entered here. Those of the last sheet give way at once. */
+  private async linesMayGo(): Promise<boolean> {
+    const lines = this.showdata();
+    if (!lines.length || lines === this.imported) return true;
+    return confirmed(this.user, {
+      header: 'Replace the lines?',
+      message: 'The sheet takes the place of what you have entered.',
+      no: 'Keep',
+      yes: 'Replace',
+    });
+  }
+
   /** The lines that stand here give way only to an answer. */
   protected async importSheet(input: HTMLInputElement): Promise<void> {
     const file = input.files?.[0];
@@ -239,7 +253,9 @@ export class SaleordFrePage implements ViewWillEnter, ViewDidEnter {
     if (!rows) return this.user.showtoast('This file could not be read.');
     if (!rows.length) return this.user.showtoast('This file has no rows.');
     if (!answer?.DATA && !answer?.ERR_DATA) return this.user.showtoast(serviceFailed);
-    this.showdata.set(((answer.DATA ?? []) as ImportedRow[]).map(importedLine));
+    if (!(await this.linesMayGo())) return;
+    this.imported = ((answer.DATA ?? []) as ImportedRow[]).map(importedLine);
+    this.showdata.set(this.imported);
     this.imports.update(count => count + 1);
     this.makeAnother();
     this.errData = (answer.ERR_DATA ?? []) as RejectedRow[];
