@@ -78,6 +78,8 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   /** The service has it, and there is no network. */
   protected missingImage = '';
   protected disable_save = false;
+  /** What was entered for other visits: a wrong tap in their list must not cost a remark. */
+  private readonly others: Pick<LeftForm, 'entry' | 'filled'>[] = [];
   /** The day that another page left to be ended here. */
   private wanted?: DayToEnd;
   private entered = false;
@@ -217,6 +219,9 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   protected take(visit?: OpenVisit, unasked = false): void {
     // Chosen again, it would lose the remark that was typed.
     if (!visit || this.isChosen(visit)) return;
+    if (this.entry.visit) this.others.unshift({ entry: { ...this.entry }, filled: this.unsaved.filled });
+    const begun = this.others.find(({ entry }) => isSameRecord(visit, entry.visit));
+    if (begun) return this.goOn(begun);
     const { action, ...rest } = chosen(visit, this.user);
     const { rmk: written, action: picked } = this.entry.visit ? emptyCheckout() : this.entry;
     if (!unasked) this.entry.visit = visit;
@@ -235,6 +240,13 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     if (isDay && (hasForm || this.wanted)) this.user.ATTENDANCE_DASH = this.ATTENDANCE_DASH = 'Y';
     if (this.withFigures) void this.countParties();
     this.measure(visit);
+  }
+
+  private goOn({ entry, filled }: Pick<LeftForm, 'entry' | 'filled'>): void {
+    this.entry = { ...entry };
+    this.unsaved.filled = filled;
+    this.renew();
+    this.measure(entry.visit);
   }
 
   /** The list may have come anew since. */
