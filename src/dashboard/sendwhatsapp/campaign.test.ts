@@ -65,6 +65,10 @@ describe('a campaign', () => {
     const asked = vi.spyOn(user, 'callMktWhtsapp');
     campaign.selRange('1', '1');
     campaign.showGroup({ GRP: 'DLR', HEADING: 'Dealers', BHEAD: 'Y' }, parties);
+    // Who ticked the wrong group finds there whom he has chosen.
+    campaign.showGroup({ GRP: 'VIP', HEADING: 'Key customers' }, parties);
+    expect(campaign.rows.map(({ SNDCHK }) => SNDCHK)).toEqual([true, false, true, false]);
+    campaign.showGroup({ GRP: 'DLR', HEADING: 'Dealers', BHEAD: 'Y' }, parties);
     void campaign.sendOneByOne();
     await vi.advanceTimersByTimeAsync(1000);
     expect(JSON.parse(String(asked.mock.calls[0][0]['data']))).toMatchObject({ group: 'VIP', chk: 'PHONE' });

@@ -133,7 +133,11 @@ export class Campaign {
   showGroup(group: MessageGroup, parties: readonly PartyRow[]): void {
     this.group = group;
     this.shwtimeSlot = false;
-    this.rows = parties.filter(({ PGRP }) => PGRP === group.GRP).map(party => ({ party, SNDCHK: false, TIMESLOT: '' }));
+    // Who is chosen stays so while another group is shown, and can be found here again.
+    const chosen = new Set(this.fnlarr.map(({ to }) => to));
+    this.rows = parties
+      .filter(({ PGRP }) => PGRP === group.GRP)
+      .map(party => ({ party, SNDCHK: chosen.has(addressOf(party, group)), TIMESLOT: '' }));
   }
 
   createArr(row: Recipient, chosen: boolean): void {
