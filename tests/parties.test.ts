@@ -126,6 +126,7 @@ test('a slow position goes to no other party than the one that asked for it', as
   await expect(page.getByText('Fetching Location..')).toHaveCount(0);
   await expect(shown).toHaveText(own);
   await location.click();
+  await page.getByRole('button', { name: 'Move' }).click();
   await page.getByRole('button', { name: 'Update' }).click();
   await page.getByRole('button', { name: 'Wait' }).click();
   await answerAll();

@@ -108,6 +108,7 @@ export async function run({ address, print, newPage, login }) {
   await phone.locator('app-partylist').waitFor({ state: 'detached' });
   await phone.waitForFunction(() => document.querySelector('app-new-party-offline [name="name"]').value);
   await phone.getByRole('button', { name: /^Location/ }).click();
+  await phone.getByRole('button', { name: 'Move' }).click();
   await phone.getByText(/28\.6139/).waitFor();
   print('a party moved offline among 50,000', await phone.evaluate(untilSaved, 'Update'), 700, 'ms');
 }

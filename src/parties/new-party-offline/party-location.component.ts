@@ -2,6 +2,7 @@ import { Component, ElementRef, inject, input, OnInit } from '@angular/core';
 import { showPlace } from '../../platform/map';
 import { currentPosition } from '../../platform/position';
 import { openAddress } from '../../platform/windows';
+import { confirmed } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconComponent } from '../../shared/controls/icon.component';
@@ -75,7 +76,19 @@ export class PartyLocationComponent implements OnInit {
     return numberOf(lat) === undefined || numberOf(long) === undefined ? '' : `${lat}, ${long}`;
   }
 
-  protected getLocation_platform(): void {
+  /** Who only wants to see where a party is must not move it to his desk: nobody could check in at its door any more. */
+  private async mayMove(): Promise<boolean> {
+    if (!this.changes() || !this.location_both || this.place.got_location === 'YES') return true;
+    return confirmed(this.user, {
+      header: 'Move the party here?',
+      message: 'Its location becomes the place where you are now.',
+      no: 'Keep',
+      yes: 'Move',
+    });
+  }
+
+  protected async getLocation_platform(): Promise<void> {
+    if (!(await this.mayMove())) return;
     this.show_map = 'NO';
     void this.place.getLocation();
   }
