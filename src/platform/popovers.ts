@@ -7,12 +7,15 @@ const within = (start: number, length: number, room: number): string =>
 /** The kit places a panel once. A keyboard that opens would cover it, and a device that is turned leave it outside. */
 export function keepPopoversInside(): void {
   addEventListener('resize', () => {
-    for (const { shadowRoot } of document.querySelectorAll('ion-popover')) {
-      const panel = shadowRoot?.querySelector<HTMLElement>('[part="content"]');
+    for (const popover of document.querySelectorAll('ion-popover')) {
+      const panel = popover.shadowRoot?.querySelector<HTMLElement>('[part="content"]');
       if (!panel) continue;
+      // One that had too little room ends where the window does, and would be pressed flat or drawn out.
+      panel.style.bottom = '';
       const { left, top, width, height } = panel.getBoundingClientRect();
       panel.style.left = within(left, width, innerWidth);
-      panel.style.top = within(top, height, innerHeight);
+      // The app's own panels rise by themselves, and come back beside their button.
+      if (!popover.querySelector('app-popover')) panel.style.top = within(top, height, innerHeight);
     }
   });
 }
