@@ -220,7 +220,8 @@ describe('OfflineService', () => {
 
   it('tells how many were saved and refused over all portions, and sends no mark again', async () => {
     const photo = 'x'.repeat(300_000);
-    const visits = [1, 2, 3].map(SNO_LOCAL => ({ SNO_LOCAL, IMG: photo, STATUS: 'ERROR', MESSAGE: 'Closed' }));
+    const marks = [{}, ...Array<object>(2).fill({ STATUS: 'ERROR', MESSAGE: 'Closed' })];
+    const visits = marks.map((mark, place) => ({ SNO_LOCAL: place + 1, IMG: photo, ...mark }));
     await storage.set('formData', visits);
     void offline.getObject();
     for (const [SNO_LOCAL, STATUS] of [
@@ -237,7 +238,7 @@ describe('OfflineService', () => {
     await vi.waitFor(() => expect(showtoast).toHaveBeenCalledWith('Check-Ins: 2 saved, 1 refused'));
     await answer('check_attend.php', { status: 'Success' });
     await answer('vwlastcheckin.php', { CNT: 0 });
-    await vi.waitFor(async () => expect(await storage.get('formData')).toEqual([visits[0]]));
+    await vi.waitFor(async () => expect(await storage.get('formData')).toEqual([{ ...visits[0], STATUS: 'ERROR' }]));
     // The party of the refused one may be gone.
     await answer('devparty.php', { data: [] });
   });

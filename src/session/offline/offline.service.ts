@@ -214,8 +214,10 @@ export class OfflineService {
     const waits = countWaiting('formData', visits);
     if (!(waits ? await this.upload('formData') : visits.length || checkOuts.length)) return;
     await this.getCheckOutObject();
+    const known = refused(visits);
+    const left = refused(await this.queue('formData'));
     // The party of a refused visit may be gone from the service: only who has its list can add it again.
-    if ((await this.queue('formData')).some(({ STATUS }) => STATUS === 'ERROR')) await this.renew('PARTYLIST');
+    if (left.some(visit => !known.includes(visit))) await this.renew('PARTYLIST');
   }
 
   /** What the banner's Retry sends again after a failure. */
@@ -399,6 +401,8 @@ function ignoreFull(failure: unknown): void {
 }
 
 const isUploaded = ({ STATUS }: QueueEntry): boolean => STATUS === 'SUCCESS';
+const refused = (visits: VisitQueueEntry[]): unknown[] =>
+  visits.filter(({ STATUS }) => STATUS === 'ERROR').map(({ SNO_LOCAL }) => SNO_LOCAL);
 
 /** The mark and the count of a master list, by what is stored of it. */
 function mark(row: MasterRow, stored: unknown): void {
