@@ -122,13 +122,13 @@ export class DeviceStorage {
   /**
    * Gives the device to an owner, and to nobody after a logout: the queues of the one before are put aside, the owner's
    * own come back, and what belongs to the login changes with them. An entry without a value is removed. Wherever the app
-   * is cut off, all of it has happened or nothing. `isSame` tells that the one before has only got another name.
+   * is cut off, all of it has happened or nothing. `former` is the name that the owner had until now.
    */
-  async handOver(owner: string, entries: Record<string, unknown> = {}, isSame = false): Promise<void> {
+  async handOver(owner: string, entries: Record<string, unknown> = {}, former = owner): Promise<void> {
     const changed = Object.entries(entries).map(
       async ([key, value]) => [key, value === undefined ? value : await this.protect(key, value)] as const,
     );
-    await reportRefusal(Promise.all(changed).then(stored => giveTo(owner, this.names, stored, isSame)));
+    await reportRefusal(Promise.all(changed).then(stored => giveTo(owner, this.names, stored, former)));
     this.owner = owner;
     for (const [key, value] of Object.entries(entries)) this.written.next({ key, value });
     this.tabs.postMessage(owner);
@@ -147,7 +147,7 @@ const giveTo = (
   owner: string,
   names: StoredNames,
   entries: (readonly [string, unknown])[],
-  isSame: boolean,
+  former: string,
 ): Promise<void> =>
   main('readwrite', async store => {
     const done = promisifyRequest(store.transaction);
@@ -157,7 +157,7 @@ const giveTo = (
     try {
       await renameOwners(store, names);
       const before = names.ownerName((await read<string>(ownerPlace)) ?? '');
-      const stays = isSame || !before || before === owner;
+      const stays = ['', owner, former].includes(before);
       for (const name of names.queues) {
         const places = [name, parkedPlace(before, name), parkedPlace(owner, name)];
         const [open, aside, own] = await Promise.all(places.map(place => read(place)));

@@ -347,7 +347,7 @@ export class LoginSequence {
     const owner = queueOwner(this.user.varCusr, this.user.varUsr);
     // The company may have got another database meanwhile: what waits here is still its user's.
     const isSame = !!row['company'] && row['company'] === stored?.['company'];
-    await giveQueuesTo(owner, this.storage, { login, logininfo: [row] }, isSame);
+    await giveQueuesTo(owner, this.storage, { login, logininfo: [row] }, isSame ? this.storage.owner : owner);
   }
 
   private async loadCompany(): Promise<void> {

@@ -14,8 +14,8 @@ export const giveQueuesTo = (
   owner: string,
   storage: AppStorage,
   entries?: Record<string, unknown>,
-  isSame = false,
-): Promise<void> => inTurn(() => storage.handOver(owner, entries, isSame));
+  former?: string,
+): Promise<void> => inTurn(() => storage.handOver(owner, entries, former));
 
 /** After a logout the device is nobody's. A tab whose user was logged out in another one leaves all as it is. */
 export const leaveQueues = (storage: AppStorage): Promise<void> =>
