@@ -71,6 +71,12 @@ describe('notices', () => {
     expect(sent).toHaveLength(2);
   });
 
+  it('gives nobody of the team the link of a complaint, where he would write to its customer', () => {
+    const { user, sent } = fakeUser();
+    tellUsers(user, rows, { ...news, taskNo: 'COM-1', names: ['RAVI'] });
+    expect(JSON.stringify(sent)).not.toContain('https://');
+  });
+
   it('writes to a complainant, by the script of a page without a login too', () => {
     const { user, sent } = fakeUser();
     const complaint = { taskNo: 'COM-1', allocatedTo: 'AMIT', phone: '98 20', text: 'Closed' };

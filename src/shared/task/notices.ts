@@ -58,12 +58,14 @@ export function tellUsers(user: UserService, rows: GentblRow[], news: TaskNews, 
   const told = news.names.flatMap(name => rows.filter(row => row.NAME === name).map(row => ({ ...row, name })));
   if (!told.length) return;
   const messenger = fitting(text => text, [news.messenger]);
+  const isComplaint = audienceOf(user, news.taskNo, 'YES') === 'complainant';
   withLinks(user, news.taskNo, linkOf => {
     const notices: WhatsappNotice[] = [];
     for (const { name, EXPTYP, PRODISC, PRODCONS } of told) {
-      const link = linkOf(name);
-      if (EXPTYP === 'T') send(user, PRODISC, `${messenger} \n${link}`);
-      else if (PRODCONS) notices.push({ NAME: name, PHONE: PRODCONS, MSG: `${news.whatsapp} \n \n${link}` });
+      // A complaint's link is its customer's: whatever is answered there goes to him, and is told as his.
+      const link = isComplaint ? '' : linkOf(name);
+      if (EXPTYP === 'T') send(user, PRODISC, `${messenger} \n${link}`.trimEnd());
+      else if (PRODCONS) notices.push({ NAME: name, PHONE: PRODCONS, MSG: `${news.whatsapp} \n \n${link}`.trimEnd() });
     }
     if (notices.length) sendBatch(user, notices, batch);
   });
