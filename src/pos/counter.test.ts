@@ -187,6 +187,11 @@ describe('the counter', () => {
       { gcash: 150, gcard: 30, amtrec: '180.00' },
     ],
     [
+      'all by card, which was ticked, taken back and ticked again',
+      [plain, oneBank, card(true), card(false), add('30'), card(true)],
+      { gcash: 0, gcard: 180, amtrec: '180.00' },
+    ],
+    [
       'all by card on the panel, which follows the total',
       [byPanel, oneBank, card(true), add('30')],
       { gcard: 180, gcash: 0 },

@@ -18,6 +18,9 @@ export class Payment {
   private readonly masters = inject(Masters);
   private readonly overlays = inject(Overlays);
 
+  /** Nobody typed the cash that stands there: the card's box was cleared. */
+  private isAssumed = false;
+
   private get total(): number {
     return num(this.bill.gtotal);
   }
@@ -70,6 +73,7 @@ export class Payment {
   calcash(value: Amount, which: 'cash' | 'card'): void {
     const { bill, total } = this;
     const typed = paise(num(value));
+    this.isAssumed = false;
     this.dropCashCard();
     if (which === 'card' && typed > Math.max(total, 0)) {
       this.user.showtoast('Card amount cannot be greater than total.');
@@ -91,7 +95,8 @@ export class Payment {
     bill.card = true;
     bill.chasis = 'CD';
     // It pays what was not typed as cash.
-    this.calcash(this.total - (bill.gcash < this.total ? bill.gcash : 0), 'card');
+    const isTyped = !this.isAssumed && bill.gcash < this.total;
+    this.calcash(this.total - (isTyped ? bill.gcash : 0), 'card');
     const banks = masters.bank_list;
     if (!banks.length) return this.withoutBank();
     const bank = banks.length > 1 ? await this.card_mdl(banks) : banks[0];
@@ -121,12 +126,14 @@ export class Payment {
   forget(): void {
     this.dropCashCard();
     this.cardOff();
+    this.isAssumed = false;
     this.bill.gcash = this.bill.gcard = 0;
   }
 
   private backToCash(): void {
     this.cardOff();
     this.calcash(this.total, 'cash');
+    this.isAssumed = true;
   }
 
   /** The card's amount was typed. A card that pays nothing is none: its bank must not stand on a bill paid in cash. */
