@@ -63,6 +63,11 @@ export default tseslint.config(
     },
   },
   {
+    // A test file is as long as its cases need.
+    files: ['**/*.test.ts'],
+    rules: { 'max-lines': 'off' },
+  },
+  {
     files: ['**/*.html'],
     extends: [...angular.configs.templateRecommended, ...angular.configs.templateAccessibility],
     rules: {
