@@ -1,7 +1,7 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { getFormatDt } from '../platform/dates';
 import { filled } from '../platform/form';
-import { numeric } from '../platform/money';
+import { sum } from '../platform/money';
 import { sort_data } from '../platform/rows';
 import type { AttendanceDayRow, BaseLocationReply, MapRow } from '../session/rows/analysis';
 import type { VisitRow } from '../session/rows/visits';
@@ -41,8 +41,7 @@ const kilometres = (text: string): number => Number(text.replace(/km|m/g, '')) |
 
 /** The travel allowance in whole units of money, and the distance to one decimal. */
 export function totalsOf(days: readonly AttendanceDayRow[]): { ta_tot: number; dist_tot: number } {
-  const sum = (values: number[]): number => values.reduce((total, value) => total + value, 0);
-  const allowance = sum(days.map(({ DISTANCE_AMT }) => numeric(DISTANCE_AMT)));
+  const allowance = sum(days.map(({ DISTANCE_AMT }) => DISTANCE_AMT));
   const distance = sum(days.map(({ TOTAL_DISTANCE }) => kilometres(TOTAL_DISTANCE ?? '')));
   return { ta_tot: Math.round(allowance), dist_tot: Math.round(distance * 10 + 1e-6) / 10 };
 }

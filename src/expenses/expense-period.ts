@@ -1,7 +1,6 @@
 import { Observable } from 'rxjs';
 import { getFormatDt } from '../platform/dates';
 import { Fields, filled, stamp } from '../platform/form';
-import { numeric } from '../platform/money';
 import { today } from '../platform/today';
 import { UserService } from '../session/user/user.service';
 
@@ -22,5 +21,3 @@ export function askExpenses<T>(user: UserService, script: string, own: Fields): 
   const body = filled({ LLUSR: user.varUsr, COMPNM: user.varComp, visituser: usr, fdt, tdt });
   return user.p_service(script, body + stamp() + filled(own));
 }
-
-export const sumOf = (values: unknown[]): number => values.reduce<number>((sum, value) => sum + numeric(value), 0);

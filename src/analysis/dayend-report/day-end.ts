@@ -1,4 +1,4 @@
-import { numeric } from '../../platform/money';
+import { sum } from '../../platform/money';
 import type { ReportDayBlock, ReportUserBlock, ReportVisitRow } from '../../session/rows/analysis';
 
 const labelled = (label: string, value?: string | null): string => (value ? `${label} : ${value}` : '');
@@ -42,9 +42,8 @@ function shownVisit(row: ReportVisitRow): DayEndVisit {
 
 function shownDay({ DT, DETAILS, EXPENSES }: ReportDayBlock): DayEndDay {
   const visits = DETAILS.map(shownVisit);
-  const sum = (column: 'DISTANCE' | 'DISTAMT'): string =>
-    visits.reduce((total, visit) => total + numeric(visit[column]), 0).toFixed(2);
-  return { DT, visits, EXPENSES: EXPENSES ?? [], TOTDIS: sum('DISTANCE'), TOTAMT: sum('DISTAMT') };
+  const total = (column: 'DISTANCE' | 'DISTAMT'): string => sum(visits.map(visit => visit[column])).toFixed(2);
+  return { DT, visits, EXPENSES: EXPENSES ?? [], TOTDIS: total('DISTANCE'), TOTAMT: total('DISTAMT') };
 }
 
 export const dayEnds = (users: ReportUserBlock[]): { USR: string; days: DayEndDay[] }[] =>

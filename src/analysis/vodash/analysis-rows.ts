@@ -1,8 +1,8 @@
-import { numeric } from '../../platform/money';
+import { sum } from '../../platform/money';
 import type { AnalysisDateRow, AnalysisReply, AnalysisUserRow } from '../../session/rows/analysis';
 import type { VisitRow } from '../../session/rows/visits';
 
-export const sumOf = (rows: { CNT: number | string }[]): number => rows.reduce((sum, { CNT }) => sum + numeric(CNT), 0);
+export const sumOf = (rows: { CNT: number | string }[]): number => sum(rows.map(({ CNT }) => CNT));
 
 function indexed<T>(rows: T[], nameOf: (row: T) => string): Map<string, T[]> {
   const index = new Map<string, T[]>();

@@ -2,7 +2,7 @@ import { Component, computed, inject, OnInit, signal } from '@angular/core';
 import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
-import { numeric } from '../../platform/money';
+import { numeric, sum } from '../../platform/money';
 import { ExpenseCategoryRow, ExpenseSumsReply } from '../../session/rows/expenses';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
@@ -11,7 +11,7 @@ import { NetworkBannerComponent } from '../../shared/network-banner/network-bann
 import { NewestRequest } from '../../shared/request/newest-request';
 import { TotalComponent } from '../../shared/table/total.component';
 import { GivenDays } from '../../shared/attendance/working-days';
-import { analysedTitle, askExpenses, sumOf } from '../expense-period';
+import { analysedTitle, askExpenses } from '../expense-period';
 
 const colours = '#1d5fbf #b9480e #1b7f3b #8a2c6b #c48a00 #0b6b6a #6a3fa0 #b3261e #4a5a9b #75451c #5b8c2a #42526a'.split(
   ' ',
@@ -42,12 +42,12 @@ export class ExpdashPage implements OnInit, ViewWillEnter {
   private readonly days = this.given.days;
   private readonly spent = signal<ExpenseSumsReply | undefined>(undefined);
 
-  protected readonly travel = computed(() => sumOf(this.days().map(({ DISTANCE_AMT }) => DISTANCE_AMT)));
+  protected readonly travel = computed(() => sum(this.days().map(({ DISTANCE_AMT }) => DISTANCE_AMT)));
   protected readonly expense_sum = computed(() => this.spent()?.EXPENSE_SUM ?? 0);
-  protected readonly alltot = computed(() => (this.spent() ? numeric(this.expense_sum()) + this.travel() : 0));
+  protected readonly alltot = computed(() => (this.spent() ? sum([this.expense_sum(), this.travel()]) : 0));
 
   protected readonly totdistance = computed(
-    () => `${sumOf(this.days().map(({ CAL_DISTANCE }) => CAL_DISTANCE)).toFixed(2)}km`,
+    () => `${sum(this.days().map(({ CAL_DISTANCE }) => CAL_DISTANCE)).toFixed(2)}km`,
   );
   protected readonly distance = computed<ChartData>(() => {
     const data = this.days().map(({ CAL_DISTANCE }) => Number(CAL_DISTANCE) || 0);

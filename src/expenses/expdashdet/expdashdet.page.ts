@@ -1,13 +1,13 @@
 import { Component, inject, OnInit } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { money } from '../../platform/money';
+import { money, sum } from '../../platform/money';
 import { ExpenseDetailRow } from '../../session/rows/expenses';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { NewestRequest } from '../../shared/request/newest-request';
 import { TotalComponent } from '../../shared/table/total.component';
-import { analysedTitle, askExpenses, sumOf } from '../expense-period';
+import { analysedTitle, askExpenses } from '../expense-period';
 
 /** The single expenses behind a category of the dashboard. */
 @Component({
@@ -36,7 +36,7 @@ export class ExpdashdetPage implements OnInit {
     });
     this.request.ask(request, answer => {
       this.detailData = answer?.EXPENSE ?? [];
-      this.totamt = sumOf(this.detailData.map(({ AMT }) => AMT));
+      this.totamt = sum(this.detailData.map(({ AMT }) => AMT));
     });
   }
 }
