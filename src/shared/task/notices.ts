@@ -3,6 +3,7 @@ import { Fields, pairs } from '../../platform/form';
 import { firstLine } from '../../platform/text';
 import { GentblRow, StatusReply } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
+import { prefixOf } from './task-number';
 
 /** One message of the batch that the service sends by WhatsApp. */
 export interface WhatsappNotice {
@@ -41,15 +42,19 @@ export interface ComplaintNews {
 }
 
 /**
- * Who hears of a task: its users, or of a complaint the complainant, and nobody where the company doesn't write to them.
- * Projects have no complaints: there a number begins with the short name of its project, which may be "COM".
+ * Whether a task has a complainant, by its number. Projects have no complaints: there a number begins with the short name
+ * of its project, which may be "COM".
  */
+export const hasComplainant = ({ app_type }: Pick<UserService, 'app_type'>, taskNo: string): boolean =>
+  app_type !== 'PROJECT' && prefixOf(taskNo) === 'COM';
+
+/** Who hears of a task: its users, or of a complaint the complainant, and nobody where the company doesn't write to them. */
 export function audienceOf(
-  { app_type }: Pick<UserService, 'app_type'>,
+  user: Pick<UserService, 'app_type'>,
   taskNo: string,
   communication: string,
 ): 'users' | 'complainant' | undefined {
-  if (app_type === 'PROJECT' || taskNo.split('-')[0] !== 'COM') return 'users';
+  if (!hasComplainant(user, taskNo)) return 'users';
   return communication === 'YES' ? 'complainant' : undefined;
 }
 
@@ -58,7 +63,7 @@ export function tellUsers(user: UserService, rows: GentblRow[], news: TaskNews, 
   const told = news.names.flatMap(name => rows.filter(row => row.NAME === name).map(row => ({ ...row, name })));
   if (!told.length) return;
   const messenger = fitting(text => text, [news.messenger]);
-  const isComplaint = audienceOf(user, news.taskNo, 'YES') === 'complainant';
+  const isComplaint = hasComplainant(user, news.taskNo);
   withLinks(user, news.taskNo, linkOf => {
     const notices: WhatsappNotice[] = [];
     for (const { name, EXPTYP, PRODISC, PRODCONS } of told) {

@@ -17,7 +17,7 @@ import { BackComponent } from '../../shared/bar/back.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
-import { audienceOf, tellComplainant, tellUsers } from '../../shared/task/notices';
+import { audienceOf, hasComplainant, tellComplainant, tellUsers } from '../../shared/task/notices';
 import { Overlays } from '../../shared/picker/overlays.service';
 import { Pickers } from '../../shared/picker/pickers.service';
 import { ReminderLists } from '../../shared/reminders/reminder-lists';
@@ -193,7 +193,7 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
   }
 
   private get isComplaint(): boolean {
-    return audienceOf(this.user, this.complaintno, 'YES') === 'complainant';
+    return hasComplainant(this.user, this.complaintno);
   }
 
   protected get writesToCustomer(): boolean {

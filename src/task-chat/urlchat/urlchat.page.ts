@@ -17,7 +17,7 @@ import { codeEntered, shortened } from '../../shared/task/closing-questions';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { LogoComponent } from '../../shared/login/logo.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
-import { audienceOf, tellComplainant, tellUsers } from '../../shared/task/notices';
+import { audienceOf, hasComplainant, tellComplainant, tellUsers } from '../../shared/task/notices';
 import { Overlays } from '../../shared/picker/overlays.service';
 import { MessageBarComponent } from '../message-bar/message-bar.component';
 import { closingNews, complaintClosingNews, linkComplaintNews, linkMessageNews, NewsTexts, Said } from '../notices';
@@ -176,8 +176,7 @@ export class UrlchatPage extends ThreadBase implements OnInit {
   /** A complaint's link is in its customer's hands, under the name of who works on it. */
   private get writer(): string {
     const { user, party } = this;
-    const isComplaint = audienceOf(user, this.complaintno, 'YES') === 'complainant';
-    return isComplaint ? `${user.varUsr} (${party})` : user.varUsr;
+    return hasComplainant(user, this.complaintno) ? `${user.varUsr} (${party})` : user.varUsr;
   }
 
   /** Here each user hears once, however often the task names them. */
