@@ -35,7 +35,7 @@ export function actingOn(call: Call, task: VisitRow | undefined): string | undef
   if (!task) return undefined;
   const { USR } = call.user;
   const concerns = call.link
-    ? task.COMPLAINT_NO === call.link && (isComplaint(call, { COMPLAINT_NO: call.link }) || usersOf(task).includes(USR))
+    ? task.COMPLAINT_NO === call.link && (isCustomer(call) || usersOf(task).includes(USR))
     : usersOf(task).some(isSeen(call));
   return concerns ? USR : undefined;
 }
