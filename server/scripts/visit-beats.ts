@@ -60,7 +60,7 @@ function beatVisits({ company, user }: Call): BeatRow[] {
   return company.beats
     .filter(({ USERNM }) => USERNM === user.USR)
     .map(row => {
-      const since = roundBegan(Number(row.VISIT_DAY) || 1);
+      const since = roundBegan(row.VISIT_DAY);
       const visits = company.visits.filter(
         visit =>
           visit.PARTY === row.PARTYNM &&

@@ -181,10 +181,10 @@ export function businessDate(now = new Date()): string {
   return getFormatDt(day);
 }
 
-/** Since when a visit counts where the next is due after so many days: its round may begin earlier in the day. */
-export function roundBegan(days: number, now = new Date()): number {
+/** Since when a visit counts where the next is due after so many days, or each day: its round may begin earlier in the day. */
+export function roundBegan(days?: string | null, now = new Date()): number {
   const day = readDate(businessDate(now));
-  return new Date(day.getFullYear(), day.getMonth(), day.getDate() - days + 1, 6).getTime();
+  return new Date(day.getFullYear(), day.getMonth(), day.getDate() - (Number(days) || 1) + 1, 6).getTime();
 }
 
 /** The dates that pickers allow when the company set none: from 2021 to the end of last month, a year ahead. */

@@ -72,7 +72,7 @@ export const visitedBeats: NewerHere<BeatRow[]> = async storage => {
   return rows => {
     const parties = new Map(rows.map(({ SNO, PARTYNM }) => [SNO, PARTYNM]));
     return rows.map(row => {
-      const since = roundBegan(Number(row.VISIT_DAY) || 1);
+      const since = roundBegan(row.VISIT_DAY);
       const isRecent = ({ dttm }: { [key: string]: unknown }): boolean => readDate(String(dttm)).getTime() >= since;
       const visit = visits.findLast(entry => entry['beat_sno'] && entry.PARTY === row.PARTYNM && isRecent(entry));
       // A bill may be in the name of whoever pays: its beat tells where it was made.

@@ -7,7 +7,7 @@ export const isDone = ({ VISIT_CNT, PM_CNT }: BeatRow): boolean => Number(VISIT_
 
 /** A row that the device has held for days: its party may be due again. */
 export function asOfNow(row: BeatRow): BeatRow {
-  const since = roundBegan(Number(row.VISIT_DAY) || 1);
+  const since = roundBegan(row.VISIT_DAY);
   const isOver = (moment?: string | null): boolean => readDate(moment ?? '').getTime() < since;
   return {
     ...row,
