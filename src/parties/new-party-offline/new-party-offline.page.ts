@@ -88,6 +88,11 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
     this.wasRefused = made?.STATUS === 'ERROR';
   }
 
+  /** A stored party may have two numbers, or a landline. */
+  protected get takesMobile(): boolean {
+    return this.settings.validphone === 'Y' && !this.isStored;
+  }
+
   private get isLive(): boolean {
     return this.user.live_offline !== 'OFFLINE';
   }

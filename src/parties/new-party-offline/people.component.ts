@@ -53,7 +53,8 @@ type Cell = [field: keyof PartyForm, flag?: keyof FormSettings];
 export class PeopleComponent {
   readonly form = input.required<PartyForm & Record<string, unknown>>();
   readonly settings = input.required<FormSettings>();
-  readonly changes = input(false);
+  /** Whether the first one's phone is a mobile's number. */
+  readonly takesMobile = input(false);
   readonly locked = input(false);
   /** Whether the company calls through the app. */
   readonly calls = input(false);
@@ -80,9 +81,6 @@ export class PeopleComponent {
       ['designation4', 'shwdesg4'],
     ],
   ];
-
-  /** A stored party may have two numbers, or a landline. */
-  protected takesMobile = (): boolean => this.settings().validphone === 'Y' && !this.changes();
 
   protected isNeeded(field: keyof PartyForm): boolean {
     const { required_partyperson, required_partyphno, validphone } = this.settings();
