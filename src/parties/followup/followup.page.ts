@@ -128,13 +128,11 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
   }
 
   private refresh(): void {
-    const isRefreshed = !this.listType && !!this.followup_list().length;
-    this.load();
-    this.isRefreshed = isRefreshed;
+    this.load('', !this.listType && !!this.followup_list().length);
   }
 
-  protected load(type: ListType = ''): void {
-    this.isRefreshed = false;
+  protected load(type: ListType = '', isRefreshed = false): void {
+    this.isRefreshed = isRefreshed;
     this.listType = type;
     // A leader's follow-ups are those of the whole team.
     const team = defer(() => this.afterLogin.knowsTeam(this.again));
