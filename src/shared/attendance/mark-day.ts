@@ -105,7 +105,7 @@ export class MarkDay {
     return worksOnOwn(this.user) || this.user.fix_party === 'Y';
   }
 
-  private hasParties = async (): Promise<boolean> => (await this.parties.read()).rows.length > 0;
+  hasParties = async (): Promise<boolean> => (await this.parties.read()).rows.length > 0;
 
   /** The company has no party at which days begin. */
   readonly standIn = async (): Promise<PartyRow | undefined> => {

@@ -35,11 +35,9 @@ export class CheckinParty {
     return this.lists.allowed_mtr_default || this.own_mtr;
   }
 
-  private count = async (): Promise<number> => (await this.master.read()).rows.length;
-
   /** Without parties no day can be marked. */
   load = async (): Promise<void> => {
-    if (!(await this.count()) && this.user.live_offline === 'LIVE') await bringParties(this.user, this.load);
+    if (!(await this.marks.hasParties()) && this.user.live_offline === 'LIVE') await bringParties(this.user, this.load);
   };
 
   private take(row: PartyRow): EntryParty {
