@@ -32,14 +32,17 @@ import { CheckoutEntry, chosen, DayToEnd, dayVisit, diff_meter, emptyCheckout, O
 import { CheckoutSaving } from './checkout-saving';
 import { OpenList } from './open-list';
 
-/** What waits while the user is at the camera. */
-interface LeftForm {
+/** An entry that can be shown again. `filled` is what the form itself put into it. */
+interface HeldVisit {
   entry: CheckoutEntry;
+  filled: object;
+}
+
+/** What waits while the user is at the camera. */
+interface LeftForm extends HeldVisit {
   ATTENDANCE_DASH: string;
   wanted?: DayToEnd;
   calledfrom: string;
-  /** What the form itself put into the entry. */
-  filled: object;
   /** An attempt whose answer was lost may have gone before. */
   key: SaveKey;
 }
@@ -79,7 +82,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   protected missingImage = '';
   protected disable_save = false;
   /** What was entered for other visits: a wrong tap in their list must not cost a remark. */
-  private readonly others: Pick<LeftForm, 'entry' | 'filled'>[] = [];
+  private readonly others: HeldVisit[] = [];
   /** The day that another page left to be ended here. */
   private wanted?: DayToEnd;
   private entered = false;
@@ -242,7 +245,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     this.measure(visit);
   }
 
-  private goOn({ entry, filled }: Pick<LeftForm, 'entry' | 'filled'>): void {
+  private goOn({ entry, filled }: HeldVisit): void {
     this.entry = { ...entry };
     this.unsaved.filled = filled;
     this.renew();
