@@ -226,7 +226,6 @@ export function modesFor(user: UserService, label: string): Record<string, Mode 
     CTG: details('Category', user.ctg_list),
     UNIT: details('Unit', user.unit_list),
     HSN: {
-      empty: ofOffice,
       ...details('Hsn', user.hsn_list),
       columns: [place, column('HSN', 'HSNTRSNO'), number('Sgst', 'SGST'), number('Cgst', 'CGST')],
     },
