@@ -69,7 +69,7 @@ export class DayEnd {
     return this.user.live_offline === 'LIVE';
   }
 
-  /** The service's open visits of today; nothing when it can't be asked. */
+  /** The service's open visits of today, and the start of the day that runs; nothing when it can't be asked. */
   private openRows(): Promise<OpenDay[] | undefined> {
     const { varUsr: LLUSR, varComp: COMPNM, varUrl } = this.user;
     const body = this.user.getvarParam() + filled({ LLUSR, COMPNM, typ: 'CHECKOUT' }) + stamp();

@@ -52,8 +52,8 @@ export const startedDay = (data: DayRecord, now = new Date()): AttendanceState =
 });
 
 /**
- * The day without a network. An open start of today wins, wherever it stands: a day that was begun online must be ended,
- * whatever else waits in the queue. Nothing comes back where the device knows nothing at all.
+ * The day without a network. The start of a day that still runs wins, wherever it stands: what was begun online must be
+ * ended, whatever else waits in the queue. Nothing comes back where the device knows nothing at all.
  */
 export function dayState({ queue, open, stored }: DayRecords, now = new Date()): AttendanceState | undefined {
   const today = getFormatDt(now);
