@@ -11,7 +11,7 @@ import { presetAction } from '../../session/company-settings';
 import { GentblRow } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
 import { AppStorage } from '../../session/storage';
-import { confirmed } from '../../session/user/question';
+import { confirmed, leavesUnsaved } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 import { MayBeLeft } from '../../shared/form/leaving';
 import { answerOf } from '../../shared/request/answer';
@@ -218,6 +218,19 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     else if (visits.length === 1) this.take(visits[0], true);
   };
 
+  /** The meter, the photo and the orders of a day have their fields there alone. */
+  private hasOwnForm({ FOLLOWACTION }: OpenVisit): boolean {
+    const { shwmeter, attendance_checkin_form, live_offline } = this.user;
+    const asked = shwmeter === 'Y' || (attendance_checkin_form === 'Y' && live_offline === 'LIVE');
+    return FOLLOWACTION === 'ATTENDANCE' && (asked || !!this.wanted);
+  }
+
+  /** The user's own choice. From a day's form no list leads back to what he has entered for a visit. */
+  protected async choose(visit?: OpenVisit): Promise<void> {
+    const leaves = !!visit && this.hasOwnForm(visit) && !!this.entry.visit && this.mayBeLeft() !== true;
+    if (!leaves || (await leavesUnsaved(this.user))) this.take(visit);
+  }
+
   /** Takes a visit as the one to check out; `unasked` where the form chooses it. */
   protected take(visit?: OpenVisit, unasked = false): void {
     // Chosen again, it would lose the remark that was typed.
@@ -236,11 +249,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     // What was entered before a visit was chosen is about it.
     if (written) this.entry.rmk = written;
     if (picked && !isOfDay(action)) this.entry.action = picked;
-    const isDay = action === 'ATTENDANCE';
-    // The meter, the photo and the orders of a day have their fields there alone.
-    const { shwmeter, attendance_checkin_form, live_offline } = this.user;
-    const hasForm = shwmeter === 'Y' || (attendance_checkin_form === 'Y' && live_offline === 'LIVE');
-    if (isDay && (hasForm || this.wanted)) this.user.ATTENDANCE_DASH = this.ATTENDANCE_DASH = 'Y';
+    if (this.hasOwnForm(visit)) this.user.ATTENDANCE_DASH = this.ATTENDANCE_DASH = 'Y';
     if (this.withFigures) void this.countParties();
     this.measure(visit);
   }
@@ -318,7 +327,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   protected async callChkinout_modal(): Promise<void> {
     if (!this.open.rows.length && !(await this.open.load(this.load))) return;
     if (!this.open.rows.length) return this.user.showtoast('No Data Found');
-    this.take(await this.pickers.openVisit(this.open.rows));
+    await this.choose(await this.pickers.openVisit(this.open.rows));
   }
 
   protected remove_remark(): void {
