@@ -1,8 +1,11 @@
 /** Sums of money. Binary fractions can't hold 1.15 or 0.1, so what they leave over is rounded away first. */
 
+/** An amount as fields and the service take it: some are stored with commas. */
+export const bare = <Value>(value: Value): Value | string =>
+  typeof value === 'string' ? value.replaceAll(',', '') : value;
+
 /** The number that a value of the service or of a field stands for, also one with commas; nothing counts as 0. */
-export const numeric = (value: unknown): number =>
-  Number(typeof value === 'string' ? value.replaceAll(',', '') : value) || 0;
+export const numeric = (value: unknown): number => Number(bare(value)) || 0;
 
 /** Two decimals, halves up as they are written: 1.15 × 0.5 is 0.58. */
 export const round2 = (value: number): number => Math.round(Number((value * 100).toPrecision(15))) / 100;

@@ -1,3 +1,4 @@
+import { bare } from '../platform/money';
 import type { PosItem } from '../session/rows/pos';
 import { Amount, num, Priced } from './bill-math';
 
@@ -78,8 +79,7 @@ export const stockQuantity = ({ QNTY, PGSHIFT }: BillLine): number => num(QNTY) 
 export function lineOf(item: PosItem, column: RateColumn, QNTY: Amount): BillLine {
   return {
     ...(Object.fromEntries(taken.map(name => [name, item[name]])) as Taken),
-    // Its field, and the service, take no commas.
-    RATE: String(item[column] ?? '').replaceAll(',', ''),
+    RATE: bare(item[column] ?? ''),
     column,
     QNTY,
     AMT: '',

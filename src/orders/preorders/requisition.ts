@@ -2,7 +2,7 @@ import { getFormatDt } from '../../platform/dates';
 import type { RequisitionItemRow, RequisitionLine } from '../../session/rows/orders';
 import type { AnyRow } from '../../session/rows';
 import type { Refusal } from '../../shared/form/refuse';
-import { numeric, round2, sum } from '../../platform/money';
+import { bare, numeric, round2, sum } from '../../platform/money';
 import { today } from '../../platform/today';
 
 export interface RequisitionHead {
@@ -37,7 +37,7 @@ const ofItem = (item: RequisitionItemRow): RequisitionEntryLine => ({
   ALTCODE: item.ALTCODE ?? '',
   CTG: item.REMARK ?? '',
   UNIT: item.UNITS ?? '',
-  RATE: item.RATE ?? '',
+  RATE: bare(item.RATE ?? ''),
   QNTY: 0,
   AMT: '0.00',
   regrem: '',
@@ -49,8 +49,8 @@ const ofSaved = (row: AnyRow): RequisitionEntryLine => {
   const names = { NAME: text('INAME'), CODE: text('ICODE'), ALTCODE: '', CTG: '', UNIT: text('UNITS') };
   return {
     ...names,
-    RATE: text('RATE'),
-    QNTY: text('QNTY'),
+    RATE: bare(text('RATE')),
+    QNTY: bare(text('QNTY')),
     AMT: numeric(row['AMT']).toFixed(2),
     regrem: text('REMARK'),
   };

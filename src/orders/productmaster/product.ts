@@ -1,3 +1,4 @@
+import { bare } from '../../platform/money';
 import type { ItemRow } from '../../session/rows';
 import type { Refusal } from '../../shared/form/refuse';
 
@@ -32,7 +33,7 @@ export const productOf = (item: ItemRow): ProductForm => ({
   code: item.CODE ?? '',
   altcode: item.ALTCODE ?? '',
   name: item.NAME ?? '',
-  rate: item.RATE ?? null,
+  rate: bare(item.RATE ?? null),
   grp: item.GRP ?? '',
   ctg: item.CTG ?? '',
   units: item.UNIT ?? '',

@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 import { readDate } from '../../platform/dates';
-import { round2, sum } from '../../platform/money';
+import { bare, round2, sum } from '../../platform/money';
 import type { ImportedRow, SaleOrderLine } from '../../session/rows/orders';
 import type { UserService } from '../../session/user/user.service';
 import type { Refusal } from '../../shared/form/refuse';
@@ -49,9 +49,9 @@ export const grandTotal = (lines: SaleOrderLine[]): number => round2(sum(lines.m
 export const importedLine = (row: ImportedRow): SaleOrderLine => ({
   icode: row.CODE ?? '',
   name: row.NAME ?? '',
-  rate: row.RATE ?? '',
+  rate: bare(row.RATE ?? ''),
   qnty: row.QUANTITY ?? '',
-  amt: row.AMT ?? '',
+  amt: bare(row.AMT ?? ''),
   unit: row.UNIT ?? '',
   rtbfdis: '',
   stlname: '',

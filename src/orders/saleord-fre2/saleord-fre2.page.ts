@@ -3,7 +3,7 @@ import type { ViewDidEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { firstValueFrom } from 'rxjs';
-import { lineAmount, money, numeric } from '../../platform/money';
+import { bare, lineAmount, money, numeric } from '../../platform/money';
 import type { ProductRow, SaleOrderLine } from '../../session/rows/orders';
 import { UserService } from '../../session/user/user.service';
 import { ByHandDirective } from '../../shared/form/by-hand.directive';
@@ -130,11 +130,11 @@ export class SaleordFre2Page implements ViewDidEnter {
     const current_item: SaleOrderLine = {
       icode: CODE ?? '',
       name: NAME,
-      rate: RATE ?? 0,
+      rate: bare(RATE ?? 0),
       qnty: numeric(QNTY),
       amt: TOTAL,
       unit: UNIT ?? '',
-      rtbfdis: RATE ?? 0,
+      rtbfdis: bare(RATE ?? 0),
       stlname: '',
       rem: this.rem ?? '',
       altcode: ALTCODE ?? '',
