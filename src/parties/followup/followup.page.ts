@@ -70,6 +70,8 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
   /** The filter in force, and the name that it asks for. */
   protected filteredBy: '' | 'USR' | 'ALLOCATE_TO' | 'CDAYS' = '';
   protected usernm = '';
+  /** What it keeps of the rows. One that is chosen while they are read anew holds for the new ones, too. */
+  private filter?: (rows: VisitRow[]) => VisitRow[];
   protected hasAnswer = false;
   /** The list that is shown is read anew: it stays, so that its user finds his place in it again. */
   protected isRefreshed = false;
@@ -133,6 +135,7 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
 
   protected load(type: ListType = '', isRefreshed = false): void {
     this.isRefreshed = isRefreshed;
+    this.filter = undefined;
     this.listType = type;
     // A leader's follow-ups are those of the whole team.
     const team = defer(() => this.afterLogin.knowsTeam(this.again));
@@ -152,14 +155,14 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
     if (Array.isArray(answer)) return this.user.showtoast(answer[0]?.message ?? '');
     if (answer.STATUS !== 'success') return this.user.showtoast(answer.MESSAGE ?? '');
     this.followup_list1 = answer.DATA ?? [];
-    this.usernm = this.filteredBy = '';
-    this.show(this.followup_list1);
+    if (!this.filter) this.usernm = this.filteredBy = '';
+    this.show();
     this.expanded.set(new Set());
   }
 
-  private show(rows: VisitRow[]): void {
+  private show(): void {
     this.sortbool = false;
-    this.followup_list.set(rows);
+    this.followup_list.set(this.filter?.(this.followup_list1) ?? this.followup_list1);
   }
 
   private complaint_summary(): void {
@@ -227,7 +230,8 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
     if (picked === undefined) return;
     this.usernm = picked;
     this.filteredBy = column;
-    this.show(this.followup_list1.filter(row => (row[column] ?? '').toLowerCase() === picked.toLowerCase()));
+    this.filter = rows => rows.filter(row => (row[column] ?? '').toLowerCase() === picked.toLowerCase());
+    this.show();
   }
 
   protected async filterfollowup(): Promise<void> {
@@ -235,7 +239,8 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
     const days = await this.overlays.panel<DaysFilterResult>('Filter Followup', undefined, {}, '', shared);
     if (!days) return;
     this.filteredBy = 'CDAYS';
-    this.show(waitedBetween(this.followup_list1, days));
+    this.filter = rows => waitedBetween(rows, days);
+    this.show();
   }
 
   /** Turns each row: what is open closes. */
