@@ -99,3 +99,11 @@ it('the wheel over a number takes the focus away, and leaves it where the page i
   field.dispatchEvent(new WheelEvent('wheel', { bubbles: true }));
   expect(hasFocus()).toBe(false);
 });
+
+it('whoever saves by Enter no longer writes in the form that rests', async () => {
+  const field = fieldOf('');
+  field.focus();
+  document.body.toggleAttribute('inert', true);
+  await vi.waitFor(() => expect(document.activeElement).not.toBe(field));
+  document.body.removeAttribute('inert');
+});

@@ -101,6 +101,12 @@ function leaveToPage({ target }: Event): void {
   if (isNumber(target) && target === document.activeElement) target.blur();
 }
 
+/** In WebKit whoever saves by Enter still writes in a form that rests, and the service may get half of it. */
+function leaveResting(): void {
+  const field = document.activeElement;
+  if (field?.closest('[inert]')) (field as HTMLElement).blur();
+}
+
 /** What the page proposes as the next field must not take the letters of this one. */
 export const isTyping = (): boolean => !!document.activeElement?.matches('input, textarea');
 
@@ -112,4 +118,5 @@ export function guardFields(): void {
   document.addEventListener('compositionstart', startComposing);
   document.addEventListener('compositionend', endComposing, { capture: true });
   document.addEventListener('wheel', leaveToPage, { passive: true });
+  new MutationObserver(leaveResting).observe(document, { subtree: true, attributeFilter: ['inert'] });
 }
