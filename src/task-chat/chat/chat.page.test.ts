@@ -115,7 +115,7 @@ describe('sending a message', () => {
     const { page, answer, sendchat, user } = newPage();
     page.msg = 'typed';
     void page.sendmsg();
-    page['remind'].REMARKS = 'Call';
+    Object.assign(page['remind'], { REMARKS: 'Call', BYUSR: 'RAVI' });
     page['reminderSet']('Set.');
     await vi.waitFor(() => expect(sendchat).toHaveBeenCalledTimes(2));
     answer.next({ status: 'error' });
@@ -123,7 +123,7 @@ describe('sending a message', () => {
     user.retryFailed();
     await vi.waitFor(() => expect(sendchat).toHaveBeenCalledTimes(3));
     const [message, told, again] = sent(sendchat);
-    expect([message[0], page.msg, told[0]]).toEqual(['typed', 'typed', expect.stringContaining('a reminder Call')]);
+    expect([message[0], page.msg, told[0]]).toEqual(['typed', 'typed', expect.stringContaining('Call for RAVI')]);
     expect(again).toEqual(told);
     expect(told[1]).not.toBe(message[1]);
   });

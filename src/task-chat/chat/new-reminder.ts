@@ -15,9 +15,9 @@ export const newReminder = (BYUSR: string, TASKNO: string): ReminderRequest => (
   TASKNO,
 });
 
-/** What the thread says of a new reminder. */
-export const reminderLine = (remind: ReminderRequest): string =>
-  `${remind.BYUSR} has set a reminder ${remind.REMARKS} for ${remind.USR_SHOW} scheduled at ${reminderTime(remind)}`;
+/** What the thread says of a new reminder, which is its user's own where he names nobody. */
+export const reminderLine = ({ BYUSR, REMARKS, USR_SHOW, ...time }: ReminderRequest): string =>
+  `${BYUSR} has set a reminder ${REMARKS} for ${USR_SHOW || BYUSR} scheduled at ${reminderTime(time)}`;
 
 export const newReminderMail = (remind: ReminderRequest, { PARTY }: VisitRow): MailRecord => ({
   ...reminderMail({ ...remind, DT: getFormatDt(remind.DT), PERIOD: remind.TASKNO }),
