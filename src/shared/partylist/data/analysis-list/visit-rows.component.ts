@@ -11,7 +11,11 @@ import { analysisColumns } from './analysis-rows';
 /** A complaint's details under the company's labels, where the list was opened for them. */
 const details: Column = {
   heading: 'Complaint',
-  show: row => ((row['COM_DETAIL'] ?? []) as AnyRow[]).map(({ LABEL, FVALUE }) => `${LABEL}: ${FVALUE}`).join(', '),
+  show: row =>
+    ((row['COM_DETAIL'] ?? []) as AnyRow[])
+      .filter(({ FVALUE }) => (FVALUE ?? '') !== '')
+      .map(({ LABEL, FVALUE }) => `${LABEL}: ${FVALUE}`)
+      .join(', '),
 };
 
 /** Visits and complaints with whatever they hold: a table on desktops, cards where it doesn't fit. */
