@@ -19,10 +19,13 @@ it.each([
   ['type="number"', 'Rs. 1250', false, '1250'],
   ['type="number"', 'Rs.1,250.50/- for 2', false, '1250.50'],
   ['type="number"', '12 - 15', false, '12'],
+  ['type="number"', '1.250,50', false, '1250.50'],
+  ['type="number"', '१,२५०.५', false, '1250.5'],
   ['inputmode="decimal"', '1,250.50', false, '1250.50'],
   ['inputmode="numeric"', '1,250', false, '1250'],
   ['type="tel" inputmode="numeric"', '9', true, undefined],
   ['type="tel" inputmode="numeric"', '\u202A+91 98110-00001\u202C', false, '9811000001'],
+  ['type="tel" inputmode="numeric"', '৯৮', false, '98'],
   ['type="tel"', '+91 98', true, undefined],
   ['', '\u200BAdel\u00A0Traders\u2069', false, 'Adel Traders'],
   ['', '1,250', true, undefined],
@@ -107,3 +110,17 @@ it('whoever saves by Enter no longer writes in the form that rests', async () =>
   await vi.waitFor(() => expect(document.activeElement).not.toBe(field));
   document.body.removeAttribute('inert');
 });
+
+it.each([
+  ['मूल्य -०.५ पेक्षा मोठे किंवा समान असावे.', '7', '७'],
+  ['मूल्य -०.५ पेक्षा मोठे किंवा समान असावे.', 'Rs. 1,250.50', '१२५०.५०'],
+  ['Wert muss größer als oder gleich -0,5 sein.', '1,250.50', '1250,50'],
+])(
+  'where the browser says "%s", a number field gets of "%s" the signs that it draws itself',
+  (refusal, data, written) => {
+    vi.spyOn(HTMLInputElement.prototype, 'validationMessage', 'get').mockReturnValue(refusal);
+    guardFields();
+    fieldOf('type="number"').dispatchEvent(new InputEvent('beforeinput', { data, bubbles: true, cancelable: true }));
+    expect(write.mock.lastCall?.at(-1)).toBe(written);
+  },
+);

@@ -1,6 +1,22 @@
 import { tenDigits } from './phone';
+import { ownDigits } from './text';
 
-const foreign = (0.5).toLocaleString().includes(',') ? /[^\d.,-]/g : /[^\d.-]/g;
+/**
+ * How this browser draws the numbers of its fields: in Marathi "-०.५", in German "-0,5". It can't read such digits beside
+ * others, and shows them to a page in this refusal alone.
+ */
+function drawnSigns(): string[] {
+  const field = document.createElement('input');
+  Object.assign(field, { lang: document.documentElement.lang, type: 'number', min: '-0.5', value: '-1.5' });
+  return /(\u200E?[-\u2212])(\p{Nd})(\D)\p{Nd}/u.exec(field.validationMessage)?.slice(1) ?? [minus, zero, point];
+}
+let [minus, zero, point] = ['-', '0', '.'];
+
+const drawn = (number: string): string =>
+  number
+    .replace(/\d/g, digit => String.fromCodePoint((zero.codePointAt(0) ?? 0) + Number(digit)))
+    .replace('.', point)
+    .replace('-', minus);
 
 const isInput = (field: unknown): field is HTMLInputElement => field instanceof HTMLInputElement;
 const isNumber = (field: unknown): field is HTMLInputElement => isInput(field) && field.type === 'number';
@@ -14,11 +30,20 @@ const takesNumber = (field: unknown): field is HTMLInputElement =>
 const takesMobile = (field: unknown): field is HTMLInputElement =>
   isInput(field) && field.matches('[type=tel][inputmode=numeric]');
 
+/** The comma of "1.250,50" stands before decimals, and alone it does so where the browser writes one there. */
+function withPoint(number: string): string {
+  const hasComma = /\.\d{3},\d+\s*$/.test(number) || (point === ',' && !number.includes('.'));
+  return hasComma ? number.replaceAll('.', '').replace(',', '.') : number;
+}
+
 /** "Rs. 1,250/- for 2" is 1250: no dot or hyphen of a word belongs to the number, nor what follows behind one. */
-function numberIn(text: string): string {
-  if (text.length < 2) return text.replace(foreign, '');
-  const [first] = /^\D*\d[\d\s.,]*/.exec(text) ?? [''];
-  return first.replace(/[^\d\s.,-]+\.?|[.-](?!\d)/g, '').replace(foreign, '');
+function numberIn(typed: string): string {
+  let text = ownDigits(typed).replaceAll('٫', '.');
+  if (text.length > 1) {
+    const [first] = /^\D*\d[\d\s.,]*/.exec(text) ?? [''];
+    text = first.replace(/[^\d\s.,-]+\.?|[.-](?!\d)/g, '');
+  }
+  return withPoint(text).replace(/[^\d.-]/g, '');
 }
 
 /** Contacts and messengers put marks around names and numbers that nobody sees, but every search and check does. */
@@ -26,12 +51,14 @@ const unseen = /[\u200B\u200E\u200F\u202A-\u202E\u2060\u2066-\u2069\uFEFF]/g;
 
 /** What of a text belongs into the field. */
 function ownOf(field: EventTarget | null, text: string): string {
+  if (isNumber(field)) return drawn(numberIn(text));
   if (takesNumber(field)) return numberIn(text);
-  if (takesMobile(field)) return tenDigits(text);
+  if (takesMobile(field)) return tenDigits(ownDigits(text));
   // A phone would write a pasted chat for seconds, line by line. A password may be shown while it is typed.
   const isKept = isInput(field) ? field.matches('[type=password], [autocomplete$=password]') : /\n./.test(text);
   if (isKept) return text;
-  return text.replace(unseen, '').replaceAll('\u00A0', ' ');
+  const own = isInput(field) && field.type === 'tel' ? ownDigits(text) : text;
+  return own.replace(unseen, '').replaceAll('\u00A0', ' ');
 }
 
 /** No other way writes at the cursor here, and keeps the browser's undo. */
@@ -67,7 +94,7 @@ function rewrite(field: HTMLInputElement, text: string): void {
   // What the browser fills in may stand beside the field that has the cursor.
   if (field === document.activeElement) {
     field.select();
-    if (write(text)) return;
+    if (write(isNumber(field) ? drawn(text) : text)) return;
   }
   // Nor does a browser write while it is writing itself.
   field.value = text;
@@ -83,11 +110,21 @@ function startComposing({ target, data }: CompositionEvent): void {
 /** A field for a number doesn't tell what it can't read, but the keyboard does. */
 function endComposing({ target, data }: CompositionEvent): void {
   if (takesMobile(target)) mendMobile(target);
-  else if (takesNumber(target) && numberIn(data) !== data) rewrite(target, before + numberIn(data));
+  else if (takesNumber(target) && ownOf(target, data) !== data) {
+    const number = numberIn(data);
+    if (number === data) redraw(data);
+    else rewrite(target, before + number);
+  }
+}
+
+/** The digits before the cursor as the browser draws them. */
+function redraw(digits: string): void {
+  for (let count = digits.length; count; count--) document.execCommand('delete');
+  write(drawn(digits));
 }
 
 function mendMobile(field: HTMLInputElement): void {
-  const own = tenDigits(field.value);
+  const own = tenDigits(ownDigits(field.value));
   if (own.length === 10 && own !== field.value) rewrite(field, own);
 }
 
@@ -112,6 +149,7 @@ export const isTyping = (): boolean => !!document.activeElement?.matches('input,
 
 /** For every field of the app, also those that come later. */
 export function guardFields(): void {
+  [minus, zero, point] = drawnSigns();
   document.addEventListener('beforeinput', refuseForeign);
   // The form reads the field behind them.
   document.addEventListener('input', event => mendTyped(event as InputEvent), { capture: true });

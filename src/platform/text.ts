@@ -8,6 +8,13 @@ export const folded = (text: unknown): string =>
     .trim()
     .toUpperCase();
 
+/** A script's ten digits stand in a row. */
+const digitAt = (code: number): number => (/\p{Nd}/u.test(String.fromCodePoint(code - 1)) ? digitAt(code - 1) + 1 : 0);
+
+/** Phones in Hindi or Bengali may write their own digits: "१२५०" is 1250. */
+export const ownDigits = (text: string): string =>
+  text.replace(/(?!\d)\p{Nd}/gu, digit => String(digitAt(digit.codePointAt(0) ?? 0) % 10));
+
 /** The first words of what people write. A blank line above them tells nothing. */
 export const firstLine = (text: string): string => text.trimStart().split('\n', 1)[0];
 
