@@ -15,6 +15,7 @@ const bound = (date: DateLike | undefined): string | undefined => {
     <ion-datetime
       presentation="date"
       size="cover"
+      [locale]="locale"
       [min]="min()"
       [max]="max()"
       [value]="chosen()"
@@ -29,6 +30,10 @@ export class DayPickerComponent {
   readonly value = input<DateLike>();
   readonly picked = output<string>();
 
+  /** In Persian or Thai the control would write other years, and days of other months, than the rest of the app. */
+  protected readonly locale = new Intl.Locale(new Intl.DateTimeFormat().resolvedOptions().locale, {
+    calendar: 'gregory',
+  }).toString();
   protected readonly min = computed(() => bound(this.from()));
   protected readonly chosen = computed(() => bound(this.value()));
   /** Left to itself the control ends with this year, and in December nobody could plan for January. */
