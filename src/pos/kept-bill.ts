@@ -1,17 +1,31 @@
 import { queueOwner } from '../session/queues';
 import { PartyRow } from '../session/rows';
 import type { PosDepartmentRow } from '../session/rows/pos';
+import { newKey } from '../session/save-key';
 import { UserService } from '../session/user/user.service';
 import type { Bill } from './bill';
 import type { Masters } from './masters';
 import type { Opener } from './opener';
 
 interface Kept {
+  /** By which a copy is known. Former versions kept none. */
+  key?: string;
   /** Its list comes later than the next scan. Former versions kept its code alone. */
   department: PosDepartmentRow | string;
   /** The party of the open visit: the next one must not get its lines. */
   visited?: string | null;
   bill: Bill['fields'];
+}
+
+/** The kept bills that came back last, in whichever tab. */
+const returned = 'kot_returned';
+
+/** A duplicated tab has the other one's bill as well. The first that asks gets it, or it would be booked twice. */
+function isCopy({ key }: Kept): boolean {
+  if (!key) return false;
+  const keys = localStorage.getItem(returned)?.split(' ') ?? [];
+  localStorage.setItem(returned, [key, ...keys].slice(0, 100).join(' '));
+  return keys.includes(key);
 }
 
 /**
@@ -42,7 +56,8 @@ export class KeptBill {
     if (!bill.noofitems) return;
     // After a logout there is nobody to keep it for.
     if (bill.saved || !this.user.varUsr) return this.forget();
-    const kept: Kept = { department: masters.department, visited: visited?.PARTY, bill: bill.fields };
+    const { department } = masters;
+    const kept: Kept = { key: newKey(), department, visited: visited?.PARTY, bill: bill.fields };
     sessionStorage.setItem(place, JSON.stringify(kept));
   }
 
@@ -53,7 +68,7 @@ export class KeptBill {
   resume(visited?: PartyRow): void {
     const kept = JSON.parse(sessionStorage.getItem(this.place) ?? 'null') as Kept | null;
     this.forget();
-    if (!kept || (visited && kept.visited && visited.PARTY !== kept.visited)) return;
+    if (!kept || isCopy(kept) || (visited && kept.visited && visited.PARTY !== kept.visited)) return;
     this.bill.resume(kept.bill);
     const { department } = kept;
     this.masters.resume(typeof department === 'string' ? { CODE: department } : department);

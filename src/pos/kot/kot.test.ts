@@ -86,10 +86,14 @@ describe('the counter’s page', () => {
     await tick();
     lines.passdata(company.items[0]);
     fixture.destroy();
+    const copied = Object.entries(sessionStorage) as [string, string][];
     for (const [varUsr, items] of [
       ['MEENA', 0],
       ['RAVI', 1],
+      // In a duplicated tab.
+      ['RAVI', 0],
     ] as const) {
+      for (const [name, value] of copied) sessionStorage.setItem(name, value);
       // An analysis that he looked at has left its name.
       Object.assign(user, own, { varUsr, calledfrom: 'VODASHDET' });
       const next = TestBed.createComponent(KotPage);
