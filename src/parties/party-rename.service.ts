@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { isHashed } from '../platform/hashed';
+import { passwordField } from '../platform/prompts';
 import { settings } from '../platform/settings';
 import { StoredLists } from '../session/offline/entries';
 import { OfflineService } from '../session/offline/offline.service';
@@ -52,7 +53,7 @@ export class PartyRename {
   private async askPassword(): Promise<string> {
     const alert = await this.user.alertCtrl.create({
       header: 'Please Enter Password to change Party name',
-      inputs: [{ name: 'pwd', type: 'password', placeholder: 'Enter Password' }],
+      inputs: [{ ...passwordField, name: 'pwd', placeholder: 'Enter Password' }],
       buttons: [
         { text: 'Cancel', role: 'cancel' },
         { text: 'Okay', role: 'ok' },

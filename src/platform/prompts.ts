@@ -7,6 +7,12 @@ function press({ key, target }: KeyboardEvent): void {
 
 export const answerByEnter = (): void => document.addEventListener('keydown', press);
 
+/**
+ * The field for a password that isn't the user's own. Else the browser fills in his login there, and its name in a field
+ * of the page below.
+ */
+export const passwordField = { type: 'password', attributes: { autocomplete: 'new-password' } } as const;
+
 /** What hides the page behind it. The message of what is loading should not. */
 const dialogs = ['Alert', 'Modal', 'Popover'];
 

@@ -1,4 +1,5 @@
 import { isHashed } from '../../platform/hashed';
+import { passwordField } from '../../platform/prompts';
 import { settings } from '../../platform/settings';
 import type { UserService } from '../../session/user/user.service';
 
@@ -7,7 +8,7 @@ export async function entered({ alertCtrl }: UserService): Promise<boolean> {
   const alert = await alertCtrl.create({
     header: 'Enter Password',
     message: '',
-    inputs: [{ name: 'dxpwd', type: 'password', placeholder: 'Enter Password Here...' }],
+    inputs: [{ ...passwordField, name: 'dxpwd', placeholder: 'Enter Password Here...' }],
     buttons: [
       { text: 'Cancel', role: 'cancel' },
       {

@@ -88,7 +88,14 @@ export class AddusrPage implements OnInit {
   private async alertCall(otpno: string): Promise<void> {
     const alert = await this.user.alertCtrl.create({
       message: 'Enter OTP',
-      inputs: [{ name: 'otp', type: 'password', placeholder: 'Password', attributes: { inputmode: 'numeric' } }],
+      inputs: [
+        {
+          name: 'otp',
+          type: 'password',
+          placeholder: 'Password',
+          attributes: { inputmode: 'numeric', autocomplete: 'one-time-code' },
+        },
+      ],
       buttons: [
         { text: 'Cancel', role: 'cancel' },
         { text: 'Ok', role: 'ok' },

@@ -6,6 +6,7 @@ import { IonHeader } from '@ionic/angular/ion-header';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { pairs } from '../../platform/form';
 import { dialled } from '../../platform/phone';
+import { passwordField } from '../../platform/prompts';
 import { removeDuplicates } from '../../platform/rows';
 import { PartySaveRequest } from '../../session/offline/entries';
 import { joined, withChange } from '../../session/offline/party-changes';
@@ -214,7 +215,7 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
     const wanted = (this.settings.password_attend ?? '').toUpperCase();
     const alert = await this.user.alertCtrl.create({
       message: 'Please Enter Password to tag party with Attendance',
-      inputs: [{ name: 'pwd', type: 'password', placeholder: 'Enter Password' }],
+      inputs: [{ ...passwordField, name: 'pwd', placeholder: 'Enter Password' }],
       buttons: [
         { text: 'Cancel', role: 'cancel' },
         {
