@@ -5,7 +5,7 @@ const names = (rows: { n: unknown }[]): unknown[] => rows.map(({ n }) => n);
 describe('sort_data', () => {
   it.each([
     ['string', 1, ['b', null, 'A', undefined], ['', undefined, 'A', 'b']],
-    ['number', false, ['9', '10', null], ['10', '9', ' ']],
+    ['number', false, ['9', '10', '1,250.00', null], ['1,250.00', '10', '9', ' ']],
     ['date', true, ['30-NOV-2026', '05-JAN-2026 9:07'], ['05-JAN-2026 9:07', '30-NOV-2026']],
     ['date', false, ['05-JAN-2026', '', '30-NOV-2026'], ['30-NOV-2026', '05-JAN-2026', '']],
   ] as const)('sorts a column as %s, in place', (kind, ascending, values, sorted) => {

@@ -1,5 +1,6 @@
 /** Sorting and searching of the row lists that the service sends. */
 import { readDate, DateLike } from './dates';
+import { bare } from './money';
 
 export type SortKind = 'string' | 'date' | 'number';
 type Row = object;
@@ -29,7 +30,7 @@ const sortValue: Record<SortKind, () => ReadValue> = {
   },
   number: () => (row, column) => {
     if (row[column] === null) row[column] = ' ';
-    return Number(row[column]);
+    return Number(bare(row[column]));
   },
   date: () => {
     // A long list has few different days.
