@@ -68,6 +68,10 @@ describe('a campaign', () => {
     // Who ticked the wrong group finds there whom he has chosen.
     campaign.showGroup({ GRP: 'VIP', HEADING: 'Key customers' }, parties);
     expect(campaign.rows.map(({ SNDCHK }) => SNDCHK)).toEqual([true, false, true, false]);
+    // The first one's number is gone with it.
+    campaign.createArr(campaign.rows[2], false);
+    expect([campaign.fnlarr.length, campaign.rows.some(({ SNDCHK }) => SNDCHK)]).toEqual([0, false]);
+    campaign.selRange('1', '1');
     campaign.showGroup({ GRP: 'DLR', HEADING: 'Dealers', BHEAD: 'Y' }, parties);
     void campaign.sendOneByOne();
     await vi.advanceTimersByTimeAsync(1000);

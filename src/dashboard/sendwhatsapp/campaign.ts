@@ -24,6 +24,8 @@ const pause = (milliseconds: number) => new Promise(done => setTimeout(done, mil
 /** A party of the shown group. */
 export interface Recipient {
   party: PartyRow;
+  /** What the group writes to: several parties may have one number. */
+  to: string;
   /** Ticked. */
   SNDCHK: boolean;
   /** When its number was written to. */
@@ -137,16 +139,17 @@ export class Campaign {
     const chosen = new Set(this.fnlarr.map(({ to }) => to));
     this.rows = parties
       .filter(({ PGRP }) => PGRP === group.GRP)
-      .map(party => ({ party, SNDCHK: chosen.has(addressOf(party, group)), TIMESLOT: '' }));
+      .map(party => ({ party, to: addressOf(party, group) }))
+      .map(row => ({ ...row, SNDCHK: chosen.has(row.to), TIMESLOT: '' }));
   }
 
   createArr(row: Recipient, chosen: boolean): void {
     row.SNDCHK = chosen;
-    const { party } = row;
-    const to = addressOf(party, this.group);
+    const { party, to } = row;
     const held = this.fnlarr.findIndex(entry => entry.to === to);
     if (chosen && to && held < 0) this.fnlarr.push({ to, party, group: this.group });
     if (chosen || held < 0) return;
+    for (const other of this.rows) if (other.to === to) other.SNDCHK = false;
     this.fnlarr.splice(held, 1);
     if (held < this.index) this.index--;
   }
