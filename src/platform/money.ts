@@ -31,7 +31,7 @@ const asGiven = new Intl.NumberFormat('en-IN', { maximumFractionDigits: 2 });
  * stays as it is. Fields, spreadsheets and the service take bare numbers.
  */
 export function money(value: unknown): string {
-  if (value == null || value === '' || Number.isNaN(Number(value))) return String(value ?? '');
+  if (!String(value ?? '').trim() || Number.isNaN(Number(value))) return String(value ?? '');
   // Adding 0 takes the sign off a nothing.
   return written.format(round2(Number(value)) + 0);
 }
