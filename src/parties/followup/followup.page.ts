@@ -225,8 +225,9 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
 
   /** Each filter begins with all rows of the answer. */
   protected async filterBy(column: 'USR' | 'ALLOCATE_TO'): Promise<void> {
-    const names = this.followup_list1.map(row => row[column] ?? '');
-    const picked = await this.pickers.userName(column === 'USR' ? names : names.sort());
+    const names = this.followup_list1.map(row => ({ NAME: row[column] ?? '' }));
+    if (column === 'ALLOCATE_TO') this.user.sort_data(names, 'NAME', 'string', true);
+    const picked = await this.pickers.userName(names.map(({ NAME }) => NAME));
     if (picked === undefined) return;
     this.usernm = picked;
     this.filteredBy = column;
