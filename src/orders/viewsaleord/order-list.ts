@@ -81,13 +81,7 @@ export class OrderList {
   /** Each time the other way, the largest first. */
   sort_data(): void {
     this.sortbool.update(ascending => !ascending);
-    const sorted = <T extends object>(rows: T[]): T[] =>
-      sort_data(
-        rows.map(row => ({ ...row })),
-        'GRAND',
-        'number',
-        this.sortbool(),
-      );
+    const sorted = <T extends object>(rows: T[]): T[] => sort_data([...rows], 'GRAND', 'number', this.sortbool());
     const category = this.category();
     if (category) this.category.set({ ...category, DETAIL: sorted((category.DETAIL ?? []) as SaleOrderViewRow[]) });
     else this.loaded.update(sorted);
