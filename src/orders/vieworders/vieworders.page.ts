@@ -41,6 +41,8 @@ export class ViewordersPage {
   protected readonly money = money;
   protected fdt = today();
   protected tdt = today();
+  /** The range that the rows on screen were asked for. */
+  private loaded = { fdt: this.fdt, tdt: this.tdt };
   protected readonly view_order = signal<RequisitionListRow[]>([]);
   protected readonly rows = pagesOf(this.view_order);
   protected hasAnswer = false;
@@ -66,6 +68,7 @@ export class ViewordersPage {
       answer => {
         if (answer?.STATUS === 'success') {
           this.view_order.set(answer.DATA ?? []);
+          this.loaded = { fdt, tdt };
           this.hasAnswer = true;
         } else if (answer?.STATUS) user.showtoast(answer.MESSAGE ?? '');
       },
@@ -74,6 +77,6 @@ export class ViewordersPage {
   }
 
   protected excel_Download(): Promise<void> {
-    return this.sheet.download('P_vieword_xls.php', this.view_order(), { fdt: this.fdt, tdt: this.tdt });
+    return this.sheet.download('P_vieword_xls.php', this.view_order(), this.loaded);
   }
 }

@@ -57,6 +57,8 @@ export class ViewsaleordPage {
   protected Today = today();
   protected fdt = this.Today;
   protected tdt = this.Today;
+  /** The range that the rows on screen were asked for. */
+  private loaded = { fdt: this.fdt, tdt: this.tdt };
   protected viewval: 'Online' | 'Offline' = 'Online';
   protected readonly list = new OrderList();
   protected readonly rows = pagesOf(this.list.view_order);
@@ -104,6 +106,7 @@ export class ViewsaleordPage {
     const { user, fdt, tdt } = this;
     const body = filled({ fdt, tdt, type: user.agent_dealer, user: user.varUsr, filter_mode: mode });
     this.loadSummary(body, `${fdt} to ${tdt}`);
+    this.loaded = { fdt, tdt };
     this.list.viewfilter.set(mode);
     this.list.take([]);
     this.request.ask(
@@ -166,8 +169,8 @@ export class ViewsaleordPage {
   }
 
   protected excel_Download(): Promise<void> {
-    const { fdt, tdt, list } = this;
-    return this.sheet.download('P_viewsaleord_xls.php', list.view_order(), { fdt, tdt, mode: list.viewfilter() });
+    const { loaded, list } = this;
+    return this.sheet.download('P_viewsaleord_xls.php', list.view_order(), { ...loaded, mode: list.viewfilter() });
   }
 
   protected filter_product(category: string): void {
