@@ -38,13 +38,16 @@ describe("a page's position", () => {
     expect(place).toMatchObject({ lat: 28, got_location: 'YES', fetchinglocation: 'END', distancekm: undefined });
   });
 
-  it('is given up after five failures', async () => {
-    refused();
+  it.each<[string, number, number, string]>([
+    ['after five failures', 2, 5, 'location unavailable'],
+    ['at once where its user says no: the browser would ask him again', 1, 1, 'Please allow it'],
+  ])('is given up %s', async (_, code, times, reason) => {
+    refused(code);
     await place.getLocation();
     await vi.runAllTimersAsync();
-    expect(getCurrentPosition).toHaveBeenCalledTimes(5);
+    expect(getCurrentPosition).toHaveBeenCalledTimes(times);
     expect(place).toMatchObject({ got_location: 'NO', fetchinglocation: 'ERROR' });
-    expect(place.location_error).toContain('Please allow it');
+    expect(place.location_error).toContain(reason);
   });
 
   it.each<[string, number, number, number | undefined, number?]>([
@@ -93,7 +96,7 @@ describe("a page's position", () => {
   });
 
   it('is read once for a form, which counts its attempts', async () => {
-    refused();
+    refused(2);
     Object.assign(place, { calllocation: 3, pause: 3000, counted: true });
     await place.getLocation();
     await vi.advanceTimersByTimeAsync(2999);

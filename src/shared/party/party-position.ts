@@ -10,7 +10,8 @@ const fresh = 60_000;
 const patience = 5000;
 /** So long a phone's receiver may take to find itself, and only while somebody waits for it. */
 const search = 30_000;
-/** How browsers say that a device found nothing in time. */
+/** How browsers say that their user, or the phone, refuses, and that a device found nothing in time. */
+const denied = 1;
 const timedOut = 3;
 export const outOfRange = "you're not inside allowed meter range.";
 const onlyRough =
@@ -164,8 +165,10 @@ export class PartyPosition implements OnDestroy {
     this.location_error = reasons[code] ?? message;
     this.got_location = 'NO';
     this.counterError++;
-    if (this.pause || this.counterError === attempts - 1) this.fetchinglocation = 'ERROR';
-    if (this.counterError < attempts) this.again(this.pause);
+    // Who has closed the browser's question would have it again at once, and browsers refuse for good after the third.
+    const isFinal = code === denied;
+    if (isFinal || this.pause || this.counterError === attempts - 1) this.fetchinglocation = 'ERROR';
+    if (!isFinal && this.counterError < attempts) this.again(this.pause);
   }
 
   private again(wait: number): void {
