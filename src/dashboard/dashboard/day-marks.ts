@@ -9,7 +9,7 @@ import { askDay } from '../../shared/attendance/day-question';
 import { MarkDay } from '../../shared/attendance/mark-day';
 import { Period } from '../../shared/report/periods';
 import { Overlays } from '../../shared/picker/overlays.service';
-import { outOfRange, PartyPosition } from '../../shared/party/party-position';
+import { noLocation, outOfRange, PartyPosition } from '../../shared/party/party-position';
 import { LeaveDatesResult } from '../../shared/popover/dates/leave-dates.component';
 import { DayState } from './day-state';
 import { DashboardStart } from './start-up';
@@ -133,6 +133,6 @@ export class DayMarks {
     const { allowed_gpssave, allowed_withoutgps } = this.user;
     // Who may work without a position has none to give.
     const needed = allowed_gpssave === 'Y' && allowed_withoutgps !== 'Y';
-    return needed && this.place.got_location !== 'YES' ? 'Location not available' : '';
+    return needed && this.place.got_location !== 'YES' ? noLocation : '';
   }
 }

@@ -15,7 +15,7 @@ import { answerToSave, orEmpty } from '../request/answer';
 import { checkOutStamp, OpenVisits } from '../visit/open-visits.service';
 import { distanceTo } from '../party/distance';
 import { partyNamed } from '../party/find-party';
-import { PartyPosition } from '../party/party-position';
+import { noLocation, PartyPosition } from '../party/party-position';
 import { readVisibility } from '../visit/visibility';
 import { dayOutNews, shortTime, tellOfVisit, VisitPlace } from '../visit/visit-news';
 import { markedRemark } from '../visit/visit-record';
@@ -111,7 +111,7 @@ export class DayEnd {
     const at = await this.placeFrom(open.PARTY);
     const { allowed_gpssave, allowed_withoutgps, varUsr } = this.user;
     if (allowed_gpssave === 'Y' && allowed_withoutgps !== 'Y' && this.place.got_location !== 'YES') {
-      return this.user.showtoast('Location not available');
+      return this.place.tellRefusal(noLocation);
     }
     const text = `${varUsr} has marked Check-Out From ${open.PARTY} at ${shortTime(new Date())}`;
     const remark = markedRemark(this.user, text, await this.storage.get('platform_type'));

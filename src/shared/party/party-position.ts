@@ -14,12 +14,17 @@ const search = 30_000;
 const denied = 1;
 const timedOut = 3;
 export const outOfRange = "you're not inside allowed meter range.";
+export const noLocation = 'Location not available';
 const onlyRough =
   'This device knows its place only roughly. Please allow precise location for this app, or try outside with a phone.';
 const reasons: Record<number, string> = {
   1: "This app may not read your location. Please allow it in your browser's or phone's settings.",
   2: 'location unavailable',
 };
+
+/** Tells that a save needs a position: and who has refused his to this app, maybe by one wrong tap, how to allow it. */
+export const tellNoLocation = (user: UserService, code?: number): void =>
+  code === denied ? void user.showAlert(noLocation, reasons[code]) : user.showtoast(noLocation);
 
 /**
  * Where the device is, and how far from the page's party. Each page provides its own, since the counters live as long
@@ -31,6 +36,8 @@ export class PartyPosition implements OnDestroy {
   private next?: ReturnType<typeof setTimeout>;
   private readAt = 0;
   private isOver = false;
+  /** The code of the last reading, where it failed. */
+  private failure?: number;
 
   lat?: number;
   long?: number;
@@ -133,6 +140,7 @@ export class PartyPosition implements OnDestroy {
    * reads that, it goes on looking.
    */
   tellRefusal(reason: string): void {
+    if (reason === noLocation) return tellNoLocation(this.user, this.failure);
     if (reason !== outOfRange || !isRough(this)) return this.user.showtoast(reason);
     void this.user.showAlert(reason, `${onlyRough} It may take half a minute.`);
     currentPosition(this.exact, search).then(
@@ -149,6 +157,7 @@ export class PartyPosition implements OnDestroy {
     this.fetchinglocation = 'END';
     this.got_location = 'YES';
     this.location_error = '';
+    this.failure = undefined;
     this.found?.(position);
     if (this.party_lat !== undefined) {
       this.diffkm(position);
@@ -163,6 +172,7 @@ export class PartyPosition implements OnDestroy {
   private failed({ code, message }: GeolocationPositionError): void {
     // Browsers say it in words of their own, or in none.
     this.location_error = reasons[code] ?? message;
+    this.failure = code;
     this.got_location = 'NO';
     this.counterError++;
     // Who has closed the browser's question would have it again at once, and browsers refuse for good after the third.

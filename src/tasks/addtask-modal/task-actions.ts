@@ -13,6 +13,7 @@ import { shortened } from '../../shared/task/closing-questions';
 import { ComplaintRules, isComplaint } from '../../shared/task/complaint-rules';
 import { Refusal, refuse } from '../../shared/form/refuse';
 import { isClosed, isPassedOn, UnsavedForm } from '../../shared/form/unsaved-form';
+import { noLocation, tellNoLocation } from '../../shared/party/party-position';
 import { storedTask } from '../../shared/task/stored-task';
 import { TaskList } from '../../shared/task/task-list';
 import { closedList, taskBody } from '../task-body';
@@ -50,6 +51,8 @@ export class TaskActions {
   private sent = '';
   private lat?: number;
   private long?: number;
+  /** Why the device didn't tell them, as browsers number it. */
+  private failure?: number;
 
   constructor() {
     onNewDay(() => this.newDay());
@@ -125,7 +128,7 @@ export class TaskActions {
     if (this.user.allowed_withoutgps === 'Y') return;
     // A device that never answers must not hold up a save.
     const reading = from(currentPosition()).pipe(timeout(10_000));
-    const position = await firstValueFrom(reading).catch(() => undefined);
+    const position = await firstValueFrom(reading).catch(({ code }: { code?: number }) => void (this.failure = code));
     this.lat = position?.latitude ?? this.lat;
     this.long = position?.longitude ?? this.long;
   }
@@ -179,14 +182,16 @@ export class TaskActions {
   }
 
   private accepts(refused?: Refusal): boolean {
-    if (refused) refuse(this.user, refused);
+    const tell = (reason: string): void =>
+      reason === noLocation ? tellNoLocation(this.user, this.failure) : this.user.showtoast(reason);
+    if (refused) refuse(this.user, refused, tell);
     return !refused;
   }
 
   private async refusePlace(): Promise<Refusal | undefined> {
     if (this.user.allowed_gpssave !== 'Y' || this.user.allowed_withoutgps === 'Y') return undefined;
     if (this.lat === undefined) await this.readPosition();
-    return this.lat === undefined ? ['', 'Location not available'] : undefined;
+    return this.lat === undefined ? ['', noLocation] : undefined;
   }
 
   private async save(): Promise<boolean> {

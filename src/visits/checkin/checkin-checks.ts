@@ -3,7 +3,7 @@ import { VisitRow } from '../../session/rows/visits';
 import { UserService } from '../../session/user/user.service';
 import { isOfDay } from '../../shared/attendance/base-party';
 import { Coordinate, numberOf } from '../../shared/party/distance';
-import { outOfRange } from '../../shared/party/party-position';
+import { noLocation, outOfRange } from '../../shared/party/party-position';
 import { Refusal } from '../../shared/form/refuse';
 import { Visibility } from '../../shared/visit/visibility';
 import { CheckinEntry } from './checkin-entry';
@@ -92,11 +92,7 @@ export function refusals(entry: CheckinEntry, rules: CheckinRules): Refusal[] {
     [user.shwfollowaction === 'Y' && followup && !entry.action, 'action', 'Please select Followup action.'],
     [user.shwfollowdt === 'Y' && followup && !isDate(entry.followdt), 'followdt', 'Please select Followup Date.'],
     // Who may work without a position has none to give.
-    [
-      user.allowed_gpssave === 'Y' && user.allowed_withoutgps !== 'Y' && !rules.located,
-      'location',
-      'Location not available',
-    ],
+    [user.allowed_gpssave === 'Y' && user.allowed_withoutgps !== 'Y' && !rules.located, 'location', noLocation],
     [rules.visit_remark_mandatory === 'Y' && lacksRemark, 'remark', 'Remark is missing'],
     [user.live_offline === 'LIVE' && rated && lacksPhoto, 'photo', 'Please Add Meter image'],
     [rules.visit_image_mandatory === 'Y' && !isStart && lacksPhoto, 'photo', 'Please Add image'],

@@ -1,6 +1,7 @@
 import { isDate } from '../../platform/dates';
 import { UserService } from '../../session/user/user.service';
 import { Refusal } from '../../shared/form/refuse';
+import { noLocation } from '../../shared/party/party-position';
 import { CheckoutEntry } from './checkout-entry';
 
 export interface CheckoutRules {
@@ -40,11 +41,7 @@ export function refusals(entry: CheckoutEntry, rules: CheckoutRules): Refusal[] 
 
   const checks: [refused: boolean, field: string, reason: string][] = [
     [!visit, 'party', 'Select Party'],
-    [
-      user.allowed_gpssave === 'Y' && user.allowed_withoutgps !== 'Y' && !rules.located,
-      'location',
-      'Location not available',
-    ],
+    [user.allowed_gpssave === 'Y' && user.allowed_withoutgps !== 'Y' && !rules.located, 'location', noLocation],
     [asksNext && user.shwfollowaction === 'Y' && !entry.action, 'action', 'Please select Follow-up Action'],
     [asksNext && user.shwfollowdt === 'Y' && !isDate(entry.followdt), 'followdt', 'Please select Follow-up date'],
     [withFigures && entry.booked_parties === '', 'booked_parties', 'Please Enter No. of Booked Order'],

@@ -373,7 +373,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
       this.renew();
       const refused = refusals(this.entry, this.rules)[0] ?? (await this.open.meterRefusal(this.entry));
       // Before the save has let go of the fields, they take no focus.
-      if (refused) return void setTimeout(() => refuse(this.user, refused));
+      if (refused) return void setTimeout(() => refuse(this.user, refused, reason => this.place.tellRefusal(reason)));
       const message = meterDoubt(this.entry);
       if (message && !(await confirmed(this.user, { message }))) return;
       const { entry, visible, withFigures, visited_parties } = this;
