@@ -138,7 +138,6 @@ test('without a network the day waits in the queue, also across a reload, and is
     await tile(page).click();
     await expect(page.getByText('Please Sync Data...')).toBeVisible({ timeout: 1000 });
   }).toPass();
-  await page.goto('/syncdata');
   await page.getByRole('button', { name: 'Sync', exact: true }).click();
   const state = page.getByRole('row', { name: 'Attendance Status' });
   await expect(state.getByRole('cell', { name: '1', exact: true })).toBeVisible();

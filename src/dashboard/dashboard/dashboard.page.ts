@@ -143,7 +143,8 @@ export class DashboardPage implements ViewDidEnter, ViewWillLeave {
   protected async callpg(code: string): Promise<void> {
     const { live_offline, app_type, complaint_allowed } = this.user;
     if (this.day.attendancetime === 'Wait..' && live_offline === 'OFFLINE') {
-      return this.user.showtoast(this.day.startday_detail ? 'Please wait for a moment..' : 'Please Sync Data..');
+      if (this.day.startday_detail) return this.user.showtoast('Please wait for a moment..');
+      return this.marks.leadToSync('Please Sync Data..');
     }
     const needsParties =
       (app_type === 'DORVIK' && live_offline === 'LIVE') || (app_type === 'COMPLAINT' && complaint_allowed === 'Y');

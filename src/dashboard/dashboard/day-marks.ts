@@ -51,7 +51,7 @@ export class DayMarks {
     const { attendancetime, att_error_msg, out_attendancetime, resume_time, startday_detail, begun } = this.day;
     if (resume_time || startday_detail || this.disable_save) return;
     if (attendancetime === 'Wait..') {
-      return this.user.showtoast(this.live ? 'Please wait for a moment...' : 'Please Sync Data...');
+      return this.live ? this.user.showtoast('Please wait for a moment...') : this.leadToSync('Please Sync Data...');
     }
     // Why the service wasn't reached is said already.
     if (this.day.unknown) return;
@@ -64,6 +64,12 @@ export class DayMarks {
       this.marks.key.renew();
       await this.dayEnd.end();
     }
+  }
+
+  /** Whoever is new here doesn't know yet where that is done. */
+  async leadToSync(wish: string): Promise<void> {
+    this.user.showtoast(wish);
+    await this.nav.navigateForward('/syncdata');
   }
 
   private async selectleavedate(): Promise<void> {
