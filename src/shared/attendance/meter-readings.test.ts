@@ -4,7 +4,7 @@ const own = { dttm: '04-MAR-2026 9:00', TRANSPORT_MODE: 'CAR', meter_reading: '1
 const next = { DTTM: '05-MAR-2026 9:02:11', TRANSPORT_MODE: 'CAR', INITIAL_METER: 1080 };
 
 it.each<[string, number, object[], string]>([
-  ['runs into the next one', 1150, [own, next], 'The day of 05-MAR-2026 09:02 AM began at 1080.'],
+  ['runs into the next one', 1150, [own, next], 'The meter stood at 1080 when the day of 05-MAR-2026 09:02 AM began.'],
   ['ends where the next one began', 1080, [own, next], ''],
   ['was driven with another vehicle', 1150, [{ ...next, TRANSPORT_MODE: 'BIKE' }], ''],
   ['is followed by one with another meter', 1150, [{ ...next, INITIAL_METER: '12' }], ''],
@@ -19,7 +19,7 @@ const ended = { ...own, COUTDEVDT: '04-MAR-2026 13:00:00', meter_out: '1040' };
 const again = { ...own, dttm: '04-MAR-2026 14:00' };
 
 it.each<[string, number, object[], string]>([
-  ['below the last one of the date', 1030, [ended], 'The last day ended at 1040.'],
+  ['below the last one of the date', 1030, [ended], 'The meter stood at 1040 when the last day ended.'],
   ['where the last one ended', 1040, [ended], ''],
   ['with another vehicle', 1030, [{ ...ended, TRANSPORT_MODE: 'BIKE' }], ''],
   ['on another date', 1030, [{ ...ended, COUTDEVDT: '03-MAR-2026 13:00:00' }], ''],

@@ -33,7 +33,7 @@ export function startRefusal({ begun, vehicle, first }: MeteredDay, days: Metere
     day => day.vehicle === vehicle && day.ended && getFormatDt(day.ended) === getFormatDt(begun),
   );
   const last = Math.max(0, ...earlier.map(day => day.last));
-  return first && first < last ? `The last day ended at ${last}.` : '';
+  return first && first < last ? `The meter stood at ${last} when the last day ended.` : '';
 }
 
 /**
@@ -53,5 +53,5 @@ export function endRefusal({ begun, vehicle, first, last }: MeteredDay, days: Me
   );
   const [next] = later.sort((one, other) => one.first - other.first);
   // Its date tells whoever began it by a clock that was ahead.
-  return last > next?.first ? `The day of ${getDtTm12(next.begun)} began at ${next.first}.` : '';
+  return last > next?.first ? `The meter stood at ${next.first} when the day of ${getDtTm12(next.begun)} began.` : '';
 }

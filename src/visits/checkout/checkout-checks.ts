@@ -57,5 +57,7 @@ export function refusals(entry: CheckoutEntry, rules: CheckoutRules): Refusal[] 
 /** What to ask before a day ends below its first reading: a digit too few costs its kilometres, and nobody can correct it. */
 export function meterDoubt({ visit, action, out_meter_reading }: CheckoutEntry): string {
   const [first, last] = [Number(visit?.INITIAL_METER), Number(out_meter_reading)];
-  return action === 'ATTENDANCE' && last && last < first ? `The day began at ${first}. End it without kilometres?` : '';
+  return action === 'ATTENDANCE' && last && last < first
+    ? `The meter stood at ${first} when the day began. End it without kilometres?`
+    : '';
 }

@@ -25,7 +25,7 @@ it.each([
   ['5050', ''],
   ['5000', ''],
   ['', ''],
-  ['505', 'The day began at 5000. End it without kilometres?'],
+  ['505', 'The meter stood at 5000 when the day began. End it without kilometres?'],
 ])('a day that began at 5000 and ends at "%s" asks "%s"', (out_meter_reading, question) => {
   const day = {
     ...emptyCheckout(),
