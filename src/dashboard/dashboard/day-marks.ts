@@ -108,8 +108,9 @@ export class DayMarks {
       return this.marks.base(action, async () => {
         const name = baseName(this.user, action);
         if (!name) return this.marks.standIn();
-        // The company has named the place from which distances count.
-        return void this.user.showtoast(`The party ${name} is missing. Please Reload Settings.`);
+        // The company has named the place from which distances count. With a network all was just loaded anew.
+        const advice = this.live ? 'ask your administrator to add it' : 'Reload Settings';
+        return void this.user.showtoast(`The party ${name} is missing. Please ${advice}.`);
       });
     }
     this.user.showtoast('Please wait for a moment.');
