@@ -2,6 +2,9 @@ import { ErrorHandler, inject, Injectable } from '@angular/core';
 import { StorageFailure } from '../session/storage';
 import { UserService } from '../session/user/user.service';
 
+const full = 'the storage of this device is full. Free some space and try again.';
+const failed = 'this device could not store it. Please try again, or close the app and open it again.';
+
 /** Nothing may be lost without a word: a refused write is told to the user, whoever wrote. */
 @Injectable()
 export class AppErrorHandler extends ErrorHandler {
@@ -10,7 +13,9 @@ export class AppErrorHandler extends ErrorHandler {
   override handleError(failure: unknown): void {
     const cause = (failure as { rejection?: unknown })?.rejection ?? failure;
     if (cause instanceof StorageFailure) {
-      this.user.errtoast('Not saved: the storage of this device is full. Free some space and try again.', false);
+      // Phones also lose the way to their storage, which a new start of the app finds again.
+      const isFull = (cause.cause as Error | undefined)?.name === 'QuotaExceededError';
+      this.user.errtoast(`Not saved: ${isFull ? full : failed}`, false);
     }
     super.handleError(failure);
   }
