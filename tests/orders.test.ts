@@ -321,7 +321,7 @@ test('a requisition is filled from a category, saved, called up and changed', as
   expect(await ask('P_reqsave.php', { data: JSON.stringify([changed]) })).toMatchObject({ STATUS: 'success' });
   await page.getByRole('button', { name: 'More Toor Dal Small' }).click();
   await save.click();
-  await expect(page.getByText('This requisition was changed meanwhile. Call it up again.')).toBeVisible();
+  await expect(page.getByText('This requisition was changed meanwhile. Nothing was saved.')).toBeVisible();
   await callUp();
   // What was given up can't be changed or saved while the other one is on its way.
   const late = async (route: Route) => (await page.waitForTimeout(500), route.continue());

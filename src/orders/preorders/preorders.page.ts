@@ -50,7 +50,7 @@ interface SavedRequisition {
 type Reply<T> = StatusReply & T;
 
 const noItems = 'Unable to get bill list.';
-const wasChanged = 'This requisition was changed meanwhile. Call it up again.';
+const wasChanged = 'This requisition was changed meanwhile. Nothing was saved. Please open it again.';
 
 /** A requisition: what a party wants of a department, filled in from its categories. */
 @Component({

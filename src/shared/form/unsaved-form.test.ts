@@ -61,7 +61,7 @@ describe('two people change one record, each another field', () => {
     const form = formOf({ remark: 'Met Anil' });
     expect([await save(form), await save(form, { remark: '', phone: '', closed: true })]).toEqual([false, false]);
     expect(user.internetchecker).toHaveBeenCalledTimes(1);
-    expect(user.showtoast.mock.calls).toEqual([[isClosed]]);
+    expect(user.showtoast.mock.calls).toEqual([[`${isClosed} Nothing was saved.`]]);
     expect(form.held.phone).toBe('98160');
   });
 

@@ -71,7 +71,7 @@ export class UnsavedForm {
   ): Promise<boolean> {
     const answer = await answerToSave(user, request, again);
     const now = answer && read(answer);
-    if (typeof now === 'string') user.showtoast(now);
+    if (typeof now === 'string') user.showtoast(`${now} Nothing was saved.`);
     if (!now || typeof now === 'string') return false;
     this.renew(entry, now);
     this.noteChanges(entry);

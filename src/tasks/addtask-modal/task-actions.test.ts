@@ -178,8 +178,8 @@ describe('changing a task that colleagues change, too', () => {
   });
 
   it.each([
-    ['was closed', [{ ...row, FOLLOWACTION: 'CLOSE' }], 'This record was closed meanwhile.'],
-    ['was given away', [], 'This was given to a colleague meanwhile.'],
+    ['was closed', [{ ...row, FOLLOWACTION: 'CLOSE' }], 'This record was closed meanwhile. Nothing was saved.'],
+    ['was given away', [], 'This was given to a colleague meanwhile. Nothing was saved.'],
   ])('says that the task %s, and keeps what was typed', async (_, now, told) => {
     const answers = { 'getvisitbysno.php': [[row], now] };
     const { actions, toasts, times } = start(answers, { allowed_withoutgps: 'Y' }, row);
