@@ -138,7 +138,7 @@ test('a phone that closes the app costs neither a collection nor the visit below
 
   const next = await context.newPage();
   await next.goto('/expenses');
-  await expect(next.getByText('The app was closed before this was known to be saved.')).toBeVisible();
+  await expect(next.getByText('The app was closed while this was being saved.')).toBeVisible();
   await expect(next.getByRole('button', { name: 'Customer Name' })).toContainText('Regal Opticals');
   await press(next, 'Save');
   await expect(next).toHaveURL(/checkin/);

@@ -338,7 +338,7 @@ export class PreordersPage {
     if (!answer) return false;
     const isKnown = answer.STATUS === 'success' && this.known.has(contentOf(calledUp(answer)));
     const reason = answer.STATUS === 'success' ? wasChanged : answer.MESSAGE;
-    if (!isKnown) refuse(user, ['', reason ?? '']);
+    if (!isKnown) refuse(user, ['', reason ?? ''], text => user.explain(text));
     return isKnown;
   }
 

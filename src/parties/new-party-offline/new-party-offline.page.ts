@@ -248,7 +248,8 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
     try {
       const taken = await this.namesake(record.party);
       const advice = 'If this is another one, please add its town to the name.';
-      if (taken) return refuse(user, ['name', `There is a party ${taken} already. ${advice}`]);
+      const told = `There is a party ${taken} already. ${advice}`;
+      if (taken) return refuse(user, ['name', told], text => user.explain(text));
       await this.offservice.updateList('partyFormData', list => [...list, { ...record, SAVE_KEY: newKey() }]);
     } finally {
       this.disable_save = false;

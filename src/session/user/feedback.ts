@@ -68,6 +68,12 @@ export class UserFeedback extends UserState {
     this.toast(message, 3000, success ? 'Matchtoast' : 'NotMatchtoast');
   }
 
+  /** For long sentences, which nobody reads in two seconds. They give way to the next message. */
+  explain(message: string): void {
+    this.toast(message, 8000);
+    this.giveWay(message);
+  }
+
   /** One toast after another, or the last would cover what came before. What is being said isn't said twice. */
   private toast(text: string, duration: number, cssClass?: string): void {
     const said = [...this.messages];

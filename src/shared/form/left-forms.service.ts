@@ -29,7 +29,7 @@ interface LeftForm {
 }
 
 /** The service may have refused it, or stored it after all. */
-const wasSent = 'The app was closed before this was known to be saved. Please save it again: it is stored only once.';
+const wasSent = 'The app was closed while this was being saved. Please save it again: it is stored only once.';
 
 /** A tab has one form of each page, and one at the camera. */
 const isSame = (one: LeftForm, other: LeftForm): boolean =>
@@ -137,7 +137,7 @@ export class LeftForms {
     const sent = new SaveKey();
     sent.resume((left.form as { key?: object }).key);
     // Who takes it for a saved one would write his next record over it.
-    if (left !== own && sent.isPending) this.user.showtoast(wasSent);
+    if (left !== own && sent.isPending) this.user.explain(wasSent);
     return { form: left.form as Form, picture: left.picture ?? '' };
   }
 
