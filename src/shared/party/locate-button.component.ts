@@ -10,7 +10,7 @@ import { PartyPosition } from './party-position';
   template: `
     @if (user.allowed_withoutgps === 'N') {
       <button
-        appIconButton="Read the position"
+        appIconButton="Read the location"
         icon="locate-outline"
         [class.found]="place.got_location === 'YES'"
         (click)="place.getLocation()"

@@ -151,12 +151,12 @@ export class PartyPickerComponent implements OnInit {
 
   protected hint(): string {
     const add = this.mayAdd ? ' or add one' : '';
-    const kind = this.located ? 'parties with a position' : 'parties';
+    const kind = this.located ? 'parties with a location' : 'parties';
     if (this.isIdle) return 'No work is allocated to you.';
     if (!this.parties().rows.length) return `There are no ${kind} on this device yet. Reload them${add}.`;
     if (!this.wanted()) return 'Type a name, a town or a phone number.';
     // One that was just added has no position yet: adding it again doesn't help.
-    if (this.located) return 'No party with a position matches. Others can be visited once they have one.';
+    if (this.located) return 'No party with a location matches. Others can be visited once they have one.';
     return `No party matches. Check the spelling${add}.`;
   }
 

@@ -88,7 +88,7 @@ describe('the party picker', () => {
     const list = await open({ app_type: 'MARKETING', gentbl_online_data }, { dis_Party: 'CHECKIN' });
     expect([list.count(), list.page.textContent?.includes('Location: 28.')]).toEqual(['Loaded 100 of 257', true]);
     await list.search('none of these');
-    expect(list.page.querySelector('.empty')?.textContent).toContain('No party with a position matches.');
+    expect(list.page.querySelector('.empty')?.textContent).toContain('No party with a location matches.');
   });
 
   it('without a network finds parties that wait for their upload', async () => {
