@@ -188,7 +188,7 @@ export const accountScripts: Scripts = {
     if (!Object.hasOwn(accountModes, mode)) {
       return { STATUS: 'success', DATA: company.users.map(user => accountRow(company, user)) };
     }
-    return keepsAccounts(call) ? accountModes[mode](call) : refused('You may not keep user accounts.');
+    return keepsAccounts(call) ? accountModes[mode](call) : refused('You may not change user accounts.');
   }, isWriting),
 
   'resetpassword.php': changes(call => {
