@@ -48,7 +48,7 @@ export async function ownNames(
     const isSame = await confirmed(user, {
       header: `There is a party ${held.PARTY ?? entry.party} already`,
       subHeader: described(held),
-      message: `Is it the one that you recorded (${described(recorded)})? Another one will be called ${name}.`,
+      message: `Is it the one that you recorded (${described(recorded)})? If not, yours will be called ${name}.`,
       no: 'Another one',
       yes: 'The same',
       backdropDismiss: false,
