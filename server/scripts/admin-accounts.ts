@@ -59,7 +59,7 @@ function connections({ data, company, home, user, text }: Call) {
 
 /** What is wrong with an account, if anything is. */
 function fault({ usr, activedt, expdt, agent_dealer, phone }: UserAccountData): string {
-  if (!/^[^\s/&?#,'"]{1,30}$/.test(usr)) return 'A user name has no blanks or signs, and 30 characters at most.';
+  if (!/^[^\s/&?#,'"]{1,30}$/.test(usr)) return 'A user name can have 30 characters at most, and no spaces or signs.';
   const [from, to] = [activedt, expdt].map(text => readDate(text).getTime());
   if (!(from <= to)) return 'The account must end after it begins.';
   if (!roles.includes(agent_dealer)) return `There is no role ${agent_dealer}.`;

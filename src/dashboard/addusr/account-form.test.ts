@@ -6,7 +6,7 @@ it.each<[string, Partial<AccountForm>, string | undefined]>([
   ['', {}, 'Select Company'],
   ['Northwind', { usr: ' ' }, 'Enter Username'],
   ['Northwind', { pwd: '' }, 'Enter Password'],
-  ['Northwind', { pwd: 'Rain ' }, 'A password has no blank before or behind it.'],
+  ['Northwind', { pwd: 'Rain ' }, 'A password can not begin or end with a space.'],
   ['Northwind', { activedt: '' }, 'Enter active date of user account'],
   ['Northwind', { expdt: '' }, 'Enter deactivative date of user account'],
   ['Northwind', { phone: '981100000' }, 'Contact No. should be 10 digits.'],

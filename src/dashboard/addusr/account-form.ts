@@ -55,7 +55,7 @@ export function accountRefusal(company: string, account: AccountForm): Refusal |
     [account.usr.trim(), ['usr', 'Enter Username']],
     [account.pwd, ['pwd', 'Enter Password']],
     // Nobody types at the login what a phone has put behind a suggested word.
-    [account.pwd === account.pwd.trim(), ['pwd', 'A password has no blank before or behind it.']],
+    [account.pwd === account.pwd.trim(), ['pwd', 'A password can not begin or end with a space.']],
     [account.activedt, ['activedt', 'Enter active date of user account']],
     [account.expdt, ['expdt', 'Enter deactivative date of user account']],
     [!account.phone || account.phone.length === 10, ['phone', 'Contact No. should be 10 digits.']],

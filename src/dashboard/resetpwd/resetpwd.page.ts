@@ -117,7 +117,7 @@ export class ResetpwdPage implements OnInit {
     }
     if (!this.newpwd) return ['newpwd', 'Please Enter New Password'];
     // A phone puts one behind a suggested word, and nobody types it again at the login.
-    if (this.newpwd !== this.newpwd.trim()) return ['newpwd', 'A password has no blank before or behind it.'];
+    if (this.newpwd !== this.newpwd.trim()) return ['newpwd', 'A password can not begin or end with a space.'];
     if (!this.confpwd) return ['confpwd', 'Please Confirm Password'];
     // A login ignores the case as well.
     const same = this.newpwd.toUpperCase() === this.confpwd.toUpperCase();
