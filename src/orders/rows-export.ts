@@ -15,7 +15,8 @@ export class RowsExport {
   async download(script: string, rows: object[], fields: Fields): Promise<void> {
     if (this.running) return;
     const { waiting, failed } = this.request;
-    if (!rows.length && (waiting || failed)) return this.user.showtoast('The list is not here yet.');
+    if (!rows.length && (waiting || failed))
+      return this.user.showtoast('The list did not arrive yet. Please try again in a moment.');
     this.running = true;
     const request = this.user.p_service(script, filled({ data: JSON.stringify(rows), ...fields }));
     const answer = await firstValueFrom(request).catch(() => undefined);

@@ -100,7 +100,7 @@ export class Overlays {
     // Who has gone Back meanwhile must not find it open over the next page. A newer version concerns every page.
     if (pathname !== location.pathname && shared.calledfor !== 'UPDATE') return undefined;
     if (!component) {
-      this.user.showtoast('The answer did not arrive.');
+      this.user.showtoast('The answer did not arrive. Please try again.');
       void missFiles(this.user, files, failure);
       return undefined;
     }
