@@ -6,6 +6,10 @@ const [word] = process.argv.slice(2);
 const has = (folder, ending = '.test.ts') =>
   readdirSync(folder, { recursive: true }).some(name => name.includes(word) && name.endsWith(ending));
 
+if (word && !['src', 'server', 'tests'].some(folder => has(folder))) {
+  console.error(`No test has "${word}" in its name.`);
+  process.exit(1);
+}
 // The tests write numbers as English does, whatever the machine's language.
 process.env.LC_ALL = 'C.UTF-8';
 installPackages();
