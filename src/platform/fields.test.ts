@@ -31,6 +31,7 @@ it.each([
   ['', '1,250', true, undefined],
   ['', 'क्\u200Dष', true, undefined],
   ['type="password"', 'a\u00A0b', true, undefined],
+  ['type="password"', 'secret ', false, 'secret'],
 ])('a field with %s takes "%s" as it is: %s', (marks, data, taken, written) => {
   write.mockClear();
   const event = new InputEvent('beforeinput', { data, bubbles: true, cancelable: true });

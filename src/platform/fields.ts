@@ -54,9 +54,10 @@ function ownOf(field: EventTarget | null, text: string): string {
   if (isNumber(field)) return drawn(numberIn(text));
   if (takesNumber(field)) return numberIn(text);
   if (takesMobile(field)) return tenDigits(ownDigits(text));
-  // A phone would write a pasted chat for seconds, line by line. A password may be shown while it is typed.
-  const isKept = isInput(field) ? field.matches('[type=password], [autocomplete$=password]') : /\n./.test(text);
-  if (isKept) return text;
+  // It may be shown while it is typed. Copied from a message it may bring a blank, which nobody sees among the dots.
+  if (isInput(field) && field.matches('[type=password], [autocomplete$=password]')) return text.trim() || text;
+  // A phone would write a pasted chat for seconds, line by line.
+  if (!isInput(field) && /\n./.test(text)) return text;
   const own = isInput(field) && field.type === 'tel' ? ownDigits(text) : text;
   return own.replace(unseen, '').replaceAll('\u00A0', ' ');
 }
