@@ -1,4 +1,5 @@
 import type { VisitRow } from '../src/session/rows';
+import { lastStart } from '../src/shared/attendance/day-state';
 import { Call } from './call';
 import { broughtUp, freshData } from './data';
 import { scripts } from './scripts';
@@ -171,6 +172,22 @@ describe('a working day', () => {
     const next = check('06T14:00', day);
     check('06T15:00', { PARTY: three });
     expect([count(night), count(next), count('')]).toEqual([2, 1, 1]);
+  });
+
+  it('that was begun twice, before midnight and after it, is ended twice, the last one first', () => {
+    const begin = (moment: string) =>
+      answers<{ sno: string }>(user, moment, 'visitat_receipt.php', at(moment, day)).sno;
+    const first = begin('05T20:00');
+    // Until lately the service let a second one begin.
+    own()[0].OUTTIME = '0:05';
+    const second = begin('06T00:05');
+    delete own()[0].OUTTIME;
+    for (const SNO of [second, first]) {
+      const open = answers<VisitRow[]>(user, '06T06:00', 'end_of_day.php');
+      expect(lastStart(open)?.SNO).toBe(SNO);
+      answers(user, '06T06:00', 'checkout.php', { SNO, COUTDEVDT: stamp('06T06:00'), typ: 'CHECKOUT' });
+    }
+    expect(answers(user, '06T06:00', 'check_attend.php')).toMatchObject({ status: 'Success' });
   });
 
   it('begins today, or the clock of the device is named; what is stored already passes', () => {

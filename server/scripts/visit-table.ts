@@ -1,7 +1,7 @@
 import { getFormatDt, gettmonlyAMPM, readDate } from '../../src/platform/dates';
 import type { OpenVisitRow } from '../../src/session/rows/attendance';
 import type { VisitRow } from '../../src/session/rows/visits';
-import { mayRun } from '../../src/shared/attendance/day-state';
+import { lastStart, mayRun } from '../../src/shared/attendance/day-state';
 import { Call } from '../call';
 import { findParty } from '../party-table';
 
@@ -114,14 +114,12 @@ export function openVisits(call: Call): { CNT: number; SDT: string; VDATA: OpenV
   return { CNT: VDATA.length, SDT: today(), VDATA };
 }
 
-/** The last start of a day that the user marked today, or last evening where that day still runs. */
-function dayStart({ company, user }: Call): VisitRow | undefined {
-  const starts = company.visits.filter(
-    visit => visit.USR === user.USR && visit.FOLLOWACTION === 'ATTENDANCE' && isCheckIn(visit),
-  );
-  return (
-    starts.findLast(({ DT }) => DT === today()) ?? starts.findLast(({ OUTTIME, DTTM }) => !OUTTIME && mayRun(DTTM))
-  );
+/** The start of the day that runs, which may have been last evening, or else of today's last one. */
+function dayStart(call: Call): VisitRow | undefined {
+  const { company, user } = call;
+  const running = ownOpen(call).filter(({ DTTM }) => mayRun(DTTM));
+  const ended = company.visits.filter(visit => visit.USR === user.USR && isCheckIn(visit) && visit.DT === today());
+  return lastStart(running) ?? lastStart(ended);
 }
 
 /** Whether a day runs that must end before the next one starts. Its own save may come again. */

@@ -44,6 +44,12 @@ describe('the day without a network', () => {
     ],
     ['begun online, a visit waits', { queue: [visit], open: [row()] }, 'Please Mark Timeout', '8:30 AM'],
     [
+      'begun online after one that nobody ended',
+      { open: [row(), row({ SNO: '6', DT: '05-MAR-2026 1:30:00' })] },
+      'Please Mark Timeout',
+      '8:30 AM',
+    ],
+    [
       'begun online, only the state is known',
       { queue: [visit], stored: stored('Error') },
       'From the service',
@@ -69,8 +75,14 @@ describe('the day without a network', () => {
 
   it('goes on over midnight where it began in the evening, and was forgotten by the next one', () => {
     const queue = [entry('Head Office', { DT: '04-MAR-2026', dttm: '04-MAR-2026 20:00' })];
-    const times = [1, 20].map(hour => dayState({ queue, open: [], stored: null }, new Date(2026, 2, 5, hour))?.time);
-    expect(times).toEqual(['8:00 PM', undefined]);
+    const online = stored('Error', { datetime: '04-MAR-2026 20:00', time: '8:00 PM' });
+    for (const records of [
+      { queue, open: [], stored: null },
+      { queue: [], open: [], stored: online },
+    ]) {
+      const times = [1, 20].map(hour => dayState(records, new Date(2026, 2, 5, hour))?.time);
+      expect(times).toEqual(['8:00 PM', undefined]);
+    }
   });
 });
 

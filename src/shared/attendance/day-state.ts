@@ -24,6 +24,20 @@ export function mayRun(begun: unknown, now = new Date()): boolean {
   return isOn(begun, getFormatDt(now)) || (age >= 0 && age < longestShift);
 }
 
+/** When a record began. The service's lists, its end of a day and this device name that differently. */
+function begunAt(record: object): string {
+  const { FULLDT, DTTM, dttm, DT } = record as Record<string, string | undefined>;
+  return FULLDT ?? DTTM ?? dttm ?? DT ?? '';
+}
+const isStart = (record: object): boolean => (record as DayRecord)['FOLLOWACTION'] === 'ATTENDANCE';
+const momentOf = (record: object): number => readDate(begunAt(record)).getTime();
+
+/** The start of the day that began last, in whatever order the rows stand: one that nobody ended may be among them. */
+export const lastStart = <Row extends object>(rows: readonly Row[]): Row | undefined =>
+  rows
+    .filter(isStart)
+    .reduce<Row | undefined>((last, row) => (last && momentOf(last) > momentOf(row) ? last : row), undefined);
+
 function openDay(data: DayRecord, moment: unknown, datetime: string): AttendanceState {
   const { TRANSPORT_MODE, TRANSPORT_MODE_RS } = data as DayTransport;
   return {
@@ -57,17 +71,15 @@ export const startedDay = (data: DayRecord, now = new Date()): AttendanceState =
  */
 export function dayState({ queue, open, stored }: DayRecords, now = new Date()): AttendanceState | undefined {
   const today = getFormatDt(now);
-  const own = queue.filter(entry => entry['FOLLOWACTION'] === 'ATTENDANCE');
-  const waiting = own.findLast(({ COUTDEVDT, dttm }) => !COUTDEVDT && mayRun(dttm, now));
-  if (waiting) return openDay(waiting, waiting['dttm'], today);
+  const runs = (record: DayRecord): boolean => !record.COUTDEVDT && mayRun(begunAt(record), now);
+  const running = lastStart(queue.filter(runs)) ?? lastStart((open as readonly DayRecord[]).filter(runs));
+  if (running) return openDay(running, begunAt(running), today);
 
-  const held = open.filter(({ FOLLOWACTION }) => FOLLOWACTION === 'ATTENDANCE');
-  const running = held.findLast(({ COUTDEVDT, DT }) => !COUTDEVDT && mayRun(DT, now));
-  if (running) return openDay(running as DayRecord, running.DT, today);
-
-  const closed = [...held, ...own].filter(({ COUTDEVDT, DT }) => COUTDEVDT && isOn(DT, today)) as DayRecord[];
+  const days = ([...open, ...queue] as DayRecord[]).filter(isStart);
+  const closed = days.filter(({ COUTDEVDT, DT }) => COUTDEVDT && isOn(DT, today));
   const isClosed = closed.some(record => isSameRecord(record, stored?.data));
-  const isStored = stored && (stored.status === 'Error2' || (isOn(stored.datetime, today) && !isClosed));
+  const isPresent = stored?.status === 'Error' ? mayRun(stored.datetime, now) : isOn(stored?.datetime, today);
+  const isStored = stored && (stored.status === 'Error2' || (isPresent && !isClosed));
   if (isStored && (stored.status !== 'Success' || !closed.length)) return stored;
   const last = closed.at(-1);
   if (last) return endedDay(last, now);
@@ -76,8 +88,7 @@ export function dayState({ queue, open, stored }: DayRecords, now = new Date()):
 
 /** Whether a record belongs to the present day, wherever it is held. Its start may have been last evening. */
 export function isOfToday(record: object, now = new Date()): boolean {
-  const { DT, dttm, FOLLOWACTION } = record as DayRecord;
-  return isOn(DT, getFormatDt(now)) || (FOLLOWACTION === 'ATTENDANCE' && mayRun(dttm ?? DT, now));
+  return isOn((record as DayRecord)['DT'], getFormatDt(now)) || (isStart(record) && mayRun(begunAt(record), now));
 }
 
 export const isSameRecord = (one: DayRecord, other?: DayRecord | null): boolean =>

@@ -4,7 +4,7 @@ import { OpenVisitRow } from '../../session/rows/attendance';
 import { CheckOutEntry as QueuedVisit } from '../../session/offline/entries';
 import { UserService } from '../../session/user/user.service';
 import { isOfDay, isSameParty } from '../../shared/attendance/base-party';
-import { isOfToday } from '../../shared/attendance/day-state';
+import { isOfToday, lastStart } from '../../shared/attendance/day-state';
 import { shortTime } from '../../shared/visit/visit-news';
 
 /** An open visit, of the service or still in this device's queue. */
@@ -62,7 +62,7 @@ export function dayVisit(rows: OpenVisit[], wanted: DayToEnd, now = new Date()):
   const today = rows.filter(row => isOfToday(row, now));
   return (
     rows.find(({ SNO }) => !!wanted.SNO && SNO === wanted.SNO) ??
-    today.find(({ FOLLOWACTION }) => FOLLOWACTION === 'ATTENDANCE') ??
+    lastStart(today) ??
     today.find(({ PARTY }) => !!wanted.PARTY && isSameParty(PARTY, wanted.PARTY))
   );
 }
