@@ -199,13 +199,15 @@ describe('OfflineService', () => {
     expect(create).toHaveBeenCalledTimes(questions);
   });
 
-  it('keeps the bills where it is unknown under which names their parties went up', async () => {
+  it('keeps the bills of parties that the service refuses or did not get, and sends all others', async () => {
+    const bills = ['Sharma', 'Kapoor'].map(party => ({ data: [{ party }] }));
     await storage.set('partyFormData', [{ party: 'Sharma' }]);
-    await storage.set('vts_kotretail', [bill('1')]);
+    await storage.set('vts_kotretail', bills);
     const run = offline.getRetailObject();
     (await asked('acsmaster_wbdlr_offline.php')).error(new ProgressEvent('error'));
-    expect(await run).toBe(false);
-    expect(await storage.get('vts_kotretail')).toEqual([bill('1')]);
+    await answer('pos_offline_retail.php', { STATUS: 'success', DATA: [{ STATUS: 'SUCCESS' }] });
+    expect(await run).toBe(true);
+    expect(await storage.get('vts_kotretail')).toEqual([bills[0]]);
   });
 
   it('keeps only the rest of a long queue when the network breaks off', async () => {

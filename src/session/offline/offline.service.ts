@@ -19,6 +19,7 @@ import { bookHere, changedParties } from './newer-here';
 import { ownNames } from './taken-names';
 import {
   asSent,
+  isFor,
   isHeld,
   Outcome,
   outcomes,
@@ -52,13 +53,15 @@ class SyncState {
   /** How far the upload of a queue is. Until it is over, the queue isn't sent again. */
   readonly stage: { [Key in QueueKey]?: 'SENDING' | 'ANSWERED' } = {};
   /** New parties are on their way, and others wait for them. */
-  parties?: Promise<boolean>;
+  parties?: Promise<void>;
   readonly masters = masters.map((master): MasterRow => ({ ...master, count: 0, status: false, calling: '' }));
 
   constructor(readonly owner: string) {}
 }
 
 interface UploadSteps {
+  /** New parties that the service doesn't have yet: what is theirs waits. */
+  after?: PartySaveRequest[];
   /** Entries that the service has mistaken for others, as they go up once more. */
   again?(sent: QueueEntry[], rows: QueueEntry[], sync: SyncState): Promise<QueueEntry[]>;
   /** Runs on the answers, before anything leaves the queue. */
@@ -146,12 +149,12 @@ export class OfflineService {
   }
 
   /** New parties first: their visits and changes take the names that the service gives, and follow. */
-  getPartyObject(): Promise<boolean> {
+  getPartyObject(): Promise<void> {
     const { sync } = this;
     return (sync.parties ??= this.sendParties().finally(() => (sync.parties = undefined)));
   }
 
-  private async sendParties(): Promise<boolean> {
+  private async sendParties(): Promise<void> {
     const saved = await this.upload('partyFormData', {
       again: async (sent, rows, sync) => {
         const names = sync.owner === this.storage.owner ? await ownNames(this.user, sent, rows) : [];
@@ -168,7 +171,6 @@ export class OfflineService {
       next: () => void pause(500).then(() => Promise.all([this.getmodPartyObject(), this.getObject()])),
     });
     if (saved) this.changeLocalPartyStorageData.next();
-    return saved;
   }
 
   /** What else waits for these parties goes up under the names that they have now. */
@@ -264,10 +266,8 @@ export class OfflineService {
     if (sync.stage[key]) return false;
     sync.stage[key] = 'SENDING';
     try {
-      // They hold their party by its name, and a new one may get another name as it goes up.
       const isAfter = ['vts_kotretail', 'vts_beatplan'].includes(key);
-      if (isAfter && (await this.queue('partyFormData')).length && !(await this.getPartyObject())) return false;
-      const rows = await this.sendQueue(key, sync, steps);
+      const rows = await this.sendQueue(key, sync, { ...steps, after: isAfter ? await this.partiesLeft() : [] });
       if (!rows) return false;
       steps.next?.();
       const left = sync.queues[key];
@@ -281,10 +281,21 @@ export class OfflineService {
     }
   }
 
+  /**
+   * Bills and beats hold their party by its name, and a new one may get another name as it goes up. So it goes first; what
+   * is left here was refused, or didn't arrive.
+   */
+  private async partiesLeft(): Promise<PartySaveRequest[]> {
+    if ((await this.queue('partyFormData')).length) await this.getPartyObject();
+    return this.queue('partyFormData');
+  }
+
   /** What the service accepted leaves the queue, even when the rest fails. Hands back its rows when all of it went. */
-  private async sendQueue<Key extends QueueKey>(key: Key, sync: SyncState, { again, accept }: UploadSteps) {
+  private async sendQueue<Key extends QueueKey>(key: Key, sync: SyncState, { again, accept, after = [] }: UploadSteps) {
     const upload = uploads[key];
-    const queue = await this.queue(key);
+    const held = await this.queue(key);
+    const queue = held.filter(entry => !isFor(entry, after));
+    if (queue.length < held.length) this.user.showtoast(`${upload.name} of new parties wait until those are uploaded.`);
     const answered: Outcome<StoredLists[Key]>[] = [];
     const rows: QueueEntry[] = [];
     const messages: string[] = [];

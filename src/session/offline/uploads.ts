@@ -4,7 +4,7 @@ import { isSameText } from '../party-row';
 import { QueueKey } from '../storage';
 import { GentblRow } from '../rows';
 import { UserService } from '../user/user.service';
-import { CheckOutEntry, QueueEntry, SavedPartyRow, VisitQueueEntry } from './entries';
+import { CheckOutEntry, PartySaveRequest, QueueEntry, SavedPartyRow, VisitQueueEntry } from './entries';
 
 export interface UploadAnswer {
   status?: string;
@@ -217,6 +217,11 @@ export function withServerNames(visits: VisitQueueEntry[], saved: SavedPartyRow[
     return row ? { ...visit, OLD_PARTY: visit.PARTY, PARTY: row.PARTY } : visit;
   });
 }
+
+/** Whether a bill or a beat is for one of these new parties. */
+export const isFor = ({ party, data }: QueueEntry, parties: PartySaveRequest[]): boolean =>
+  parties.some(made => isSameText(made.party, party)) ||
+  (Array.isArray(data) && (data as QueueEntry[]).some(bill => isFor(bill, parties)));
 
 /** The service knows a new party by the name that it gave: its changes, its beats and its bills must use that one. */
 export const underServerNames = <Entry extends QueueEntry>(entries: Entry[], saved: SavedPartyRow[]): Entry[] =>
