@@ -151,19 +151,19 @@ const giveTo = (
 ): Promise<void> =>
   main('readwrite', async store => {
     const done = promisifyRequest(store.transaction);
-    const read = <T>(place: string): Promise<T | undefined> => promisifyRequest(store.get(place));
+    const read = (place: string): Promise<unknown> => promisifyRequest(store.get(place));
     const put = (value: unknown, place: string) =>
       value === undefined ? store.delete(place) : store.put(value, place);
     try {
       await renameOwners(store, names);
-      const before = names.ownerName((await read<string>(ownerPlace)) ?? '');
+      const before = names.ownerName(((await read(ownerPlace)) as string | undefined) ?? '');
       const stays = ['', owner, former].includes(before);
       for (const name of names.queues) {
-        const places = [name, parkedPlace(before, name), parkedPlace(owner, name)];
-        const [open, aside, own] = await Promise.all(places.map(place => read(place)));
+        const own = [...new Set([former, owner])].map(held => parkedPlace(held, name));
+        const [open, aside, ...parked] = await Promise.all([name, parkedPlace(before, name), ...own].map(read));
         if (!stays) put(joined(aside, open), parkedPlace(before, name));
-        put(joined(own, stays ? open : undefined), name);
-        store.delete(parkedPlace(owner, name));
+        put([...parked, stays ? open : undefined].reduce(joined), name);
+        for (const place of own) store.delete(place);
       }
       for (const [key, value] of entries) put(value, key);
       store.put(owner, ownerPlace);

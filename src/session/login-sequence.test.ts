@@ -83,6 +83,15 @@ describe('a login', () => {
     expect([sent.get('S'), user.tenant()]).toEqual(['206', '205']);
   });
 
+  it('brings its user what he left here, also where the company has got another database meanwhile', async () => {
+    await type(row);
+    await storage.set('formData', [{ PARTY: 'Kapoor' }]);
+    await session.logout();
+    nav.navigateRoot.mockClear();
+    await type({ ...row, connusr: 'moved' });
+    expect([storage.owner, await storage.get('formData')]).toEqual(['moved/RAVI', [{ PARTY: 'Kapoor' }]]);
+  });
+
   it('asks the server again when the stored answers are damaged', async () => {
     await type(row);
     await storage.set('logininfo', 'damaged');

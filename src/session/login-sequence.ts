@@ -155,7 +155,11 @@ export class LoginSequence {
     const owner = queueOwner(this.user.varCusr, this.user.varUsr);
     const isOther = owner !== (await this.storage.holder());
     if (isOther) forgetMasters(this.user);
-    await giveQueuesTo(owner, this.storage, isOther ? { ...noMasters, ...entries } : entries);
+    // The company may have got another database since this user left: what waits here is still his.
+    const place = `OWNER ${this.user.tenant()}/${this.user.varUsr}`;
+    const former = localStorage.getItem(place) ?? owner;
+    await giveQueuesTo(owner, this.storage, isOther ? { ...noMasters, ...entries } : entries, former);
+    localStorage.setItem(place, owner);
     reloadDone();
   }
 
