@@ -1,6 +1,7 @@
 import { getDtTm12, getDtTmNew, getFormatDt } from '../../src/platform/dates';
 import type { GentblRow, SaveReply, StatusReply, VisitRow } from '../../src/session/rows';
 import type { ChatDayGroup, ChatSaveRequest, ReadMarkEntry, ReadStatusRow } from '../../src/task-chat/records';
+import { isReminder } from '../../src/task-chat/thread';
 import { Call, changes, Scripts, words } from '../call';
 import { isOpen } from '../login';
 import { leadsOthers } from './admin-team';
@@ -65,10 +66,6 @@ function dayName(at: number): string {
   const days = Math.round((new Date().setHours(0, 0, 0, 0) - new Date(at).setHours(0, 0, 0, 0)) / dayLength);
   return ['Today', 'Yesterday'][days] ?? new Date(at).toLocaleDateString('en', { weekday: 'long' });
 }
-
-/** The app writes into the thread what somebody has to remember. */
-const isReminder = ({ FROM_USR, REMARK }: ChatLine): boolean =>
-  /^ has (re)?set a reminder /.test(REMARK.slice(FROM_USR.length));
 
 /** A task's messages by day. */
 function thread(call: Call, task: VisitRow): ChatDayGroup[] {

@@ -120,12 +120,15 @@ export abstract class ThreadBase implements TaskFacts {
     this.mymsgs = [];
   }
 
+  /** Under another page, or once its reader has gone Back, the thread has no place on the screen. */
+  private get isSeen(): boolean {
+    return !document.hidden && !!this.thread()?.element.getClientRects().length;
+  }
+
   /** Whoever takes up the phone again finds what came meanwhile. */
   protected onShown(): void {
-    // Under another page it has no place on the screen.
-    const isOpen = !document.hidden && this.thread()?.element.getClientRects().length;
     // Nobody asked, so a missing network is no news.
-    if (!isOpen || !navigator.onLine || this.state !== 'LOADED') return;
+    if (!this.isSeen || !navigator.onLine || this.state !== 'LOADED') return;
     this.gettaskdetail();
     this.getmsg();
   }
@@ -140,8 +143,8 @@ export abstract class ThreadBase implements TaskFacts {
 
   /** A long thread is loaded anew after each message: only what is new in it has to be marked. */
   private async read_status(): Promise<void> {
-    // Who went Back before the thread came has read nothing of it.
-    if (this.page.destroyed) return;
+    // Whoever had left before it came has read nothing of it. It is loaded again when he comes back.
+    if (!this.isSeen) return;
     const marks = readMarks(this.mymsgs).filter(({ SNO }) => !this.marked.has(SNO));
     if (!marks.length) return;
     const data = JSON.stringify(marks);

@@ -25,6 +25,16 @@ export function taskUsers({ USR, ALLOCATE_TO, FOLLOWUP_USER }: VisitRow): string
 export const readMarks = (days: ChatDayGroup[]): ReadMarkEntry[] =>
   days.flatMap(({ data }) => data.map(({ SNO, CALLNO, FROM_USR, TASK_SNO }) => ({ SNO, CALLNO, FROM_USR, TASK_SNO })));
 
+/** The app itself writes into the thread what somebody has to remember. */
+export const isReminder = ({ FROM_USR, REMARK }: Pick<ChatMessageRow, 'FROM_USR' | 'REMARK'>): boolean =>
+  /^ has (re)?set a reminder /.test(REMARK.slice(FROM_USR.length));
+
+/** What a complaint's customer reads of its thread: what colleagues have to remember is none of his business. */
+export const forCustomer = (days: ChatDayGroup[]): ChatDayGroup[] =>
+  days
+    .map(day => ({ ...day, data: day.data.filter(message => !isReminder(message)) }))
+    .filter(({ data }) => data.length);
+
 /** "05 Jan 2026" of "05-JAN-2026" or "05-JAN-26", and nothing of any other text. */
 export function formatDates(text?: string | null): string {
   const [, day, month, year] = /^(\d{1,2})-([A-Z]{3})-(\d{2}|\d{4})$/i.exec(text ?? '') ?? [];

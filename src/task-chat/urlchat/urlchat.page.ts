@@ -24,6 +24,7 @@ import { closingNews, complaintClosingNews, linkComplaintNews, linkMessageNews, 
 import { ChatDayGroup, ThreadReply } from '../records';
 import { ClosedFootComponent } from '../closed-foot.component';
 import { SeenByComponent } from '../seen-by/seen-by.component';
+import { forCustomer } from '../thread';
 import { ThreadBase } from '../thread-base';
 import { ThreadComponent } from '../thread/thread.component';
 
@@ -146,6 +147,11 @@ export class UrlchatPage extends ThreadBase implements OnInit {
   }
 
   protected loadThread = () => this.user.getchat_s<ThreadReply>(this.taskPairs);
+
+  protected override show(days: ChatDayGroup[]): void {
+    super.show(hasComplainant(this.user, this.complaintno) ? forCustomer(days) : days);
+  }
+
   /** The company's wishes and the users come with the task. */
   protected mayAnnounce = async (): Promise<boolean> => {
     if (!(await this.task)) this.gettaskdetail();
@@ -184,15 +190,11 @@ export class UrlchatPage extends ThreadBase implements OnInit {
     const taskNo = this.complaintno;
     const batch = { script: 'urlWhatappMsg.php', own: { unm: this.user.connusr } };
     const audience = audienceOf(this.user, taskNo, this.COMMUNICATION_Y_N);
-    if (audience === 'users') {
-      const names = removeDuplicates([this.user.varUsr, this.allocated_to, ...this.follow_user]);
-      tellUsers(this.user, this.telegram_task, { taskNo, names, ...texts }, batch);
-    } else if (audience === 'complainant') {
-      const [allocatedTo, phone] = [this.allocated_to, this.complainant_phno];
-      tellComplainant(this.user, { taskNo, allocatedTo, phone, text }, batch);
-      // The customer knows what he has written himself.
-      tellUsers(this.user, this.telegram_task, { taskNo, names: [allocatedTo], ...texts }, batch);
-    }
+    const { allocated_to: allocatedTo, complainant_phno: phone } = this;
+    if (audience === 'complainant') tellComplainant(this.user, { taskNo, allocatedTo, phone, text }, batch);
+    // What a customer writes concerns who works on his complaint, whether the company writes to him or not.
+    const team = audience === 'users' ? [this.user.varUsr, allocatedTo, ...this.follow_user] : [allocatedTo];
+    tellUsers(this.user, this.telegram_task, { taskNo, names: removeDuplicates(team), ...texts }, batch);
   }
 
   // Closing the task
@@ -202,7 +204,7 @@ export class UrlchatPage extends ThreadBase implements OnInit {
     this.closing = true;
     const header = `Close Task -${shortened(this.remarks)}`;
     const subHeader = 'Do you really want to close Task?';
-    const byCode = this.complaintno.split('-')[0] === 'COM' && this.COMPLAINT_CLOSE_OTP === 'YES';
+    const byCode = hasComplainant(this.user, this.complaintno) && this.COMPLAINT_CLOSE_OTP === 'YES';
     const sure = await confirmed(this.user, { header, subHeader, no: 'NO' });
     if (sure && byCode) this.code ??= await this.askCode();
     if (sure && (!byCode || this.code)) await this.sendClose();
