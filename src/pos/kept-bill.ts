@@ -65,9 +65,20 @@ export class KeptBill {
     sessionStorage.removeItem(this.place);
   }
 
-  resume(visited?: PartyRow): void {
+  private take(): Kept | null {
     const kept = JSON.parse(sessionStorage.getItem(this.place) ?? 'null') as Kept | null;
     this.forget();
+    return kept;
+  }
+
+  /** The bill stands here still. Tells whether a duplicated tab goes on with it: then this one must not book it, too. */
+  wasTaken(): boolean {
+    const kept = this.take();
+    return !!kept && isCopy(kept);
+  }
+
+  resume(visited?: PartyRow): void {
+    const kept = this.take();
     if (!kept || isCopy(kept) || (visited && kept.visited && visited.PARTY !== kept.visited)) return;
     this.bill.resume(kept.bill);
     const { department } = kept;

@@ -128,8 +128,10 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
   }
 
   protected onHidden(): void {
-    if (document.hidden) this.kept.keep(this.visited);
-    else if (this.bill.noofitems) this.kept.forget();
+    if (document.hidden) return this.kept.keep(this.visited);
+    if (!this.bill.noofitems || !this.kept.wasTaken() || this.bill.show_save_load) return;
+    this.user.showtoast('This bill is open in another tab.');
+    this.clear();
   }
 
   ionViewDidEnter(): void {
