@@ -95,6 +95,15 @@ export function askBeforeUnload(loses: () => boolean): void {
 /** Whether the page is the one on screen. The app may stand below a path of its server. */
 export const isShown = (page: string): boolean => location.pathname === new URL(page, document.baseURI).pathname;
 
+/**
+ * Tells later whether its user is still on the page where it was called: what a slow answer opens, or leads to, must not
+ * take him out of the next one.
+ */
+export function staysHere(): () => boolean {
+  const { pathname } = location;
+  return () => pathname === location.pathname;
+}
+
 export const openAddress = (address: string): void => void window.open(address, '_blank', 'noopener');
 
 /**

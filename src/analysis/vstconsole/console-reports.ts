@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { getFormatDt } from '../../platform/dates';
 import { Fields, filled, stamp } from '../../platform/form';
-import { inReportWindow } from '../../platform/windows';
+import { inReportWindow, staysHere } from '../../platform/windows';
 import type { ReportGroup, ReportReply, ReportUserBlock } from '../../session/rows/analysis';
 import type { AnyRow } from '../../session/rows/common';
 import { confirmed } from '../../session/user/question';
@@ -113,13 +113,13 @@ export class ConsoleReports {
    * meanwhile must not be led to the report.
    */
   private async askHere(...all: Parameters<ConsoleReports['ask']>) {
-    const { pathname } = location;
+    const isHere = staysHere();
     await this.user.showLoading_msg('Please Wait');
     const overlay = this.user._loading;
     const answer = await this.ask(...all);
     this.user.isLoading = false;
     await overlay?.dismiss();
-    return pathname === location.pathname ? answer : undefined;
+    return isHere() ? answer : undefined;
   }
 
   private body(covered: Covered, { asked: visituser }: ReportUser, rest: Fields = {}): string {

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
+import { staysHere } from '../../platform/windows';
 import { PartyRow } from '../../session/rows';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
@@ -43,11 +44,11 @@ export class DayMarks {
 
   /** A tap on the Attendance tile. */
   async attendance(): Promise<void> {
-    const { pathname } = location;
+    const isHere = staysHere();
     // A desktop or a laptop that slept may have shown the page all night; and what only failed may work now.
     if ((this.day.isOutdated || this.day.unknown) && !this.day.startday_detail) await this.day.checkattd();
     // The question would lie over another page.
-    if (pathname !== location.pathname) return;
+    if (!isHere()) return;
     const { attendancetime, att_error_msg, out_attendancetime, resume_time, startday_detail, begun } = this.day;
     if (resume_time || startday_detail || this.disable_save) return;
     if (attendancetime === 'Wait..') {
@@ -81,14 +82,13 @@ export class DayMarks {
     if (this.disable_save) return;
     this.saving = true;
     try {
-      const { pathname } = location;
+      const isHere = staysHere();
       const party = await this.takeBase(action);
       if (!party) return;
       const form = this.formFor(action);
       if (form) {
         // Whoever has gone on to another page meanwhile stays there.
-        if (pathname !== location.pathname)
-          return this.user.showtoast('Your day has not begun yet. Please mark its start again.');
+        if (!isHere()) return this.user.showtoast('Your day has not begun yet. Please mark its start again.');
         this.user.ATTENDANCE_DASH = 'Y';
         return void (await this.nav.navigateForward(form));
       }

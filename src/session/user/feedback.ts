@@ -4,6 +4,7 @@ import { LoadingController } from '@ionic/angular/loading-controller';
 import { NavController } from '@ionic/angular/nav-controller';
 import { ToastController } from '@ionic/angular/toast-controller';
 import { onAct } from '../../platform/acts';
+import { staysHere } from '../../platform/windows';
 import { confirmed } from './question';
 import { UserState } from './state';
 
@@ -252,13 +253,13 @@ export class UserFeedback extends UserState {
    */
   setFailuresAside(): () => void {
     const { netstatus } = this;
-    const page = location.pathname;
+    const isHere = staysHere();
     const own = none();
     this.dialogs.push(own);
     this.netstatus = '';
     return () => {
       this.dialogs = this.dialogs.filter(dialog => dialog !== own);
-      if (location.pathname === page) this.netstatus = netstatus === 'NOT CONNECTED' ? netstatus : '';
+      if (isHere()) this.netstatus = netstatus === 'NOT CONNECTED' ? netstatus : '';
     };
   }
 

@@ -3,6 +3,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { map } from 'rxjs';
 import { getDtTm12, getDtTmNew, getFormatDt, readDate } from '../../platform/dates';
 import { filled, stamp } from '../../platform/form';
+import { staysHere } from '../../platform/windows';
 import { CheckOutEntry } from '../../session/offline/entries';
 import { PartyMaster } from '../../session/party-master';
 import { VisitRow } from '../../session/rows';
@@ -19,6 +20,7 @@ import { noLocation, PartyPosition } from '../party/party-position';
 import { readVisibility } from '../visit/visibility';
 import { dayOutNews, shortTime, tellOfVisit, VisitPlace } from '../visit/visit-news';
 import { markedRemark } from '../visit/visit-record';
+import { lastStart } from './day-state';
 import { WorkingDay } from './working-day';
 
 /** A day that is to be ended: held by the service, or still in the queue. */
@@ -45,11 +47,11 @@ export class DayEnd {
 
   end = (): Promise<void> =>
     this.once(async () => {
-      const page = location.pathname;
+      const isHere = staysHere();
       const rows = this.live ? await this.openRows() : [];
       if (!rows) return;
       const open = await this.openDay(rows);
-      if (open) return this.close(open, page);
+      if (open) return this.close(open, isHere);
       this.user.showtoast('No open day was found.');
       // Another device, or an answer that was lost, has ended it.
       return this.day.checkattd();
@@ -82,11 +84,11 @@ export class DayEnd {
       const state = await this.visits.day();
       return (state?.status === 'Error' && state.data) || undefined;
     }
-    // Wherever it stands: the party at which days begin may have got another name since.
-    return rows.find(row => row['FOLLOWACTION'] === 'ATTENDANCE');
+    // Whatever it is called: the party at which days begin may have got another name since.
+    return lastStart(rows);
   }
 
-  private async close(open: OpenDay, page: string): Promise<void> {
+  private async close(open: OpenDay, isHere: () => boolean): Promise<void> {
     const begun = readDate(String(open.FULLDT ?? open['dttm'] ?? '')).getTime();
     const age = Date.now() - begun;
     // An impatient tap must not end what has just begun, maybe by a clock that is some minutes ahead.
@@ -99,8 +101,7 @@ export class DayEnd {
     const isMetered = shwmeter === 'Y' && Number(open['meter_reading'] ?? open['INITIAL_METER']) > 0;
     if (this.live ? [shwmeter, nomachine, form].includes('Y') : isMetered) {
       // Whoever has gone on to another page meanwhile stays there.
-      if (page !== location.pathname)
-        return this.user.showtoast('Your day is not ended yet. Please mark its end again.');
+      if (!isHere()) return this.user.showtoast('Your day is not ended yet. Please mark its end again.');
       this.user.ATTENDANCE_DASH = 'Y';
       await this.nav.navigateForward(this.live ? '/checkout' : '/checkout-offline', {
         state: { PARTY: open.PARTY, SNO: open.SNO },

@@ -3,6 +3,7 @@ import { ModalController } from '@ionic/angular/modal-controller';
 import { PopoverController } from '@ionic/angular/popover-controller';
 import { firstValueFrom, from, timeout } from 'rxjs';
 import { modals } from '../../pages';
+import { staysHere } from '../../platform/windows';
 import { UserService } from '../../session/user/user.service';
 import { missFiles } from '../request/missed-files';
 import { isOpening } from './opening';
@@ -93,12 +94,12 @@ export class Overlays {
     shared: Partial<UserService>,
     create: (component: Type<unknown>) => Promise<Overlay>,
   ): Promise<Overlay | undefined> {
-    const { pathname } = location;
+    const isHere = staysHere();
     let failure: unknown;
     const arrived = firstValueFrom(from(files()).pipe(timeout(patience)));
     const component = await arrived.catch((reason: unknown) => void (failure = reason));
     // Who has gone Back meanwhile must not find it open over the next page. A newer version concerns every page.
-    if (pathname !== location.pathname && shared.calledfor !== 'UPDATE') return undefined;
+    if (!isHere() && shared.calledfor !== 'UPDATE') return undefined;
     if (!component) {
       this.user.showtoast('The answer did not arrive. Please try again.');
       void missFiles(this.user, files, failure);

@@ -1,4 +1,5 @@
 import { firstValueFrom, from, ObservableInput } from 'rxjs';
+import { staysHere } from '../../platform/windows';
 import { SaveReply, StatusReply } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 
@@ -40,11 +41,11 @@ export async function answerToSave<T>(
   request: ObservableInput<T>,
   again?: () => unknown,
 ): Promise<T | undefined> {
-  const { pathname } = location;
+  const isHere = staysHere();
   const answer = await user.whileSaving(firstValueFrom(from(request)).catch(() => undefined));
   if (answer) {
     user.forgetFailedSave();
     hearRefusal(user, answer);
-  } else user.internetchecker(pathname === location.pathname ? again : undefined, 'ACTION');
+  } else user.internetchecker(isHere() ? again : undefined, 'ACTION');
   return answer || undefined;
 }

@@ -1,5 +1,6 @@
 import { Directive, inject } from '@angular/core';
 import { today } from '../../platform/today';
+import { staysHere } from '../../platform/windows';
 import { DayAction, isOfDay } from '../../shared/attendance/base-party';
 import { DayEnd } from '../../shared/attendance/day-end';
 import { askDay } from '../../shared/attendance/day-question';
@@ -27,10 +28,10 @@ export abstract class CheckinDay extends CheckinFields {
   protected abstract leave(toDay: boolean): Promise<void>;
 
   protected async attendance(): Promise<void> {
-    const { pathname } = location;
+    const isHere = staysHere();
     if (this.day.isOutdated || this.day.unknown) await this.day.checkattd();
     // The question would lie over another page.
-    if (pathname !== location.pathname) return;
+    if (!isHere()) return;
     const { attendancetime, begun, out_attendancetime } = this.day;
     if (attendancetime === 'Wait..') return this.user.showtoast('Please wait for a moment...');
     if (attendancetime === 'ERROR') {
