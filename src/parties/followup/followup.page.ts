@@ -67,6 +67,8 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
   protected readonly followup_list = signal<VisitRow[]>([]);
   protected readonly expanded = signal<ReadonlySet<VisitRow>>(new Set());
   protected sortbool = false;
+  /** Like a filter, a sorting that is chosen while the rows are read anew holds for the new ones, too. */
+  private isSorted = false;
   /** The filter in force, and the name that it asks for. */
   protected filteredBy: '' | 'USR' | 'ALLOCATE_TO' | 'CDAYS' = '';
   protected usernm = '';
@@ -136,6 +138,7 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
   protected load(type: ListType = '', isRefreshed = false): void {
     this.isRefreshed = isRefreshed;
     this.filter = undefined;
+    this.isSorted = false;
     this.listType = type;
     // A leader's follow-ups are those of the whole team.
     const team = defer(() => this.afterLogin.knowsTeam(this.again));
@@ -148,7 +151,7 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
   }
 
   /** With the counts, which had failed as well. */
-  private readonly again = (): void => this.load(this.listType);
+  private readonly again = (): void => this.load(this.listType, this.isRefreshed);
 
   private take(answer: FollowupReply): void {
     this.hasAnswer = true;
@@ -156,12 +159,15 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
     if (answer.STATUS !== 'success') return this.user.showtoast(answer.MESSAGE ?? '');
     this.followup_list1 = answer.DATA ?? [];
     if (!this.filter) this.usernm = this.filteredBy = '';
+    const { isSorted, sortbool } = this;
     this.show();
-    this.expanded.set(new Set());
+    if (isSorted) this.sort(sortbool);
+    const unfolded = new Set(this.isRefreshed ? [...this.expanded()].map(({ SNO }) => SNO) : []);
+    this.expanded.set(new Set(this.followup_list1.filter(({ SNO }) => unfolded.has(SNO))));
   }
 
   private show(): void {
-    this.sortbool = false;
+    this.sortbool = this.isSorted = false;
     this.followup_list.set(this.filter?.(this.followup_list1) ?? this.followup_list1);
   }
 
@@ -218,9 +224,10 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
     this.load();
   }
 
-  protected sort(): void {
-    this.sortbool = !this.sortbool;
-    this.followup_list.update(rows => this.user.sort_data([...rows], 'FOLLOWDT', 'date', this.sortbool));
+  protected sort(ascending = !this.sortbool): void {
+    this.sortbool = ascending;
+    this.isSorted = true;
+    this.followup_list.update(rows => this.user.sort_data([...rows], 'FOLLOWDT', 'date', ascending));
   }
 
   /** Each filter begins with all rows of the answer. */
