@@ -43,6 +43,8 @@ interface LeftForm extends HeldVisit {
   ATTENDANCE_DASH: string;
   wanted?: DayToEnd;
   calledfrom: string;
+  /** Devices may hold forms without them. */
+  others?: HeldVisit[];
   /** An attempt whose answer was lost may have gone before. */
   key: SaveKey;
 }
@@ -82,7 +84,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   protected missingImage = '';
   protected disable_save = false;
   /** What was entered for other visits: a wrong tap in their list must not cost a remark. */
-  private readonly others: HeldVisit[] = [];
+  private others: HeldVisit[] = [];
   /** The day that another page left to be ended here. */
   private wanted?: DayToEnd;
   private entered = false;
@@ -182,6 +184,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     this.wanted = form.wanted;
     this.ATTENDANCE_DASH = this.user.ATTENDANCE_DASH = form.ATTENDANCE_DASH;
     this.user.calledfrom = form.calledfrom;
+    this.others = form.others ?? [];
     this.measure(entry.visit);
   }
 
@@ -227,19 +230,32 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
 
   /** The user's own choice. From a day's form no list leads back to what he has entered for a visit. */
   protected async choose(visit?: OpenVisit): Promise<void> {
-    const leaves = !!visit && this.hasOwnForm(visit) && !!this.entry.visit && this.mayBeLeft() !== true;
-    if (!leaves || (await leavesUnsaved(this.user))) this.take(visit);
+    const isEntered = this.others.length > 0 || (!!this.entry.visit && this.isEntered);
+    if (visit && this.hasOwnForm(visit) && isEntered) {
+      if (!(await leavesUnsaved(this.user))) return;
+      this.others = [];
+      this.begin();
+    }
+    this.take(visit);
+  }
+
+  /** Something besides the choice of a visit. */
+  private get isEntered(): boolean {
+    return this.unsaved.isEntered({ ...this.entry, visit: undefined });
   }
 
   /** Takes a visit as the one to check out; `unasked` where the form chooses it. */
   protected take(visit?: OpenVisit, unasked = false): void {
     // Chosen again, it would lose the remark that was typed.
     if (!visit || this.isChosen(visit)) return;
-    if (this.entry.visit) this.others.unshift({ entry: { ...this.entry }, filled: this.unsaved.filled });
-    const begun = this.others.find(({ entry }) => isSameRecord(visit, entry.visit));
-    if (begun) return this.goOn(begun);
+    if (this.entry.visit) {
+      if (this.isEntered) this.others.push({ entry: this.entry, filled: this.unsaved.filled });
+      const begun = this.others.find(({ entry }) => isSameRecord(visit, entry.visit));
+      if (begun) return this.goOn(begun);
+      this.begin();
+    }
     const { action, ...rest } = chosen(visit, this.user);
-    const { rmk: written, action: picked } = this.entry.visit ? emptyCheckout() : this.entry;
+    const { rmk: written, action: picked } = this.entry;
     if (!unasked) this.entry.visit = visit;
     this.unsaved.fill(this.entry, {
       ...rest,
@@ -254,8 +270,10 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     this.measure(visit);
   }
 
-  private goOn({ entry, filled }: HeldVisit): void {
-    this.entry = { ...entry };
+  private goOn(begun: HeldVisit): void {
+    const { entry, filled } = begun;
+    this.others = this.others.filter(held => held !== begun);
+    this.entry = entry;
     this.unsaved.filled = filled;
     this.renew();
     this.measure(entry.visit);
@@ -348,10 +366,10 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   }
 
   private left(): LeftForm {
-    const { entry, ATTENDANCE_DASH, wanted } = this;
+    const { entry, others, ATTENDANCE_DASH, wanted } = this;
     const { filled } = this.unsaved;
     const { calledfrom } = this.user;
-    return { entry, filled, ATTENDANCE_DASH, wanted, calledfrom, key: this.saving.key };
+    return { entry, filled, others, ATTENDANCE_DASH, wanted, calledfrom, key: this.saving.key };
   }
 
   protected openclosecamera(): void {
@@ -361,7 +379,8 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   // Saving
 
   mayBeLeft(): MayBeLeft {
-    return this.unsaved.mayBeLeft(this.entry, this.disable_save);
+    const may = this.unsaved.mayBeLeft(this.entry, this.disable_save);
+    return may === true && this.others.length ? 'ask' : may;
   }
 
   protected readonly saveOut = async (): Promise<void> => {
@@ -405,6 +424,11 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     this.user.ATTENDANCE_DASH = 'N';
     this.user.selected_party = [];
     this.entry = emptyCheckout();
+    // What was entered for another visit would end with the page.
+    if (this.others.length) {
+      this.goOn(this.others[0]);
+      return void this.load();
+    }
     // A filled form that waits below would end with a new root.
     const isAwaited = this.stack.pages.slice(0, -1).some(page => page.mayBeLeft && page.mayBeLeft() !== true);
     if (isAwaited) return void (await this.nav.pop());
