@@ -249,7 +249,8 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
       const taken = await this.namesake(record.party);
       const advice = 'If this is another one, please add its town to the name.';
       const told = `There is a party ${taken} already. ${advice}`;
-      if (taken) return refuse(user, ['name', told], text => user.explain(text));
+      // Before the save has let go of the fields, they take no focus.
+      if (taken) return void setTimeout(() => refuse(user, ['name', told], text => user.explain(text)));
       await this.offservice.updateList('partyFormData', list => [...list, { ...record, SAVE_KEY: newKey() }]);
     } finally {
       this.disable_save = false;
