@@ -40,10 +40,17 @@ async function lookOn(first: GeolocationPosition, tooLate: Promise<void>): Promi
 
 /**
  * The device's position, as exactly as it can tell within some milliseconds or as it knows soonest. Rejects when the user
- * or the device refuses.
+ * or the device refuses. Once its page has `ended`, nobody waits for a better one.
  */
-export async function currentPosition(enableHighAccuracy = true, patience = 3000): Promise<DevicePosition> {
-  const tooLate = new Promise<void>(done => setTimeout(done, patience));
+export async function currentPosition(
+  enableHighAccuracy = true,
+  patience = 3000,
+  ended?: AbortSignal,
+): Promise<DevicePosition> {
+  const tooLate = new Promise<void>(done => {
+    setTimeout(done, patience);
+    ended?.addEventListener('abort', () => done());
+  });
   const first =
     latest ??
     (await new Promise<GeolocationPosition>((found, refused) =>

@@ -1,5 +1,6 @@
 import { inject, Injectable, OnDestroy } from '@angular/core';
 import { currentPosition, DevicePosition, isRough } from '../../platform/position';
+import { staysHere } from '../../platform/windows';
 import { UserService } from '../../session/user/user.service';
 import { Coordinate, numberOf, directionsLink, distanceTo } from './distance';
 
@@ -35,9 +36,11 @@ export class PartyPosition implements OnDestroy {
   private readonly user = inject(UserService);
   private next?: ReturnType<typeof setTimeout>;
   private readAt = 0;
-  private isOver = false;
+  private readonly over = new AbortController();
   /** The code of the last reading, where it failed. */
   private failure?: number;
+  /** Whether its user is still on the page on which he saved. */
+  private isHere = (): boolean => true;
 
   lat?: number;
   long?: number;
@@ -90,7 +93,7 @@ export class PartyPosition implements OnDestroy {
       this.location_error = '';
     }
     try {
-      const position = await currentPosition(this.exact, this.found && search);
+      const position = await currentPosition(this.exact, this.found && search, this.over.signal);
       if (!this.found || !isRough(position)) return this.arrived(position);
       this.got_location = 'NO';
       this.fetchinglocation = 'ERROR';
@@ -119,10 +122,13 @@ export class PartyPosition implements OnDestroy {
    * last minute may have arrived since.
    */
   async bringUpToDate(isTooFar = (): boolean => false): Promise<void> {
+    this.isHere = staysHere();
     if (this.user.allowed_withoutgps === 'Y') return;
     // A clock that was ahead may have been set right since.
     if (Math.abs(Date.now() - this.readAt) < fresh && !isTooFar()) return;
     const tooLate = new Promise<undefined>(done => setTimeout(done, patience));
+    // Who has refused it may have allowed it since.
+    this.failure = undefined;
     try {
       const position = await Promise.race([currentPosition(this.exact), tooLate]);
       if (position) this.arrived(position);
@@ -140,10 +146,12 @@ export class PartyPosition implements OnDestroy {
    * reads that, it goes on looking.
    */
   tellRefusal(reason: string): void {
+    // An alert would lie over the next page.
+    if (!this.isHere()) return this.user.showtoast(reason);
     if (reason === noLocation) return tellNoLocation(this.user, this.failure);
     if (reason !== outOfRange || !isRough(this)) return this.user.showtoast(reason);
     void this.user.showAlert(reason, `${onlyRough} It may take half a minute.`);
-    currentPosition(this.exact, search).then(
+    currentPosition(this.exact, search, this.over.signal).then(
       position => this.arrived(position),
       () => undefined,
     );
@@ -182,7 +190,7 @@ export class PartyPosition implements OnDestroy {
   }
 
   private again(wait: number): void {
-    if (this.isOver) return;
+    if (this.over.signal.aborted) return;
     this.next = setTimeout(() => {
       if (this.counted && this.counterError) this.user.showtoast(String(this.counterError));
       void this.getLocation();
@@ -207,7 +215,7 @@ export class PartyPosition implements OnDestroy {
 
   /** A slow device may still answer. */
   ngOnDestroy(): void {
-    this.isOver = true;
+    this.over.abort();
     clearTimeout(this.next);
   }
 }
