@@ -202,6 +202,23 @@ test.describe('at a desktop', () => {
     await expect.poll(() => rows.count()).toBeGreaterThanOrEqual(Math.min(count, 30));
   });
 
+  test('who comes back to his place in a long list reads there that it could not be read anew', async ({ page }) => {
+    await page.setViewportSize({ width: 1440, height: 600 });
+    await login(page, tenants.COMPLAINT, 'admin');
+    await page.getByRole('button', { name: 'Followup' }).click();
+    const last = page.locator('app-followup-rows tbody tr').nth(25);
+    await last.getByRole('button', { name: 'Click here to Open Chat' }).click();
+    await expect(page).toHaveURL(/chat/);
+    await page.route('**/followup_complaint.php', route => route.abort(), { times: 1 });
+    await page.goBack();
+    await expect(page.getByText('The answer did not arrive.')).toBeInViewport();
+    const renewed = page.waitForResponse('**/followup_complaint.php');
+    await page.getByRole('button', { name: 'Retry' }).click();
+    await renewed;
+    await expect(page.getByText('The answer did not arrive.')).toHaveCount(0);
+    await expect(last).toBeInViewport();
+  });
+
   test("a tap on a row's text unfolds it, and its dialog keeps what is typed above the foot", async ({ page }) => {
     await page.setViewportSize({ width: 1440, height: 600 });
     await login(page, tenants.COMPLAINT, 'admin');

@@ -296,6 +296,29 @@ test('an order and a payment go to the shop that the form shows, and the visit w
   await expect(leave).toBeHidden();
 });
 
+test('a remark for one open visit waits while another one is checked out', async ({ page, request }) => {
+  const { ask } = await scriptsOf(request, 'leela', tenants.MARKETING);
+  const now = getDtTmNew(Date.now());
+  for (const PARTY of ['Tolstoy Books', 'Regal Opticals']) {
+    const visit = { PARTY, DT: now.split(' ')[0], dttm: now, FOLLOWACTION: 'VISIT AGAIN' };
+    expect(await ask('visitat_receipt.php', visit)).toMatchObject({ status: 'Success' });
+  }
+  await login(page, tenants.MARKETING, 'leela');
+  await ready(page);
+  await page.goto('/checkout');
+  const remark = page.getByLabel('Remarks');
+  await pick(page, 'Select Party', 'Tolstoy Books');
+  await remark.fill('Wants the new catalogue');
+  await page.getByRole('button', { name: /^Select Party/ }).click();
+  await page.locator('app-partylist').getByText('Regal Opticals').click();
+  await expect(remark).toHaveValue(/Check-Out From Regal Opticals/);
+  await save(page).click();
+  await expect(page.getByText('Check-Out saved successfully')).toBeVisible();
+  await expect(remark).toHaveValue('Wants the new catalogue');
+  await save(page).click();
+  await expect(page).toHaveURL(/dashboard/);
+});
+
 test('the next beat plan never replaces one whose answer got lost', async ({ page, request }) => {
   const { ask } = await scriptsOf(request, 'admin', tenants.DORVIK);
   await login(page, tenants.DORVIK, 'admin');

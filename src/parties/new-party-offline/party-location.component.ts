@@ -88,7 +88,8 @@ export class PartyLocationComponent implements OnInit {
   }
 
   protected async getLocation_platform(): Promise<void> {
-    if (!(await this.mayMove())) return;
+    // Who works without a position has none to give.
+    if (this.user.allowed_withoutgps === 'Y' || !(await this.mayMove())) return;
     this.show_map = 'NO';
     void this.place.getLocation();
   }

@@ -89,6 +89,33 @@ describe("a page's position", () => {
     expect(place.distancekm).toBe(0);
   });
 
+  it('holds up nobody on the next page, and is looked for no longer there', async () => {
+    const rough = { coords: { latitude: 27, longitude: 77, accuracy: 2000 } } as GeolocationPosition;
+    getCurrentPosition.mockImplementation(done => done(rough));
+    const geolocation = { getCurrentPosition, watchPosition: vi.fn(), clearWatch: vi.fn() };
+    vi.stubGlobal('navigator', { geolocation, maxTouchPoints: 5 });
+    user.showAlert = vi.fn();
+    const { pathname } = location;
+    const refuse = async (page: string): Promise<void> => {
+      void place.bringUpToDate(() => true);
+      history.replaceState(null, '', page);
+      await vi.advanceTimersByTimeAsync(5000);
+      place.tellRefusal(outOfRange);
+    };
+    place.calllocation = 3;
+    await refuse('/next');
+    expect(user.showtoast).toHaveBeenCalledExactlyOnceWith(outOfRange);
+    expect(user.showAlert).not.toHaveBeenCalled();
+    await refuse('/next');
+    await vi.advanceTimersByTimeAsync(0);
+    expect(user.showAlert).toHaveBeenCalledOnce();
+    expect(geolocation.clearWatch).toHaveBeenCalledTimes(2);
+    TestBed.resetTestingModule();
+    await vi.advanceTimersByTimeAsync(0);
+    expect(geolocation.clearWatch).toHaveBeenCalledTimes(3);
+    history.replaceState(null, '', pathname);
+  });
+
   it('is told as missing in the same words by every browser', async () => {
     refused(2, '');
     await place.getLocation();
