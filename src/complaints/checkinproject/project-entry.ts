@@ -6,6 +6,7 @@ import { PickedParty } from '../../session/user/party';
 import { UserService } from '../../session/user/user.service';
 import { isOfDay } from '../../shared/attendance/base-party';
 import { tellChat } from '../../shared/task/notices';
+import { noLocation } from '../../shared/party/party-position';
 import { Refusal } from '../../shared/form/refuse';
 import { shortTime } from '../../shared/visit/visit-news';
 import { ToldComplaint } from '../notices';
@@ -93,7 +94,7 @@ export function refusal(
   if (!entry.party.trim()) return ['party', 'Please select Party.'];
   if (!entry.allocate_to && !marksDay) return ['allocate_to', 'Please select Allocate To.'];
   if (!entry.calltype && !marksDay) return ['calltype', 'Please select Current Call Type.'];
-  if (user.allowed_gpssave === 'Y' && !located) return ['', 'Location not available'];
+  if (user.allowed_gpssave === 'Y' && !located) return ['', noLocation];
   if (!rows) return undefined;
   const free = toAllocate(rows);
   if (rows.length && !free.length) return ['calltype', 'Your Data is Already Saved.'];

@@ -5,6 +5,7 @@ import { PickedParty } from '../../session/user/party';
 import { UserService } from '../../session/user/user.service';
 import { isOfDay } from '../../shared/attendance/base-party';
 import { ComplaintVisit } from '../../shared/task/complaint-record';
+import { noLocation } from '../../shared/party/party-position';
 import { MachineRow, machineRows } from '../../shared/party/party-record';
 import { Refusal } from '../../shared/form/refuse';
 import { CallType, TakenComplaint } from '../call-type';
@@ -149,7 +150,7 @@ export function refusal(entry: ComplaintEntry, rules: SaveRules, user: UserServi
   if (chooses && rules.allocate_to_required === 'Y' && !entry.allocate_to) {
     return ['allocate_to', 'Please Select Allocate to'];
   }
-  if (user.allowed_gpssave === 'Y' && !rules.located) return ['', 'Location not available'];
+  if (user.allowed_gpssave === 'Y' && !rules.located) return ['', noLocation];
   if (marksDay || !asksDetails(rules.type.enqDetail, user)) return undefined;
   const fields = shownFields(rules.fields, user);
   const missing = missingDetail(fields, user);

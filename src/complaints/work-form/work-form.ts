@@ -369,7 +369,7 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
     const refused = await this.save();
     this.disable_save = false;
     // The field can't have the focus before.
-    if (refused) setTimeout(() => refuse(this.user, refused));
+    if (refused) setTimeout(() => refuse(this.user, refused, reason => this.place.tellRefusal(reason)));
   };
 
   /** The record says where its user is now, which may be far from where he opened the page. */

@@ -26,7 +26,7 @@ import { PaymentFieldsComponent } from '../../shared/payment/payment-fields.comp
 import { PhotoFieldComponent } from '../../shared/photo/photo-field.component';
 import { LocateButtonComponent } from '../../shared/party/locate-button.component';
 import { Pickers } from '../../shared/picker/pickers.service';
-import { PartyPosition } from '../../shared/party/party-position';
+import { noLocation, PartyPosition } from '../../shared/party/party-position';
 import { refuse } from '../../shared/form/refuse';
 import { LeftForms } from '../../shared/form/left-forms.service';
 import { UnsavedForm, untouched } from '../../shared/form/unsaved-form';
@@ -274,7 +274,7 @@ export class TaskInPage implements ViewWillEnter, ViewDidEnter, ViewDidLeave {
     await place.bringUpToDate();
     const { lat, long, distancem } = place;
     if (lat === undefined && user.allowed_gpssave === 'Y' && user.allowed_withoutgps !== 'Y') {
-      refuse(user, ['', 'Location not available']);
+      refuse(user, ['', noLocation], reason => place.tellRefusal(reason));
       return false;
     }
     const task = { ...this.task, ...typed, lat, long, followup_usr: closedList(this.task.followup_usr) };
