@@ -3,7 +3,7 @@ import { GentblRow, PartyRow, SelectedParty, StationRow } from '../session/rows'
 import { PartySaveRequest } from '../session/offline/entries';
 import { OfflineService } from '../session/offline/offline.service';
 import { PartyMaster } from '../session/party-master';
-import { isOf, placeOf, rowOfRecord, withParty } from '../session/party-row';
+import { changedRows, isOf, placeOf, rowOfRecord } from '../session/party-row';
 import { SaveKey } from '../session/save-key';
 import { Session } from '../session/session.service';
 import { PickedParty, pickedParty } from '../session/user/party';
@@ -246,12 +246,14 @@ export abstract class PartyPage {
   /** Whoever picks the party next must begin with what was saved here: a new master may be long in coming. */
   protected async changeMaster(record: PartySaveRequest): Promise<void> {
     const party = rowOfRecord(record);
-    const isIn = (rows: readonly PartyRow[]): boolean => placeOf(rows, party) >= 0;
     // One that still waits for its upload is in no master: there, only another one can have its name.
     const made = await this.waiting('partyFormData', { name: party.PARTY, code: party.CODEC });
-    if (made || !isIn((await this.master.read()).rows)) return;
+    if (made || placeOf((await this.master.read()).rows, party) < 0) return;
     // The office may rename it before a master comes that is on its way: what was changed is no party by itself.
-    await this.keepInMaster(held => (isIn(held) ? withParty(held, party) : held));
+    await this.keepInMaster(held => {
+      const changed = changedRows(held, [record]);
+      return held.map((row, place) => changed.get(place) ?? row);
+    });
   }
 
   /**
