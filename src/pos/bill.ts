@@ -33,6 +33,9 @@ class BillFields {
   card = false;
   gcash = 0;
   gcard = 0;
+  /** What the cashier has typed himself, into one of the two boxes. */
+  typedCash = 0;
+  typedCard = 0;
   gbal = 0;
   amtrec: Amount = '';
   bal = '';

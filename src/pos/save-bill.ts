@@ -61,10 +61,8 @@ export class SaveBill {
   }
 
   private unpaid(dt: string): Refusal | undefined {
-    const { bill } = this;
-    // A return that nobody split goes back the way it would have been paid.
-    if (Number(bill.gtotal) < 0 && bill.retail && !bill.gcash && !bill.gcard) this.payment.g_tot();
-    return checkPayment(bill, this.masters, this.user, dt);
+    this.payment.settle();
+    return checkPayment(this.bill, this.masters, this.user, dt);
   }
 
   private refuse({ text, header, field, payment }: Refusal): void {
