@@ -134,7 +134,13 @@ test.describe('at a desktop', () => {
     await expect(page.getByText('Some error occurred in service')).toBeVisible();
     await expect(lines).toHaveCount(1);
 
+    let send: (() => void) | undefined;
+    await page.route('**/xls-products.php', route => (send = () => void route.continue()), { times: 1 });
     await page.getByLabel('Import').setInputFiles(file);
+    // Another page would lie below the question.
+    await expect.poll(() => !!send).toBe(true);
+    await expect(page.getByRole('button', { name: 'View Orders' })).toBeDisabled();
+    send?.();
     await page.getByRole('button', { name: 'Keep' }).click();
     await expect(lines).toHaveCount(1);
     await page.getByLabel('Import').setInputFiles(file);

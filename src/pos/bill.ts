@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { today } from '../platform/today';
+import { newKey } from '../session/save-key';
 import { UserService } from '../session/user/user.service';
 import { BillLine, blankLine } from './bill-line';
 import { Amount, totals } from './bill-math';
@@ -33,6 +34,9 @@ class BillFields {
   card = false;
   gcash = 0;
   gcard = 0;
+  /** What the cashier has typed himself, into one of the two boxes. */
+  typedCash = 0;
+  typedCard = 0;
   gbal = 0;
   amtrec: Amount = '';
   bal = '';
@@ -56,10 +60,10 @@ class BillFields {
   ctg_div = false;
 
   // Its save
-  /** The bill's own number, from its first save on: sent again, it is known by it. */
+  /** The bill's own number, from its first save on. */
   SNO_LOCAL?: number = undefined;
-  /** Two tills of one user may make a bill in the same millisecond. */
-  SAVE_KEY?: string = undefined;
+  /** By which it is known: sent again, and from a duplicated tab. Two tills may make a bill in the same millisecond. */
+  SAVE_KEY = newKey();
   show_save_load = false;
   /** The service has it. Until the next bill begins, nothing may save it again. */
   saved = false;

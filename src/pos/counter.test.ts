@@ -132,6 +132,16 @@ describe('the counter', () => {
     (on: boolean): Steps =>
     ({ payment }) =>
       payment.card_val(on);
+  const cash =
+    (typed: string): Steps =>
+    ({ payment }) =>
+      payment.calcash(typed, 'cash');
+  const quantity =
+    (typed: string): Steps =>
+    ({ bill, lines }) => {
+      bill.lists[0].QNTY = typed;
+      lines.amt(bill.lists[0]);
+    };
   const cashCard =
     (number: string): Steps =>
     ({ bill, payment }) => {
@@ -185,6 +195,21 @@ describe('the counter', () => {
       'in cash, and by card what comes on top',
       [plain, oneBank, ({ payment }) => payment.calcash('150', 'cash'), add('30'), card(true)],
       { gcash: 150, gcard: 30, amtrec: '180.00' },
+    ],
+    [
+      'in cash what was typed, and by card the rest: also what comes on top',
+      [oneBank, cash('50'), card(true), add('30')],
+      { gcash: 50, gcard: 130, amtrec: '180.00' },
+    ],
+    [
+      'in cash what was typed, also where a quantity is typed anew',
+      [oneBank, cash('50'), card(true), quantity(''), quantity('2')],
+      { card: true, gcash: 50, gcard: 250 },
+    ],
+    [
+      'in cash what was typed, also where no bank was chosen at first, and the card was taken back',
+      [cash('50'), card(true), oneBank, card(true), card(false), card(true)],
+      { gcash: 50, gcard: 100, bankname: 'HDFC' },
     ],
     [
       'all by card, which was ticked, taken back and ticked again',
@@ -318,6 +343,13 @@ describe('the counter', () => {
     parts.payment.calcash('100', 'cash');
     await parts.saving.save(vi.fn());
     expect(server.company.bills).toMatchObject([{ b_data: [{ payc: 100, enpayc: 50 }] }]);
+  });
+
+  it('a bill is booked as paid in cash where nobody has touched the panel', async () => {
+    const parts = open({ k_calledfrom: '' });
+    for (const step of [byPanel, add('150')]) step(parts);
+    await parts.saving.save(vi.fn());
+    expect(server.company.bills).toMatchObject([{ b_data: [{ payc: 150, enpayc: 0 }] }]);
   });
 
   it('where rates may be changed, a sale writes only what was typed', async () => {

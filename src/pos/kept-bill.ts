@@ -1,15 +1,12 @@
 import { queueOwner } from '../session/queues';
 import { PartyRow } from '../session/rows';
 import type { PosDepartmentRow } from '../session/rows/pos';
-import { newKey } from '../session/save-key';
 import { UserService } from '../session/user/user.service';
 import type { Bill } from './bill';
 import type { Masters } from './masters';
 import type { Opener } from './opener';
 
 interface Kept {
-  /** By which a copy is known. Former versions kept none. */
-  key?: string;
   /** Its list comes later than the next scan. Former versions kept its code alone. */
   department: PosDepartmentRow | string;
   /** The party of the open visit: the next one must not get its lines. */
@@ -17,16 +14,15 @@ interface Kept {
   bill: Bill['fields'];
 }
 
-/** The kept bills that came back last, in whichever tab. */
-const returned = 'kot_returned';
+/** The keys of the bills that were saved last, in whichever tab. */
+const savedBills = 'kot_saved';
+const savedKeys = (): string[] => localStorage.getItem(savedBills)?.split(' ') ?? [];
 
-/** A duplicated tab has the other one's bill as well. The first that asks gets it, or it would be booked twice. */
-function isCopy({ key }: Kept): boolean {
-  if (!key) return false;
-  const keys = localStorage.getItem(returned)?.split(' ') ?? [];
-  localStorage.setItem(returned, [key, ...keys].slice(0, 100).join(' '));
-  return keys.includes(key);
-}
+/** A duplicated tab has the same bill open. Whichever saves it ends it in both. */
+export const noteSaved = ({ SAVE_KEY }: Bill): void =>
+  localStorage.setItem(savedBills, [SAVE_KEY, ...savedKeys()].slice(0, 100).join(' '));
+
+export const isNoted = ({ SAVE_KEY = '' }: Bill['fields']): boolean => savedKeys().includes(SAVE_KEY);
 
 /**
  * Keeps the open bill while nobody sees it: a look at another page, a reload, or a phone that closes the app behind
@@ -57,7 +53,7 @@ export class KeptBill {
     // After a logout there is nobody to keep it for.
     if (bill.saved || !this.user.varUsr) return this.forget();
     const { department } = masters;
-    const kept: Kept = { key: newKey(), department, visited: visited?.PARTY, bill: bill.fields };
+    const kept: Kept = { department, visited: visited?.PARTY, bill: bill.fields };
     sessionStorage.setItem(place, JSON.stringify(kept));
   }
 
@@ -65,21 +61,11 @@ export class KeptBill {
     sessionStorage.removeItem(this.place);
   }
 
-  private take(): Kept | null {
-    const kept = JSON.parse(sessionStorage.getItem(this.place) ?? 'null') as Kept | null;
-    this.forget();
-    return kept;
-  }
-
-  /** The bill stands here still. Tells whether a duplicated tab goes on with it: then this one must not book it, too. */
-  wasTaken(): boolean {
-    const kept = this.take();
-    return !!kept && isCopy(kept);
-  }
-
   resume(visited?: PartyRow): void {
-    const kept = this.take();
-    if (!kept || isCopy(kept) || (visited && kept.visited && visited.PARTY !== kept.visited)) return;
+    const kept = JSON.parse(sessionStorage.getItem(this.place) ?? 'null') as Kept | null;
+    // A tab that loads behind another one may be closed before anybody sees it.
+    if (!document.hidden) this.forget();
+    if (!kept || isNoted(kept.bill) || (visited && kept.visited && visited.PARTY !== kept.visited)) return;
     this.bill.resume(kept.bill);
     const { department } = kept;
     this.masters.resume(typeof department === 'string' ? { CODE: department } : department);

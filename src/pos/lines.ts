@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { sum } from '../platform/money';
 import { today } from '../platform/today';
 import type { PosItem } from '../session/rows/pos';
+import { newKey } from '../session/save-key';
 import { UserService } from '../session/user/user.service';
 import { Batches } from './batches';
 import { Bill } from './bill';
@@ -139,7 +140,7 @@ export class Lines {
     if (!bill.lists.length) this.pushrow();
     // What comes next is another customer's: it neither replaces a bill whose answer got lost, nor has its discount.
     if (!bill.noofitems) {
-      bill.write({ SNO_LOCAL: undefined, SAVE_KEY: undefined, tax: '', disc_pass: '' });
+      bill.write({ SNO_LOCAL: undefined, SAVE_KEY: newKey(), tax: '', disc_pass: '' });
       this.payment.forget();
     }
     this.payment.g_tot();

@@ -18,9 +18,6 @@ export class Payment {
   private readonly masters = inject(Masters);
   private readonly overlays = inject(Overlays);
 
-  /** Nobody typed the cash that stands there: the card's box was cleared. */
-  private isAssumed = false;
-
   private get total(): number {
     return num(this.bill.gtotal);
   }
@@ -38,28 +35,30 @@ export class Payment {
       if (bill.gcash_cardamt === former && this.total > 0) bill.gcash_cardamt = this.total;
       this.paid(0, 0);
     } else if (bill.isCredit) this.received(0);
-    else {
-      const way = this.wayOf(former);
-      if (way === 'CARD') this.paid(0, this.total);
-      else if (way === 'CASH') this.paid(this.total, 0);
-      else if (way === 'SPLIT') this.calcash(bill.gcard, 'card');
-      else if (way === 'TYPED') this.received(paise(bill.gcash + bill.gcard - this.total));
-      else bill.write({ gbal: 0, amtrec: '', bal: '' });
-    }
+    else if (bill.card || bill.gcard) this.share();
+    else if (bill.retail || (bill.packing && this.isDirect)) this.paid(this.total, 0);
+    else if (bill.gcash) this.received(paise(bill.gcash - this.total));
+    else bill.write({ gbal: 0, amtrec: '', bal: '' });
   }
 
-  /** How the bill is being paid, which came to `former`: all of it one way, as the cashier typed it, or not at all yet. */
-  private wayOf(former: number): 'CARD' | 'CASH' | 'SPLIT' | 'TYPED' | 'NOT YET' {
-    const { card, gcard, gcash, retail, packing } = this.bill;
-    if (card) return !gcard || gcard === former ? 'CARD' : 'SPLIT';
-    if (retail || (packing && this.isDirect)) return 'CASH';
-    return gcash || gcard ? 'TYPED' : 'NOT YET';
+  /** What was typed stays, and the other box pays the rest. A total that falls below it may rise again. */
+  private share(): void {
+    const { total } = this;
+    const { typedCash, typedCard } = this.bill;
+    if (typedCash > total) return this.change(typedCash);
+    const card = typedCard ? Math.min(typedCard, total) : total - typedCash;
+    this.paid(paise(total - card), paise(card));
   }
 
   private paid(cash: number, card: number): void {
     this.bill.gcash = cash;
     this.bill.gcard = card;
     this.received(0);
+  }
+
+  private change(cash: number): void {
+    this.paid(cash, 0);
+    this.received(paise(cash - this.total));
   }
 
   /** `over` is what was received beyond the total, or below zero what is still missing. */
@@ -73,18 +72,21 @@ export class Payment {
   calcash(value: Amount, which: 'cash' | 'card'): void {
     const { bill, total } = this;
     const typed = paise(num(value));
-    this.isAssumed = false;
     this.dropCashCard();
+    bill.typedCash = bill.typedCard = 0;
     if (which === 'card' && typed > Math.max(total, 0)) {
       this.user.showtoast('Card amount cannot be greater than total.');
       bill.write({ gcash: 0, gcard: 0, gbal: 0, amtrec: 0, bal: '0.00' });
       return;
     }
-    if (which === 'card') this.paid(paise(total - typed), typed);
-    else if (typed > total) {
-      this.paid(typed, 0);
-      this.received(paise(typed - total));
-    } else this.paid(typed, paise(total - typed));
+    if (which === 'card') {
+      bill.typedCard = typed;
+      this.paid(paise(total - typed), typed);
+    } else {
+      bill.typedCash = typed;
+      if (typed > total) this.change(typed);
+      else this.paid(typed, paise(total - typed));
+    }
     if (which === 'cash' && !bill.gcard && bill.card) this.cardOff();
   }
 
@@ -94,14 +96,17 @@ export class Payment {
     if (!on) return this.backToCash();
     bill.card = true;
     bill.chasis = 'CD';
-    // It pays what was not typed as cash.
-    const isTyped = !this.isAssumed && bill.gcash < this.total;
-    this.calcash(this.total - (isTyped ? bill.gcash : 0), 'card');
+    this.dropCashCard();
+    const { typedCash } = bill;
+    // Who has given enough, and pays by card after all, has his cash back.
+    if (typedCash >= this.total) bill.typedCash = 0;
+    this.share();
     const banks = masters.bank_list;
     if (!banks.length) return this.withoutBank();
     const bank = banks.length > 1 ? await this.card_mdl(banks) : banks[0];
-    if (bank) applyBank(bill, bank);
-    else this.backToCash();
+    if (bank) return applyBank(bill, bank);
+    this.backToCash();
+    bill.typedCash = typedCash;
   }
 
   private async card_mdl(list: BankRow[]): Promise<BankRow | undefined> {
@@ -126,19 +131,29 @@ export class Payment {
   forget(): void {
     this.dropCashCard();
     this.cardOff();
-    this.isAssumed = false;
-    this.bill.gcash = this.bill.gcard = 0;
+    this.bill.write({ gcash: 0, gcard: 0, typedCash: 0, typedCard: 0 });
   }
 
   private backToCash(): void {
+    this.dropCashCard();
     this.cardOff();
-    this.calcash(this.total, 'cash');
-    this.isAssumed = true;
+    this.paid(this.total, 0);
   }
 
   /** The card's amount was typed. A card that pays nothing is none: its bank must not stand on a bill paid in cash. */
   leaveCard(): void {
     if (this.bill.card && !this.bill.gcard) this.backToCash();
+  }
+
+  /** What the boxes leave open before the bill is booked. */
+  settle(): void {
+    const { bill } = this;
+    // A return that nobody split goes back the way it would have been paid.
+    if (this.total < 0 && bill.retail && !bill.gcash && !bill.gcard) this.g_tot();
+    // Nobody has touched the panel: what then lies in the drawer is cash.
+    if (!this.isDirect && !bill.card && bill.amtrec === '') this.paid(this.total, 0);
+    // The bill has come down to the cash that was typed.
+    if (bill.gcash) this.leaveCard();
   }
 
   cred(kind: 'CASH' | 'CREDIT'): void {
@@ -149,7 +164,7 @@ export class Payment {
     applyNobody(bill, kind === 'CASH' ? 'CASH' : '');
     bill.cshcred = kind;
     bill.chasis = kind === 'CASH' ? 'CA' : 'CR';
-    if (kind === 'CREDIT') bill.gcash = bill.gcard = 0;
+    bill.write({ gcard: 0, typedCard: 0, ...(kind === 'CREDIT' && { gcash: 0, typedCash: 0 }) });
     this.g_tot();
   }
 
@@ -200,7 +215,7 @@ export class Payment {
     bill.g_cshcrd_v = enough ? 'VALID' : 'BAL LOW';
     if (!enough) return void this.user.showAlert('Error', 'Balance is Low. Cannot be Used.');
     // What comes back from a return is paid in cash.
-    bill.gcash_cardamt = Math.max(this.total, 0);
+    bill.write({ gcash_cardamt: Math.max(this.total, 0), typedCash: 0, typedCard: 0 });
     this.cardOff();
   }
 

@@ -8,13 +8,13 @@ import { newLocalNumber } from '../session/local-number';
 import { PosBill, PosQueueEntry } from '../session/offline/entries';
 import { OfflineService } from '../session/offline/offline.service';
 import { ItemRow } from '../session/rows';
-import { newKey } from '../session/save-key';
 import { UserService } from '../session/user/user.service';
 import { tellChat } from '../shared/task/notices';
 import { refuse } from '../shared/form/refuse';
 import { Bill } from './bill';
 import { BillLine } from './bill-line';
 import { billRecord, queueEntry } from './bill-record';
+import { noteSaved } from './kept-bill';
 import { Masters } from './masters';
 import { Payment } from './payment';
 import { Picking } from './picking';
@@ -47,10 +47,7 @@ export class SaveBill {
       if (short.length) user.showtoast(short.join(', '));
       const refusal = unfit ?? this.unpaid(dt);
       if (refusal) return this.refuse(refusal);
-      if (!bill.SNO_LOCAL) {
-        bill.SNO_LOCAL = await newLocalNumber(user.storage);
-        bill.SAVE_KEY = `${bill.SNO_LOCAL}-${newKey()}`;
-      }
+      bill.SNO_LOCAL ??= await newLocalNumber(user.storage);
       const entry = queueEntry(billRecord(bill, user, masters.selectedcode, dt), bill, masters);
       if (user.live_offline === 'LIVE') await this.send(entry, next);
       else await this.keep(entry, next);
@@ -61,10 +58,8 @@ export class SaveBill {
   }
 
   private unpaid(dt: string): Refusal | undefined {
-    const { bill } = this;
-    // A return that nobody split goes back the way it would have been paid.
-    if (Number(bill.gtotal) < 0 && bill.retail && !bill.gcash && !bill.gcard) this.payment.g_tot();
-    return checkPayment(bill, this.masters, this.user, dt);
+    this.payment.settle();
+    return checkPayment(this.bill, this.masters, this.user, dt);
   }
 
   private refuse({ text, header, field, payment }: Refusal): void {
@@ -93,6 +88,7 @@ export class SaveBill {
     const updated = status === 'updated successfully!!!';
     if (!updated && status !== 'saved successfully!!!') return;
     bill.saved = true;
+    noteSaved(bill);
     user.showtoast(updated ? 'Updated Successfully' : 'Saved Successfully');
     const number = answer.INDBL ?? '';
     if (!updated) {
@@ -164,9 +160,10 @@ export class SaveBill {
   // Without a network
 
   private async keep(entry: PosQueueEntry, next: () => void): Promise<void> {
-    const [{ SNO_LOCAL }] = entry.data;
-    const isSame = ({ data }: PosQueueEntry): boolean => data[0]?.SNO_LOCAL === SNO_LOCAL;
+    const { SAVE_KEY } = this.bill;
+    const isSame = ({ data }: PosQueueEntry): boolean => data[0]?.SAVE_KEY === SAVE_KEY;
     await this.offline.updateList('vts_kotretail', queue => [...queue.filter(other => !isSame(other)), entry]);
+    noteSaved(this.bill);
     // The bill is safe: a beat that can't be marked must not keep its cashier.
     await this.markBeat(entry.data[0]).catch(() => undefined);
     this.user.showtoast('Saved Successfully.');

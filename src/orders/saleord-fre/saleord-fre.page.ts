@@ -1,4 +1,4 @@
-import { Component, computed, ElementRef, inject, signal, viewChild } from '@angular/core';
+import { Component, computed, DestroyRef, ElementRef, inject, signal, viewChild } from '@angular/core';
 import type { ViewDidEnter, ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonModal } from '@ionic/angular/ion-modal';
@@ -63,6 +63,7 @@ export class SaleordFrePage implements ViewWillEnter, ViewDidEnter {
   private readonly handOver = inject(LineHandOver);
   private readonly unsaved = inject(UnsavedForm);
   private readonly leftForms = inject(LeftForms);
+  private readonly page = inject(DestroyRef);
   private readonly orderNo = viewChild.required<ElementRef<HTMLElement>>('orderNo');
   private readonly addButton = viewChild.required<ElementRef<HTMLElement>>('addButton');
 
@@ -250,6 +251,8 @@ export class SaleordFrePage implements ViewWillEnter, ViewDidEnter {
     const request = rows?.length ? this.user.xls_products(rows) : undefined;
     const answer = request && (await firstValueFrom(request).catch(() => undefined));
     this.busy = '';
+    // Its questions would open over the next page.
+    if (this.page.destroyed) return;
     if (!rows) return this.user.showtoast('This file could not be read.');
     if (!rows.length) return this.user.showtoast('This file has no rows.');
     if (!answer?.DATA && !answer?.ERR_DATA) return this.user.showtoast(serviceFailed);

@@ -57,7 +57,7 @@ export class ViewsaleordPage {
   protected Today = today();
   protected fdt = this.Today;
   protected tdt = this.Today;
-  /** The range that the rows on screen were asked for. */
+  /** The days of the rows on screen. */
   private loaded = { fdt: this.fdt, tdt: this.tdt };
   protected viewval: 'Online' | 'Offline' = 'Online';
   protected readonly list = new OrderList();
@@ -150,9 +150,11 @@ export class ViewsaleordPage {
     if (source === 'Online') return this.populate_data('D');
     this.list.viewfilter.set('D');
     this.list.take([]);
-    this.request.ask(from(this.storage.get<QueuedBill[]>('vts_kotretail')), queue =>
-      this.list.take(queuedRows(queue ?? [], this.user.varUsr)),
-    );
+    this.request.ask(from(this.storage.get<QueuedBill[]>('vts_kotretail')), queue => {
+      const rows = queuedRows(queue ?? [], this.user.varUsr);
+      this.list.take(rows);
+      this.loaded = { fdt: rows[0]?.ENTDT ?? this.fdt, tdt: rows.at(-1)?.ENTDT ?? this.tdt };
+    });
   }
 
   protected refresh(): void {

@@ -26,7 +26,7 @@ import { TotalComponent } from '../../shared/table/total.component';
 import { Batches } from '../batches';
 import { Bill } from '../bill';
 import { applyParty, applyUnknown, partyFields, pickedFields } from '../bill-party';
-import { KeptBill } from '../kept-bill';
+import { isNoted, KeptBill } from '../kept-bill';
 import { Lines } from '../lines';
 import { Masters } from '../masters';
 import { Opener } from '../opener';
@@ -129,9 +129,18 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
 
   protected onHidden(): void {
     if (document.hidden) return this.kept.keep(this.visited);
-    if (!this.bill.noofitems || !this.kept.wasTaken() || this.bill.show_save_load) return;
-    this.user.showtoast('This bill is open in another tab.');
+    if (!this.bill.noofitems) return;
+    this.kept.forget();
+    this.endsSaved();
+  }
+
+  /** Whether a duplicated tab has saved this bill meanwhile: then it ends here, too. */
+  private endsSaved(): boolean {
+    const { bill } = this;
+    if (bill.saved || bill.show_save_load || !isNoted(bill)) return false;
+    this.user.showtoast('This bill was saved in another tab.');
     this.clear();
+    return true;
   }
 
   ionViewDidEnter(): void {
@@ -271,7 +280,7 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
   /** Asks what a packing counter must know first, and saves. */
   protected async has_pass(): Promise<void> {
     const { bill, masters } = this;
-    if (this.lines.disabled_kot) return;
+    if (this.lines.disabled_kot || this.endsSaved()) return;
     bill.show_save_load = true;
     if (bill.packing && masters.packing_dinetake === 'Y' && !(await this.get_biltyp())) {
       bill.show_save_load = false;

@@ -87,10 +87,11 @@ describe('the counter’s page', () => {
     lines.passdata(company.items[0]);
     fixture.destroy();
     const copied = Object.entries(sessionStorage) as [string, string][];
-    for (const [varUsr, items] of [
+    for (const [varUsr, items, isSaved] of [
       ['MEENA', 0],
       ['RAVI', 1],
-      // In a duplicated tab.
+      // In a duplicated tab. Had it only been closed again, the bill would still be open in the first one.
+      ['RAVI', 1, 'saved'],
       ['RAVI', 0],
     ] as const) {
       for (const [name, value] of copied) sessionStorage.setItem(name, value);
@@ -98,7 +99,12 @@ describe('the counter’s page', () => {
       Object.assign(user, own, { varUsr, calledfrom: 'VODASHDET' });
       const next = TestBed.createComponent(KotPage);
       next.componentInstance.ionViewDidEnter();
-      expect(next.debugElement.injector.get(Bill).noofitems).toBe(items);
+      const held = next.debugElement.injector.get(Bill);
+      expect(held.noofitems).toBe(items);
+      if (isSaved) {
+        next.componentInstance.ionViewDidLeave();
+        await next.debugElement.injector.get(SaveBill).save(vi.fn());
+      }
       next.destroy();
     }
   });
