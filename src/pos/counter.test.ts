@@ -345,13 +345,6 @@ describe('the counter', () => {
     expect(server.company.bills).toMatchObject([{ b_data: [{ payc: 100, enpayc: 50 }] }]);
   });
 
-  it('a bill is booked as paid in cash where nobody has touched the panel', async () => {
-    const parts = open({ k_calledfrom: '' });
-    for (const step of [byPanel, add('150')]) step(parts);
-    await parts.saving.save(vi.fn());
-    expect(server.company.bills).toMatchObject([{ b_data: [{ payc: 150, enpayc: 0 }] }]);
-  });
-
   it('where rates may be changed, a sale writes only what was typed', async () => {
     const parts = open({ mod_rate: 'Y' });
     const { company } = server;

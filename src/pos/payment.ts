@@ -150,8 +150,6 @@ export class Payment {
     const { bill } = this;
     // A return that nobody split goes back the way it would have been paid.
     if (this.total < 0 && bill.retail && !bill.gcash && !bill.gcard) this.g_tot();
-    // Nobody has touched the panel: what then lies in the drawer is cash.
-    if (!this.isDirect && !bill.card && bill.amtrec === '') this.paid(this.total, 0);
     // The bill has come down to the cash that was typed.
     if (bill.gcash) this.leaveCard();
   }
