@@ -154,16 +154,20 @@ const giveTo = (
     const read = (place: string): Promise<unknown> => promisifyRequest(store.get(place));
     const put = (value: unknown, place: string) =>
       value === undefined ? store.delete(place) : store.put(value, place);
+    const ownerName = (held: string): string => {
+      const name = names.ownerName(held);
+      return name === former ? owner : name;
+    };
     try {
-      await renameOwners(store, names);
-      const before = names.ownerName(((await read(ownerPlace)) as string | undefined) ?? '');
-      const stays = ['', owner, former].includes(before);
+      await renameOwners(store, names.owned, ownerName);
+      const before = ownerName(((await read(ownerPlace)) as string | undefined) ?? '');
+      const stays = ['', owner].includes(before);
       for (const name of names.queues) {
-        const own = [...new Set([former, owner])].map(held => parkedPlace(held, name));
-        const [open, aside, ...parked] = await Promise.all([name, parkedPlace(before, name), ...own].map(read));
+        const places = [name, parkedPlace(before, name), parkedPlace(owner, name)];
+        const [open, aside, own] = await Promise.all(places.map(read));
         if (!stays) put(joined(aside, open), parkedPlace(before, name));
-        put([...parked, stays ? open : undefined].reduce(joined), name);
-        for (const place of own) store.delete(place);
+        put(joined(own, stays ? open : undefined), name);
+        store.delete(parkedPlace(owner, name));
       }
       for (const [key, value] of entries) put(value, key);
       store.put(owner, ownerPlace);
@@ -174,8 +178,12 @@ const giveTo = (
     return done;
   });
 
-/** What is parked, or names its owner, under an older form of the name. Lists that meet are joined. */
-async function renameOwners(store: IDBObjectStore, { owned, ownerName }: StoredNames): Promise<void> {
+/** What is parked, or names its owner, under a former name. Lists that meet are joined. */
+async function renameOwners(
+  store: IDBObjectStore,
+  owned: string[],
+  ownerName: (owner: string) => string,
+): Promise<void> {
   const parked = IDBKeyRange.bound(parkedPlaces, `${parkedPlaces}\uffff`);
   for (const place of (await promisifyRequest(store.getAllKeys(parked))) as string[]) {
     const owner = place.slice(parkedPlaces.length, place.lastIndexOf('/'));

@@ -17,6 +17,22 @@ export const giveQueuesTo = (
   former?: string,
 ): Promise<void> => inTurn(() => storage.handOver(owner, entries, former));
 
+/**
+ * The same for whom the service has just let in: `login` says for which company, and as whom. That stays so where the company
+ * gets another database, and what waits here is still his.
+ */
+export async function giveQueuesByLogin(
+  login: string[],
+  owner: string,
+  storage: AppStorage,
+  entries: Record<string, unknown>,
+  former = owner,
+): Promise<void> {
+  const place = `OWNER ${login.join('/')}`;
+  await giveQueuesTo(owner, storage, entries, localStorage.getItem(place) ?? former);
+  localStorage.setItem(place, owner);
+}
+
 /** After a logout the device is nobody's. A tab whose user was logged out in another one leaves all as it is. */
 export const leaveQueues = (storage: AppStorage): Promise<void> =>
   inTurn(async () => {
