@@ -122,13 +122,19 @@ export class DeviceStorage {
   /**
    * Gives the device to an owner, and to nobody after a logout: the queues of the one before are put aside, the owner's
    * own come back, and what belongs to the login changes with them. An entry without a value is removed. Wherever the app
-   * is cut off, all of it has happened or nothing. `former` is the name that the owner had until now.
+   * is cut off, all of it has happened or nothing. `renamed` tells what an owner is called from now on.
    */
-  async handOver(owner: string, entries: Record<string, unknown> = {}, former = owner): Promise<void> {
+  async handOver(
+    owner: string,
+    entries: Record<string, unknown> = {},
+    renamed = (held: string): string => held,
+  ): Promise<void> {
     const changed = Object.entries(entries).map(
       async ([key, value]) => [key, value === undefined ? value : await this.protect(key, value)] as const,
     );
-    await reportRefusal(Promise.all(changed).then(stored => giveTo(owner, this.names, stored, former)));
+    const { ownerName } = this.names;
+    const names = { ...this.names, ownerName: (held: string) => renamed(ownerName(held)) };
+    await reportRefusal(Promise.all(changed).then(stored => giveTo(owner, names, stored)));
     this.owner = owner;
     for (const [key, value] of Object.entries(entries)) this.written.next({ key, value });
     this.tabs.postMessage(owner);
@@ -143,24 +149,15 @@ const reportRefusal = (write: Promise<void>): Promise<void> =>
   });
 
 /** All of it happens in one transaction. Nothing but its own reads may be awaited there, or it ends too early. */
-const giveTo = (
-  owner: string,
-  names: StoredNames,
-  entries: (readonly [string, unknown])[],
-  former: string,
-): Promise<void> =>
+const giveTo = (owner: string, names: StoredNames, entries: (readonly [string, unknown])[]): Promise<void> =>
   main('readwrite', async store => {
     const done = promisifyRequest(store.transaction);
     const read = (place: string): Promise<unknown> => promisifyRequest(store.get(place));
     const put = (value: unknown, place: string) =>
       value === undefined ? store.delete(place) : store.put(value, place);
-    const ownerName = (held: string): string => {
-      const name = names.ownerName(held);
-      return name === former ? owner : name;
-    };
     try {
-      await renameOwners(store, names.owned, ownerName);
-      const before = ownerName(((await read(ownerPlace)) as string | undefined) ?? '');
+      await renameOwners(store, names);
+      const before = names.ownerName(((await read(ownerPlace)) as string | undefined) ?? '');
       const stays = ['', owner].includes(before);
       for (const name of names.queues) {
         const places = [name, parkedPlace(before, name), parkedPlace(owner, name)];
@@ -179,11 +176,7 @@ const giveTo = (
   });
 
 /** What is parked, or names its owner, under a former name. Lists that meet are joined. */
-async function renameOwners(
-  store: IDBObjectStore,
-  owned: string[],
-  ownerName: (owner: string) => string,
-): Promise<void> {
+async function renameOwners(store: IDBObjectStore, { owned, ownerName }: StoredNames): Promise<void> {
   const parked = IDBKeyRange.bound(parkedPlaces, `${parkedPlaces}\uffff`);
   for (const place of (await promisifyRequest(store.getAllKeys(parked))) as string[]) {
     const owner = place.slice(parkedPlaces.length, place.lastIndexOf('/'));

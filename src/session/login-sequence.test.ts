@@ -84,9 +84,10 @@ describe('a login', () => {
     expect([sent.get('S'), user.tenant()]).toEqual(['206', '205']);
   });
 
-  it('brings its user what he left here, also where the company has got another database meanwhile', async () => {
+  it('brings all users of this device what they left here, also where the company has got another database meanwhile', async () => {
     await type(row);
-    await storage.set('formData', [{ PARTY: 'Kapoor' }]);
+    await giveQueuesTo('db/MEENA', storage, { formData: [{ PARTY: 'Verma' }] });
+    await giveQueuesTo('db/RAVI', storage, { formData: [{ PARTY: 'Kapoor' }] });
     // Once while he works, and once after he has left.
     void session.newLogin().reload();
     await answer(http, 'lgwebdlr.php', [{ ...row, connusr: 'moved' }]);
@@ -95,11 +96,13 @@ describe('a login', () => {
     nav.navigateRoot.mockClear();
     await type({ ...row, connusr: 'again' });
     expect([storage.owner, await storage.get('formData')]).toEqual(['again/RAVI', [{ PARTY: 'Kapoor' }]]);
+    await giveQueuesTo('again/MEENA', storage);
+    expect(await storage.get('formData')).toEqual([{ PARTY: 'Verma' }]);
   });
 
   it('keeps the company of another tab until it is in, and then its own', async () => {
     await type(row);
-    localStorage.setItem('OWNER 207/RAVI', 'other/RAVI');
+    localStorage.setItem('DATABASE 207', 'other');
     await giveQueuesTo('other/RAVI', storage, { formData: [{ PARTY: 'Kapoor' }] });
     nav.navigateRoot.mockClear();
     void Object.assign(session.newLogin(), { usr: 'ravi', pwd: 'secret', s_val: '206' }).login();

@@ -157,7 +157,7 @@ export class LoginSequence {
     if (isOther) forgetMasters(this.user);
     const tenant = this.user.tenant();
     const brought = isOther ? { ...noMasters, ...entries } : entries;
-    await giveQueuesByLogin([tenant, this.user.varUsr], owner, this.storage, brought);
+    await giveQueuesByLogin(tenant, owner, this.storage, brought);
     localStorage.setItem('S', tenant);
     reloadDone();
   }
@@ -353,8 +353,8 @@ export class LoginSequence {
     const entries = { login, logininfo: [row] };
     // The company of a chosen edition is not that of the login.
     if (user.real_app_type !== user.app_type) return giveQueuesTo(owner, storage, entries);
-    const isSame = !!row['company'] && row['company'] === stored?.['company'];
-    await giveQueuesByLogin([tenant, user.varUsr], owner, storage, entries, isSame ? storage.owner : owner);
+    const isSame = !!row['company'] && ['company', 'app_type'].every(key => row[key] === stored?.[key]);
+    await giveQueuesByLogin(tenant, owner, storage, entries, isSame ? storage.owner : owner);
   }
 
   private async loadCompany(): Promise<void> {

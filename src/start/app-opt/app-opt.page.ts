@@ -122,8 +122,9 @@ export class AppOptPage implements OnInit, OnDestroy {
     const [row, ...rest] = (await this.storage.get<LoginRow[]>('logininfo')) ?? [];
     const changed = { ...row, connstr: CONNSTR, connusr: CONNUSR, app_type: APP_TYPE, real_app_type: 'OPTION' };
     const entries = { ...noMasters, ...answers, logininfo: [changed, ...rest] };
-    const login = [user.tenant(), answers.companyinfo[0]?.NAME ?? '', user.varUsr];
-    await giveQueuesByLogin(login, queueOwner(CONNUSR, user.varUsr), storage, entries);
+    // A company may have a database for each of its editions, and a group a company for each.
+    const company = [user.tenant(), APP_TYPE, answers.companyinfo[0]?.NAME || CONNUSR].join('/');
+    await giveQueuesByLogin(company, queueOwner(CONNUSR, user.varUsr), storage, entries);
     localStorage.setItem('DEALER_DASH', 'Y');
     await this.session.resume();
   }
