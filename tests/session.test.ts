@@ -182,6 +182,8 @@ test("on an iPhone's home screen the app starts with its company's login, and ha
     Object.defineProperties(navigator, { standalone: { value: true }, share: { value: share } });
   });
   await login(page, tenants.MARKETING, 'admin');
+  // The link of a closed complaint has an id, too.
+  await page.goto('/fdk?id=7');
   await expect(page.locator('link[rel=manifest]').first()).toHaveAttribute('href', /login%3Fid%3D164/);
   await page.goto('/newparty');
   await page.getByRole('button', { name: 'Download Excel' }).click();

@@ -122,13 +122,19 @@ export class DeviceStorage {
   /**
    * Gives the device to an owner, and to nobody after a logout: the queues of the one before are put aside, the owner's
    * own come back, and what belongs to the login changes with them. An entry without a value is removed. Wherever the app
-   * is cut off, all of it has happened or nothing. `former` is the name that the owner had until now.
+   * is cut off, all of it has happened or nothing. `renamed` tells what an owner is called from now on.
    */
-  async handOver(owner: string, entries: Record<string, unknown> = {}, former = owner): Promise<void> {
+  async handOver(
+    owner: string,
+    entries: Record<string, unknown> = {},
+    renamed = (held: string): string => held,
+  ): Promise<void> {
     const changed = Object.entries(entries).map(
       async ([key, value]) => [key, value === undefined ? value : await this.protect(key, value)] as const,
     );
-    await reportRefusal(Promise.all(changed).then(stored => giveTo(owner, this.names, stored, former)));
+    const { ownerName } = this.names;
+    const names = { ...this.names, ownerName: (held: string) => renamed(ownerName(held)) };
+    await reportRefusal(Promise.all(changed).then(stored => giveTo(owner, names, stored)));
     this.owner = owner;
     for (const [key, value] of Object.entries(entries)) this.written.next({ key, value });
     this.tabs.postMessage(owner);
@@ -143,12 +149,7 @@ const reportRefusal = (write: Promise<void>): Promise<void> =>
   });
 
 /** All of it happens in one transaction. Nothing but its own reads may be awaited there, or it ends too early. */
-const giveTo = (
-  owner: string,
-  names: StoredNames,
-  entries: (readonly [string, unknown])[],
-  former: string,
-): Promise<void> =>
+const giveTo = (owner: string, names: StoredNames, entries: (readonly [string, unknown])[]): Promise<void> =>
   main('readwrite', async store => {
     const done = promisifyRequest(store.transaction);
     const read = (place: string): Promise<unknown> => promisifyRequest(store.get(place));
@@ -157,13 +158,13 @@ const giveTo = (
     try {
       await renameOwners(store, names);
       const before = names.ownerName(((await read(ownerPlace)) as string | undefined) ?? '');
-      const stays = ['', owner, former].includes(before);
+      const stays = ['', owner].includes(before);
       for (const name of names.queues) {
-        const own = [...new Set([former, owner])].map(held => parkedPlace(held, name));
-        const [open, aside, ...parked] = await Promise.all([name, parkedPlace(before, name), ...own].map(read));
+        const places = [name, parkedPlace(before, name), parkedPlace(owner, name)];
+        const [open, aside, own] = await Promise.all(places.map(read));
         if (!stays) put(joined(aside, open), parkedPlace(before, name));
-        put([...parked, stays ? open : undefined].reduce(joined), name);
-        for (const place of own) store.delete(place);
+        put(joined(own, stays ? open : undefined), name);
+        store.delete(parkedPlace(owner, name));
       }
       for (const [key, value] of entries) put(value, key);
       store.put(owner, ownerPlace);
@@ -174,7 +175,7 @@ const giveTo = (
     return done;
   });
 
-/** What is parked, or names its owner, under an older form of the name. Lists that meet are joined. */
+/** What is parked, or names its owner, under a former name. Lists that meet are joined. */
 async function renameOwners(store: IDBObjectStore, { owned, ownerName }: StoredNames): Promise<void> {
   const parked = IDBKeyRange.bound(parkedPlaces, `${parkedPlaces}\uffff`);
   for (const place of (await promisifyRequest(store.getAllKeys(parked))) as string[]) {

@@ -3,6 +3,7 @@ import { provideHttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { NavController } from '@ionic/angular';
 import { AppStorage, StorageFailure } from './storage';
+import { giveQueuesTo } from './queues';
 import { RememberedLogin } from './rows';
 import { Session } from './session.service';
 import { UserService } from './user/user.service';
@@ -83,13 +84,36 @@ describe('a login', () => {
     expect([sent.get('S'), user.tenant()]).toEqual(['206', '205']);
   });
 
-  it('brings its user what he left here, also where the company has got another database meanwhile', async () => {
+  it('brings all users of this device what they left here, also where the company has got another database meanwhile', async () => {
     await type(row);
-    await storage.set('formData', [{ PARTY: 'Kapoor' }]);
+    await giveQueuesTo('db/MEENA', storage, { formData: [{ PARTY: 'Verma' }] });
+    await giveQueuesTo('db/RAVI', storage, { formData: [{ PARTY: 'Kapoor' }] });
+    // Once while he works, and once after he has left.
+    void session.newLogin().reload();
+    await answer(http, 'lgwebdlr.php', [{ ...row, connusr: 'moved' }]);
+    await answer(http, 'compinfo.php', [{ NAME: 'Demo' }]);
     await session.logout();
     nav.navigateRoot.mockClear();
-    await type({ ...row, connusr: 'moved' });
-    expect([storage.owner, await storage.get('formData')]).toEqual(['moved/RAVI', [{ PARTY: 'Kapoor' }]]);
+    await type({ ...row, connusr: 'again' });
+    expect([storage.owner, await storage.get('formData')]).toEqual(['again/RAVI', [{ PARTY: 'Kapoor' }]]);
+    await giveQueuesTo('again/MEENA', storage);
+    expect(await storage.get('formData')).toEqual([{ PARTY: 'Verma' }]);
+  });
+
+  it('keeps the company of another tab until it is in, and then its own', async () => {
+    await type(row);
+    localStorage.setItem('DATABASE 207', 'other');
+    await giveQueuesTo('other/RAVI', storage, { formData: [{ PARTY: 'Kapoor' }] });
+    nav.navigateRoot.mockClear();
+    void Object.assign(session.newLogin(), { usr: 'ravi', pwd: 'secret', s_val: '206' }).login();
+    await answer(http, 'lgwebdlr.php', [{ ...row, connusr: 'third' }]);
+    const company = await vi.waitFor(() => http.expectOne(({ url }) => url.endsWith('compinfo.php')));
+    expect(localStorage.getItem('S')).toBe('205');
+    // A login in another tab has come between.
+    localStorage.setItem('S', '207');
+    company.flush(JSON.stringify([{ NAME: 'Third' }]));
+    await vi.waitFor(() => expect(nav.navigateRoot).toHaveBeenCalled());
+    expect([localStorage.getItem('S'), await storage.get('formData')]).toEqual(['206', null]);
   });
 
   it('asks the server again when the stored answers are damaged', async () => {

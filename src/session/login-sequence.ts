@@ -3,7 +3,7 @@ import { firstValueFrom, Observable } from 'rxjs';
 import { AppStorage, StorageFailure } from './storage';
 import { forgetMasters, noMasters } from './company-masters';
 import { changedParties } from './offline/newer-here';
-import { giveQueuesTo, queueOwner } from './queues';
+import { giveQueuesByLogin, giveQueuesTo, queueOwner } from './queues';
 import { ErrocrRow, ItemRow, LoginRow, RememberedLogin, UserImageRow } from './rows';
 import { askForList, CompanyLists } from './user/company-lists';
 import { UserService } from './user/user.service';
@@ -100,6 +100,7 @@ export class LoginSequence {
       if (failure instanceof StorageFailure) throw failure;
       this.user.internetchecker(() => this.login(), 'ACTION');
     } finally {
+      this.user.entering = '';
       this.endWait();
       if (!entered) this.startlogin = 'N';
     }
@@ -127,8 +128,7 @@ export class LoginSequence {
     this.login_manual = true;
     const [row] = answer;
     if (!this.user.validTimezone(row.timezone ?? '')) return false;
-    // Until then somebody may be at work for another company in another tab.
-    localStorage.setItem('S', tenant);
+    this.user.entering = tenant;
     localStorage.setItem('real_app_type', row.app_type ?? '');
 
     this.user.storelogglbl(answer);
@@ -155,11 +155,10 @@ export class LoginSequence {
     const owner = queueOwner(this.user.varCusr, this.user.varUsr);
     const isOther = owner !== (await this.storage.holder());
     if (isOther) forgetMasters(this.user);
-    // The company may have got another database since this user left: what waits here is still his.
-    const place = `OWNER ${this.user.tenant()}/${this.user.varUsr}`;
-    const former = localStorage.getItem(place) ?? owner;
-    await giveQueuesTo(owner, this.storage, isOther ? { ...noMasters, ...entries } : entries, former);
-    localStorage.setItem(place, owner);
+    const tenant = this.user.tenant();
+    const brought = isOther ? { ...noMasters, ...entries } : entries;
+    await giveQueuesByLogin(tenant, owner, this.storage, brought);
+    localStorage.setItem('S', tenant);
     reloadDone();
   }
 
@@ -323,11 +322,12 @@ export class LoginSequence {
       const [login] = (await this.storage.get<RememberedLogin[]>('login')) ?? [];
       const [stored] = (await this.storage.get<LoginRow[]>('logininfo')) ?? [];
       if (!login) return this.stop(unreadable);
-      const answer = await this.whileHere(this.user.login(login.usr, login.pwdnew, 'AUTO', this.user.tenant()));
+      const tenant = this.user.tenant();
+      const answer = await this.whileHere(this.user.login(login.usr, login.pwdnew, 'AUTO', tenant));
       const refused = refusal(answer);
       if (refused !== undefined) return await this.leave(`Your login has ended: ${refused}`);
       if (!this.user.validTimezone(answer[0].timezone ?? '')) return await this.leave();
-      await this.takeLogin(inChosenEdition(answer[0], stored), login.pwdnew, stored);
+      await this.takeLogin(tenant, inChosenEdition(answer[0], stored), login.pwdnew, stored);
       const lists = [this.loadSettings(), this.loadParties(), this.loadPictures(), this.loadTaskLists()];
       if (this.user.app_type !== 'OPTION') lists.push(this.loadCompany());
       await Promise.all(lists);
@@ -345,13 +345,16 @@ export class LoginSequence {
     return false;
   }
 
-  private async takeLogin(row: LoginRow, password: string, stored?: LoginRow): Promise<void> {
-    this.user.storelogglbl([row]);
+  private async takeLogin(tenant: string, row: LoginRow, password: string, stored?: LoginRow): Promise<void> {
+    const { storage, user } = this;
+    user.storelogglbl([row]);
     const login = this.remembered(row.securelogin === 'Y' ? (row.newencr ?? '') : password, false);
-    const owner = queueOwner(this.user.varCusr, this.user.varUsr);
-    // The company may have got another database meanwhile: what waits here is still its user's.
-    const isSame = !!row['company'] && row['company'] === stored?.['company'];
-    await giveQueuesTo(owner, this.storage, { login, logininfo: [row] }, isSame ? this.storage.owner : owner);
+    const owner = queueOwner(user.varCusr, user.varUsr);
+    const entries = { login, logininfo: [row] };
+    // The company of a chosen edition is not that of the login.
+    if (user.real_app_type !== user.app_type) return giveQueuesTo(owner, storage, entries);
+    const isSame = !!row['company'] && ['company', 'app_type'].every(key => row[key] === stored?.[key]);
+    await giveQueuesByLogin(tenant, owner, storage, entries, isSame ? storage.owner : owner);
   }
 
   private async loadCompany(): Promise<void> {

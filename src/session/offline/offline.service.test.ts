@@ -210,6 +210,18 @@ describe('OfflineService', () => {
     expect(await storage.get('vts_kotretail')).toEqual([bills[0]]);
   });
 
+  it('sends visits of other parties also where the service refuses all new ones, and these can be corrected', async () => {
+    const visits = ['Sharma', 'Kapoor'].map((PARTY, i) => ({ PARTY, SNO_LOCAL: i + 1 }));
+    const day = { PARTY: 'Sharma', FOLLOWACTION: 'ATTENDANCE', SNO_LOCAL: 3 };
+    await storage.set('partyFormData', [{ party: 'Sharma' }]);
+    await storage.set('formData', [...visits, day]);
+    void offline.uploadVisits();
+    await answer('acsmaster_wbdlr_offline.php', { STATUS: 'error', MESSAGE: 'No phone' });
+    const { request } = await asked('visitat_receipt_offline.php');
+    expect(JSON.parse(new URLSearchParams(String(request.body)).get('data') ?? '')).toEqual([visits[1], day]);
+    expect(await storage.get('partyFormData')).toEqual([{ party: 'Sharma', STATUS: 'ERROR', MESSAGE: 'No phone' }]);
+  });
+
   it('keeps only the rest of a long queue when the network breaks off', async () => {
     const visits = [1, 2].map(SNO_LOCAL => ({ SNO_LOCAL, IMG: 'x'.repeat(300_000) }));
     await storage.set('formData', visits);

@@ -66,7 +66,7 @@ interface UploadSteps {
   again?(sent: QueueEntry[], rows: QueueEntry[], sync: SyncState): Promise<QueueEntry[]>;
   /** Runs on the answers, before anything leaves the queue. */
   accept?(rows: QueueEntry[], sync: SyncState): Promise<void>;
-  /** Starts when everything is answered, while the answers are still shown. */
+  /** Starts when everything was sent, while the answers are still shown. */
   next?(): void;
 }
 
@@ -133,6 +133,11 @@ export class OfflineService {
     await Promise.all(sync.masters.map(async row => mark(row, await this.storage.get(row.key))));
   }
 
+  /** The page may stand open while the company gets another database, and its user another owner's name. */
+  async catchUp(): Promise<void> {
+    if (this.sync.owner !== this.storage.owner) await this.load();
+  }
+
   private async showQueue<Key extends QueueKey>(sync: SyncState, key: Key): Promise<void> {
     const stored = await this.storage.get<StoredLists[Key][]>(await this.storage.placeOf(key, sync.owner));
     if (sync.stage[key] !== 'ANSWERED') sync.queues[key] = (stored ?? []) as SyncState['queues'][Key];
@@ -155,6 +160,7 @@ export class OfflineService {
   }
 
   private async sendParties(): Promise<void> {
+    const { sync } = this;
     const saved = await this.upload('partyFormData', {
       again: async (sent, rows, sync) => {
         const names = sync.owner === this.storage.owner ? await ownNames(this.user, sent, rows) : [];
@@ -168,9 +174,16 @@ export class OfflineService {
         await this.takeNames(rows, sync);
         await this.addToMaster(rows, sync.queues.partyMODData, sync.owner).catch(ignoreFull);
       },
-      next: () => void pause(500).then(() => Promise.all([this.getmodPartyObject(), this.getObject()])),
+      // Whatever became of them, visits of other parties don't wait for them.
+      next: () => void pause(500).then(() => this.followParties(sync)),
     });
     if (saved) this.changeLocalPartyStorageData.next();
+  }
+
+  private async followParties({ owner }: SyncState): Promise<void> {
+    if (owner === this.storage.owner && navigator.onLine) {
+      await Promise.all([this.getmodPartyObject(), this.getObject()]);
+    }
   }
 
   /** What else waits for these parties goes up under the names that they have now. */
@@ -212,8 +225,13 @@ export class OfflineService {
 
   /** The check-outs go after the visits, and without them where none waits. */
   async getObject(): Promise<void> {
-    const [visits, checkOuts] = await Promise.all([this.queue('formData'), this.queue('CheckOutData')]);
-    const waits = countWaiting('formData', visits);
+    const [visits, checkOuts, parties] = await Promise.all([
+      this.queue('formData'),
+      this.queue('CheckOutData'),
+      this.queue('partyFormData'),
+    ]);
+    const free = visits.filter(visit => !isFor(visit, parties));
+    const waits = countWaiting('formData', free);
     if (!(waits ? await this.upload('formData') : visits.length || checkOuts.length)) return;
     await this.getCheckOutObject();
     const known = refused(visits);
@@ -266,10 +284,9 @@ export class OfflineService {
     if (sync.stage[key]) return false;
     sync.stage[key] = 'SENDING';
     try {
-      const isAfter = ['vts_kotretail', 'vts_beatplan'].includes(key);
-      const rows = await this.sendQueue(key, sync, { ...steps, after: isAfter ? await this.partiesLeft() : [] });
-      if (!rows) return false;
+      const rows = await this.sendQueue(key, sync, { ...steps, after: await this.partiesLeft(key) });
       steps.next?.();
+      if (!rows) return false;
       const left = sync.queues[key];
       sync.stage[key] = 'ANSWERED';
       sync.queues[key] = rows as SyncState['queues'][Key];
@@ -282,11 +299,14 @@ export class OfflineService {
   }
 
   /**
-   * Bills and beats hold their party by its name, and a new one may get another name as it goes up. So it goes first; what
-   * is left here was refused, or didn't arrive.
+   * All that is recorded holds its party by the name, and a new one may get another name as it goes up. So it goes first;
+   * what is left here was refused, or didn't arrive.
    */
-  private async partiesLeft(): Promise<PartySaveRequest[]> {
-    if ((await this.queue('partyFormData')).length) await this.getPartyObject();
+  private async partiesLeft(key: QueueKey): Promise<PartySaveRequest[]> {
+    // The service has the visits that these check-outs close.
+    if (key === 'partyFormData' || key === 'CheckOutData') return [];
+    const startsAlone = key === 'vts_kotretail' || key === 'vts_beatplan';
+    if (startsAlone && (await this.queue('partyFormData')).length) await this.getPartyObject();
     return this.queue('partyFormData');
   }
 
@@ -334,9 +354,19 @@ export class OfflineService {
     if (answer) {
       this.refuse(answer);
       for (const entry of sync.queues[key]) entry.STATUS = 'ERROR';
+      if (key === 'partyFormData') await this.markRefused(sent, answer, sync);
     } else if (failed) this.user.showtoast(failed);
     else this.user.internetchecker(this.again[key], 'ACTION');
     return undefined;
+  }
+
+  /** One wrong party may keep all of them out: each can be corrected then, and tells why. */
+  private async markRefused(sent: QueueEntry[], { message, MESSAGE = message }: UploadAnswer, sync: SyncState) {
+    const marked = sent.map(entry => ({
+      sent: entry,
+      left: { ...entry, STATUS: 'ERROR', ...(MESSAGE && { MESSAGE }) },
+    }));
+    sync.queues.partyFormData = await this.updateList('partyFormData', list => whatStays(list, marked), sync.owner);
   }
 
   private refuse({ query_msg, message, MESSAGE }: UploadAnswer): void {

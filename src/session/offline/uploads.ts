@@ -218,10 +218,16 @@ export function withServerNames(visits: VisitQueueEntry[], saved: SavedPartyRow[
   });
 }
 
-/** Whether a bill or a beat is for one of these new parties. */
-export const isFor = ({ party, data }: QueueEntry, parties: PartySaveRequest[]): boolean =>
-  parties.some(made => isSameText(made.party, party)) ||
-  (Array.isArray(data) && (data as QueueEntry[]).some(bill => isFor(bill, parties)));
+/** A working day and a leave need no party at the service. */
+const isOfDay = (action: unknown): boolean => ['ATTENDANCE', 'ON LEAVE'].includes(String(action));
+
+/** Whether an entry is for one of these new parties. What has a number is of another one with that name. */
+export function isFor(entry: QueueEntry, parties: PartySaveRequest[]): boolean {
+  const { data, party, PARTY: name = party, partycode, FOLLOWACTION } = entry;
+  if (Array.isArray(data)) return (data as QueueEntry[]).some(bill => isFor(bill, parties));
+  if (!name || partycode || isOfDay(FOLLOWACTION)) return false;
+  return parties.some(made => isSameText(made.party, name));
+}
 
 /** The service knows a new party by the name that it gave: its changes, its beats and its bills must use that one. */
 export const underServerNames = <Entry extends QueueEntry>(entries: Entry[], saved: SavedPartyRow[]): Entry[] =>

@@ -69,8 +69,10 @@ export class UserTransport extends UserFeedback {
 
   protected tz = (): string => pairs({ tz: this.timezone });
 
-  /** The tenant whose login link was opened last. */
-  tenant = (): string => localStorage.getItem('S') || settings.tenant;
+  /** The company into which a login leads, while it is under way: in another tab somebody may work for the stored one. */
+  entering = '';
+  /** The code of the company that was entered last. */
+  tenant = (): string => this.entering || localStorage.getItem('S') || settings.tenant;
 
   setvarParam(): void {
     this.varParam =

@@ -6,8 +6,8 @@ import { BarComponent } from '../../shared/bar/bar.component';
 import { answerOf } from '../../shared/request/answer';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { noMasters } from '../../session/company-masters';
-import { giveQueuesTo, queueOwner } from '../../session/queues';
-import { GentblRow, LoginRow, SaveReply } from '../../session/rows';
+import { giveQueuesByLogin, queueOwner } from '../../session/queues';
+import { CompanyRow, GentblRow, ItemRow, LoginRow, SaveReply } from '../../session/rows';
 import { Session } from '../../session/session.service';
 import { UserService } from '../../session/user/user.service';
 
@@ -15,6 +15,11 @@ interface CompanyEdition {
   APP_TYPE: string;
   CONNSTR: string;
   CONNUSR: string;
+}
+
+interface Answers {
+  companyinfo: CompanyRow[];
+  productinfo?: ItemRow[];
 }
 
 /** Where a user who may work in several editions picks one. */
@@ -85,7 +90,7 @@ export class AppOptPage implements OnInit, OnDestroy {
   }
 
   /** What a login would bring. Nothing where that company is closed to the user. */
-  private async askFor(edition: CompanyEdition): Promise<Record<string, unknown> | undefined> {
+  private async askFor(edition: CompanyEdition): Promise<Answers | undefined> {
     const companyinfo = await this.askAs(edition, () => firstValueFrom(this.user.compinfo()));
     if (companyinfo[0]?.errocr === 'error') {
       this.user.errtoast(companyinfo[0].message ?? '', false);
@@ -112,11 +117,14 @@ export class AppOptPage implements OnInit, OnDestroy {
   }
 
   /** All goes on as after a restart, so that the user has the same rights and parties then. */
-  private async enter({ CONNSTR, CONNUSR, APP_TYPE }: CompanyEdition, answers: object): Promise<void> {
+  private async enter({ CONNSTR, CONNUSR, APP_TYPE }: CompanyEdition, answers: Answers): Promise<void> {
+    const { storage, user } = this;
     const [row, ...rest] = (await this.storage.get<LoginRow[]>('logininfo')) ?? [];
     const changed = { ...row, connstr: CONNSTR, connusr: CONNUSR, app_type: APP_TYPE, real_app_type: 'OPTION' };
     const entries = { ...noMasters, ...answers, logininfo: [changed, ...rest] };
-    await giveQueuesTo(queueOwner(CONNUSR, this.user.varUsr), this.storage, entries);
+    // A company may have a database for each of its editions, and a group a company for each.
+    const company = [user.tenant(), APP_TYPE, answers.companyinfo[0]?.NAME || CONNUSR].join('/');
+    await giveQueuesByLogin(company, queueOwner(CONNUSR, user.varUsr), storage, entries);
     localStorage.setItem('DEALER_DASH', 'Y');
     await this.session.resume();
   }

@@ -26,11 +26,18 @@ export class LoginPage implements OnInit, ViewDidLeave {
 
   ngOnInit(): void {
     localStorage.setItem('loadtime', 'NO');
-    this.attempt.s_val = this.route.snapshot.queryParamMap.get('id') ?? '';
-    // The app may be installed from here, and then starts without the link. Who works here already keeps his company.
-    if (this.attempt.s_val && !localStorage.getItem('S')) localStorage.setItem('S', this.attempt.s_val);
+    const linked = this.route.snapshot.queryParamMap.get('id');
+    // Another tab may open another company's link meanwhile.
+    this.attempt.s_val = linked || this.user.tenant();
+    if (linked) void this.keepCompany(linked);
     this.attempt.notice = this.session.whyEnded;
     if (this.secureAddress) void this.getstore();
+  }
+
+  /** The app may be installed from here, and then starts without the link. Who works on this device keeps his company. */
+  private async keepCompany(code: string): Promise<void> {
+    const holder = await this.user.storage.holder().catch(() => '');
+    if (!holder) localStorage.setItem('S', code);
   }
 
   private async getstore(): Promise<void> {

@@ -9,7 +9,9 @@ import { BarComponent } from '../../shared/bar/bar.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 import { Pickers } from '../../shared/picker/pickers.service';
+import type { QueueEntry } from '../../session/offline/entries';
 import { countWaiting, MasterRow, OfflineService } from '../../session/offline/offline.service';
+import { isFor } from '../../session/offline/uploads';
 import { QueueKey } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
 import { Mark, MarkComponent } from './mark.component';
@@ -40,7 +42,7 @@ export class SyncdataPage implements ViewWillEnter {
   protected readonly grouped = grouped;
 
   constructor() {
-    this.offservice.changeLocalPartyStorageData.pipe(takeUntilDestroyed()).subscribe(() => this.storedata());
+    this.offservice.changeLocalPartyStorageData.pipe(takeUntilDestroyed()).subscribe(() => void this.storedata());
   }
 
   async ionViewWillEnter(): Promise<void> {
@@ -74,6 +76,13 @@ export class SyncdataPage implements ViewWillEnter {
     return keys.some(key => stage[key] === 'SENDING' || (key === 'CheckOutData' && stage.formData === 'SENDING'));
   }
 
+  /** Why an entry is still here. */
+  protected reasonOf(row: QueueEntry): string | undefined {
+    const refused = this.queues.partyFormData.filter(({ STATUS }) => STATUS === 'ERROR');
+    const waits = !refused.includes(row) && isFor(row, refused);
+    return waits ? 'Waits for its party, which was refused.' : row.MESSAGE;
+  }
+
   protected waitingIn = (keys: QueueKey[]): number =>
     keys.reduce((sum, key) => sum + countWaiting(key, this.queues[key]), 0);
 
@@ -89,12 +98,14 @@ export class SyncdataPage implements ViewWillEnter {
     return Object.values(this.queues).some(({ length }) => length);
   }
 
-  storedata(): void {
+  async storedata(): Promise<void> {
+    await this.offservice.catchUp();
     for (const row of this.sync_list) void this.offservice.download(row);
   }
 
   /** A queue that is under way is not sent again. */
-  protected send({ start }: UploadButton): void {
+  protected async send({ start }: UploadButton): Promise<void> {
+    await this.offservice.catchUp();
     start(this.offservice);
   }
 
