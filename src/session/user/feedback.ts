@@ -116,18 +116,21 @@ export class UserFeedback extends UserState {
 
   private async overlay(message: string): Promise<void> {
     const page = location.pathname;
-    this._loading = await this.loadingCtrl.create({
+    const loading = await this.loadingCtrl.create({
       message,
       showBackdrop: false,
       htmlAttributes: { 'data-page': page },
     });
-    if (page === location.pathname) await this._loading.present();
-    else this._loading.remove();
+    if (page === location.pathname) await loading.present();
+    else loading.remove();
+    // Who waited for it reads it now, and closes this one: another may have been opened meanwhile.
+    this._loading = loading;
   }
 
-  async dismiss(): Promise<void> {
+  /** Closes the overlay that its caller opened. The one on top may be another's, or the next page's. */
+  async dismiss(loading?: HTMLIonLoadingElement): Promise<void> {
     this.isLoading = false;
-    if (await this.loadingCtrl.getTop()) await this.loadingCtrl.dismiss();
+    await (loading ?? (await this.loadingCtrl.getTop()))?.dismiss();
   }
 
   async showAlert(header: string | undefined, message: string): Promise<void> {

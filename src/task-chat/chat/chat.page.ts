@@ -94,6 +94,8 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
   private load_id = 0;
   private current_id = 0;
   private readonly marks = new TextSearch();
+  /** The thread has yet to be asked for what came during the search. */
+  private isBehind = false;
 
   private Type_main: MainType[] = [];
   protected menu?: Event;
@@ -146,9 +148,11 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
     this.user.refresh_newtask = 'Y';
   }
 
-  /** A search keeps its hits. */
-  protected override onShown(): void {
-    if (!this.searching_chat) super.onShown();
+  /** A search keeps its hits. What had come behind the locked screen is seen beside them, and the rest after it. */
+  protected override catchUp(): void {
+    this.isBehind = this.searching_chat;
+    if (this.searching_chat) void this.read_status();
+    else super.catchUp();
   }
 
   closesByBack(): boolean {
@@ -290,6 +294,7 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
   close_chat_search(): void {
     this.searchOnChat('');
     this.searching_chat = false;
+    if (this.isBehind) this.catchUp();
   }
 
   // The task's actions
