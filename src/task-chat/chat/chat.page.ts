@@ -25,12 +25,12 @@ import { SearchFieldComponent } from '../../shared/search-field/search-field.com
 import { userPictures } from '../../shared/photo/user-picture';
 import { MessageBarComponent } from '../message-bar/message-bar.component';
 import { complaintNews, messageNews, Said } from '../notices';
-import { ChatDayGroup, ThreadReply } from '../records';
+import { ChatDayGroup, ChatMessageRow, ThreadReply } from '../records';
 import { ClosedFootComponent } from '../closed-foot.component';
 import { MayBeLeft } from '../../shared/form/leaving';
 import { SeenByComponent } from '../seen-by/seen-by.component';
 import { downloadSheet } from '../../shared/report/report-file';
-import { daysSince, formatDates } from '../thread';
+import { daysSince, formatDates, isReminder } from '../thread';
 import { ThreadBase } from '../thread-base';
 import { ThreadComponent } from '../thread/thread.component';
 import { AddReminderComponent } from './add-reminder.component';
@@ -233,6 +233,12 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
     const texts = messageNews(this, said, this.user.tele_compname);
     tellUsers(this.user, (await this.addresses) ?? [], { taskNo, names, ...texts });
   };
+
+  /** An answer carries what it quotes, and a complaint's customer reads it. */
+  override quote(message: ChatMessageRow): void {
+    if (!this.isComplaint || !isReminder(message)) super.quote(message);
+    else if (this.canWrite) this.user.showtoast('The customer would read the reminder with your answer.');
+  }
 
   // Reminders
 
