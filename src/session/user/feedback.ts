@@ -28,6 +28,12 @@ interface Message {
   toast?: HTMLIonToastElement;
 }
 
+/** Taps go through a toast. Who taps there needs what it covers, which may be for eight seconds. */
+function isOver(toast: HTMLIonToastElement, { clientX: x, clientY: y }: PointerEvent): boolean {
+  const frame = toast.shadowRoot?.querySelector('.toast-wrapper')?.getBoundingClientRect();
+  return !!frame && x > frame.left && x < frame.right && y > frame.top && y < frame.bottom;
+}
+
 /** What the app tells the user: toasts, overlays, alerts and the network banner. */
 export class UserFeedback extends UserState {
   readonly toastCtrl = inject(ToastController);
@@ -96,8 +102,13 @@ export class UserFeedback extends UserState {
     message.toast = toast;
     // Escape reaches the last overlay alone, which is to be the dialog that the toast lies over.
     toast.parentElement?.prepend(toast);
+    const uncover = (tap: PointerEvent): void => {
+      if (isOver(toast, tap)) void toast.dismiss();
+    };
+    addEventListener('pointerdown', uncover);
     await toast.present();
     await toast.onDidDismiss();
+    removeEventListener('pointerdown', uncover);
   }
 
   /** Who has mended what was refused, and tries again, is told at once how that went: no message waits for this text. */
