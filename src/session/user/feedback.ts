@@ -28,7 +28,10 @@ interface Message {
   toast?: HTMLIonToastElement;
 }
 
-/** Taps go through a toast. Who taps there needs what it covers, which may be for eight seconds. */
+/** How long, in milliseconds, a long sentence stays. */
+const long = 8000;
+
+/** Taps go through a toast. Who taps there needs what it covers. */
 function isOver(toast: HTMLIonToastElement, { clientX: x, clientY: y }: PointerEvent): boolean {
   const frame = toast.shadowRoot?.querySelector('.toast-wrapper')?.getBoundingClientRect();
   return !!frame && x > frame.left && x < frame.right && y > frame.top && y < frame.bottom;
@@ -77,7 +80,7 @@ export class UserFeedback extends UserState {
 
   /** For long sentences, which nobody reads in two seconds. They give way to the next message. */
   explain(message: string): void {
-    this.toast(message, 8000);
+    this.toast(message, long);
     this.giveWay(message);
   }
 
@@ -102,8 +105,9 @@ export class UserFeedback extends UserState {
     message.toast = toast;
     // Escape reaches the last overlay alone, which is to be the dialog that the toast lies over.
     toast.parentElement?.prepend(toast);
+    // A short one goes by itself, and an impatient second tap on a button must not take it away unread.
     const uncover = (tap: PointerEvent): void => {
-      if (isOver(toast, tap)) void toast.dismiss();
+      if (duration === long && isOver(toast, tap)) void toast.dismiss();
     };
     addEventListener('pointerdown', uncover);
     await toast.present();
