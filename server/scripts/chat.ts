@@ -1,7 +1,7 @@
 import { getDtTm12, getDtTmNew, getFormatDt } from '../../src/platform/dates';
 import type { GentblRow, SaveReply, StatusReply, VisitRow } from '../../src/session/rows';
 import type { ChatDayGroup, ChatSaveRequest, ReadMarkEntry, ReadStatusRow } from '../../src/task-chat/records';
-import { isReminder } from '../../src/task-chat/thread';
+import { forCustomer } from '../../src/task-chat/thread';
 import { Call, changes, Scripts, words } from '../call';
 import { isOpen } from '../login';
 import { leadsOthers } from './admin-team';
@@ -71,15 +71,14 @@ function dayName(at: number): string {
 function thread(call: Call, task: VisitRow): ChatDayGroup[] {
   const users = usersOf(task);
   const days = new Map<string, ChatDayGroup>();
-  const lines = linesOf(call, task.COMPLAINT_NO).filter(line => !isCustomer(call) || !isReminder(line));
-  for (const { at, seen, ...line } of lines) {
+  for (const { at, seen, ...line } of linesOf(call, task.COMPLAINT_NO)) {
     const dt = getFormatDt(at);
     const day = days.get(dt) ?? { dt, days: dayName(at), data: [] };
     days.set(dt, day);
     const ALL_READ = users.every(name => name === line.FROM_USR || name in seen) ? 'Y' : 'N';
     day.data.push({ ...line, ENTRYTM: getDtTm12(at).slice(12), ALL_READ, TASK_SNO: task.SNO ?? '' });
   }
-  return [...days.values()];
+  return isCustomer(call) ? forCustomer([...days.values()]) : [...days.values()];
 }
 
 /** Saves a message of whoever acts; a share link can't speak for another user than its own. */

@@ -121,14 +121,17 @@ export abstract class ThreadBase implements TaskFacts {
   }
 
   /** Under another page, or once its reader has gone Back, the thread has no place on the screen. */
-  private get isSeen(): boolean {
+  protected get isSeen(): boolean {
     return !document.hidden && !!this.thread()?.element.getClientRects().length;
   }
 
-  /** Whoever takes up the phone again finds what came meanwhile. */
   protected onShown(): void {
     // Nobody asked, so a missing network is no news.
-    if (!this.isSeen || !navigator.onLine || this.state !== 'LOADED') return;
+    if (this.isSeen && navigator.onLine && this.state === 'LOADED') this.catchUp();
+  }
+
+  /** Whoever takes up the phone again finds what came meanwhile. */
+  protected catchUp(): void {
     this.gettaskdetail();
     this.getmsg();
   }
@@ -142,7 +145,7 @@ export abstract class ThreadBase implements TaskFacts {
   }
 
   /** A long thread is loaded anew after each message: only what is new in it has to be marked. */
-  private async read_status(): Promise<void> {
+  protected async read_status(): Promise<void> {
     // Whoever had left before it came has read nothing of it. It is loaded again when he comes back.
     if (!this.isSeen) return;
     const marks = readMarks(this.mymsgs).filter(({ SNO }) => !this.marked.has(SNO));

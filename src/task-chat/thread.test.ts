@@ -1,5 +1,5 @@
 import { ChatMessageRow } from './records';
-import { addresseeOf, excerpt, formatDates, quoteOf, suggestedUsers, taskUsers } from './thread';
+import { addresseeOf, excerpt, formatDates, forCustomer, quoteOf, suggestedUsers, taskUsers } from './thread';
 
 describe('the chat', () => {
   it.each([
@@ -24,6 +24,15 @@ describe('the chat', () => {
       expect([addresseeOf(task, USR), addresseeOf(task, 'A')]).toEqual([creators, others]);
     },
   );
+
+  it('shows a customer neither the reminders of those who work for him nor what quotes one', () => {
+    const said = (FROM_USR: string, REMARK: string, TAG_PREFIX = ''): ChatMessageRow =>
+      ({ FROM_USR, REMARK, TAG_PREFIX }) as ChatMessageRow;
+    const reminder = said('AMIT', 'AMIT has set a reminder He owes us 5,000 for RAVI');
+    const [question, answer] = [said('RAVI', 'At noon?'), said('AMIT', 'Yes', quoteOf(said('RAVI', 'At noon?')))];
+    const data = [reminder, question, answer, said('RAVI', 'He has paid', quoteOf(reminder))];
+    expect(forCustomer([{ dt: '05-JAN-2026', data }])[0].data).toEqual([question, answer, said('RAVI', 'He has paid')]);
+  });
 
   it.each([
     ['05-JAN-2026', '05 Jan 2026'],

@@ -29,10 +29,21 @@ export const readMarks = (days: ChatDayGroup[]): ReadMarkEntry[] =>
 export const isReminder = ({ FROM_USR, REMARK }: Pick<ChatMessageRow, 'FROM_USR' | 'REMARK'>): boolean =>
   /^ has (re)?set a reminder /.test(REMARK.slice(FROM_USR.length));
 
+/** Whether a message answers such a line, and so carries its text. */
+function quotesReminder({ TAG_PREFIX }: ChatMessageRow): boolean {
+  const [FROM_USR, REMARK = ''] = (TAG_PREFIX ?? '').split(/\r?\n/);
+  return isReminder({ FROM_USR, REMARK });
+}
+
 /** What a complaint's customer reads of its thread: what colleagues have to remember is none of his business. */
 export const forCustomer = (days: ChatDayGroup[]): ChatDayGroup[] =>
   days
-    .map(day => ({ ...day, data: day.data.filter(message => !isReminder(message)) }))
+    .map(day => ({
+      ...day,
+      data: day.data
+        .filter(message => !isReminder(message))
+        .map(message => (quotesReminder(message) ? { ...message, TAG_PREFIX: '' } : message)),
+    }))
     .filter(({ data }) => data.length);
 
 /** "05 Jan 2026" of "05-JAN-2026" or "05-JAN-26", and nothing of any other text. */

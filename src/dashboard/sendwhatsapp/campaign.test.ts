@@ -53,6 +53,8 @@ describe('a campaign', () => {
     await vi.advanceTimersByTimeAsync(119_000);
     expect(sent).toEqual(['919811000001']);
     expect(campaign.rows.map(({ TIMESLOT }) => !!TIMESLOT)).toEqual([true, false, true, false]);
+    // Who looks through the group meanwhile may take it out and in again.
+    for (const chosen of [false, true]) campaign.selAll(chosen);
     await vi.advanceTimersByTimeAsync(2000);
     expect(sent).toEqual(['919811000001', '919811000002']);
     await vi.advanceTimersByTimeAsync(1000);

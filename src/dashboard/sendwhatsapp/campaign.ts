@@ -68,6 +68,8 @@ export class Campaign {
   fnlarr: Chosen[] = [];
   /** How many of them were written to. */
   private index = 0;
+  /** Who has the message: taken out and ticked again, he doesn't get it twice. */
+  private reached: string[] = [];
   /** True while numbers are written to. */
   sendbtn = false;
   shwtimeSlot = false;
@@ -111,8 +113,8 @@ export class Campaign {
 
   /** Between its first number and its last one, a campaign outlives the app. */
   private keep(): void {
-    const { itemname, send_path, msg, group, rows, fnlarr, index } = this;
-    const kept = { itemname, send_path, msg, group, rows, fnlarr, index };
+    const { itemname, send_path, msg, group, rows, fnlarr, index, reached } = this;
+    const kept = { itemname, send_path, msg, group, rows, fnlarr, index, reached };
     this.leftForms.keep(page, this.isBegun ? kept : undefined, true);
   }
 
@@ -147,7 +149,8 @@ export class Campaign {
     row.SNDCHK = chosen;
     const { party, to } = row;
     const held = this.fnlarr.findIndex(entry => entry.to === to);
-    if (chosen && to && held < 0) this.fnlarr.push({ to, party, group: this.group });
+    const isWanted = chosen && to && !this.reached.includes(to);
+    if (isWanted && held < 0) this.fnlarr.push({ to, party, group: this.group });
     if (chosen || held < 0) return;
     for (const other of this.rows) if (other.to === to) other.SNDCHK = false;
     this.fnlarr.splice(held, 1);
@@ -234,6 +237,7 @@ export class Campaign {
     const sent = answer?.STATUS === 'SUCCESS';
     if (!sent) this.user.showtoast(answer?.MESSAGE ?? 'Unable to send whatsapp');
     const time = onlyTime(new Date());
+    if (sent) this.reached.push(to);
     if (sent) for (const row of this.rows) if (addressOf(row.party, group) === to) row.TIMESLOT = time;
     return sent;
   }
@@ -265,6 +269,7 @@ export class Campaign {
     this.group = undefined;
     this.rows = [];
     this.fnlarr = [];
+    this.reached = [];
     this.index = 0;
     this.shwtimeSlot = false;
   }

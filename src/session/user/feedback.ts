@@ -28,6 +28,15 @@ interface Message {
   toast?: HTMLIonToastElement;
 }
 
+/** How long, in milliseconds, a long sentence stays. */
+const long = 8000;
+
+/** Taps go through a toast. Who taps there needs what it covers. */
+function isOver(toast: HTMLIonToastElement, { clientX: x, clientY: y }: PointerEvent): boolean {
+  const frame = toast.shadowRoot?.querySelector('.toast-wrapper')?.getBoundingClientRect();
+  return !!frame && x > frame.left && x < frame.right && y > frame.top && y < frame.bottom;
+}
+
 /** What the app tells the user: toasts, overlays, alerts and the network banner. */
 export class UserFeedback extends UserState {
   readonly toastCtrl = inject(ToastController);
@@ -71,7 +80,7 @@ export class UserFeedback extends UserState {
 
   /** For long sentences, which nobody reads in two seconds. They give way to the next message. */
   explain(message: string): void {
-    this.toast(message, 8000);
+    this.toast(message, long);
     this.giveWay(message);
   }
 
@@ -96,8 +105,14 @@ export class UserFeedback extends UserState {
     message.toast = toast;
     // Escape reaches the last overlay alone, which is to be the dialog that the toast lies over.
     toast.parentElement?.prepend(toast);
+    // A short one goes by itself, and an impatient second tap on a button must not take it away unread.
+    const uncover = (tap: PointerEvent): void => {
+      if (duration === long && isOver(toast, tap)) void toast.dismiss();
+    };
+    addEventListener('pointerdown', uncover);
     await toast.present();
     await toast.onDidDismiss();
+    removeEventListener('pointerdown', uncover);
   }
 
   /** Who has mended what was refused, and tries again, is told at once how that went: no message waits for this text. */
@@ -116,18 +131,21 @@ export class UserFeedback extends UserState {
 
   private async overlay(message: string): Promise<void> {
     const page = location.pathname;
-    this._loading = await this.loadingCtrl.create({
+    const loading = await this.loadingCtrl.create({
       message,
       showBackdrop: false,
       htmlAttributes: { 'data-page': page },
     });
-    if (page === location.pathname) await this._loading.present();
-    else this._loading.remove();
+    if (page === location.pathname) await loading.present();
+    else loading.remove();
+    // Who waited for it reads it now, and closes this one: another may have been opened meanwhile.
+    this._loading = loading;
   }
 
-  async dismiss(): Promise<void> {
+  /** Closes the overlay that its caller opened. The one on top may be another's, or the next page's. */
+  async dismiss(loading?: HTMLIonLoadingElement): Promise<void> {
     this.isLoading = false;
-    if (await this.loadingCtrl.getTop()) await this.loadingCtrl.dismiss();
+    await (loading ?? (await this.loadingCtrl.getTop()))?.dismiss();
   }
 
   async showAlert(header: string | undefined, message: string): Promise<void> {

@@ -16,13 +16,14 @@ export async function codeEntered(
     return undefined;
   }
   await user.showLoading_msg('Sending OTP..');
+  const loading = user._loading;
   // The service reads the country's code as it stands.
   const request = user.p_service<{ STATUS?: string; OTP?: string | number }[]>(
     script,
     `${pairs(asked)}&countrycode=+91`,
   );
   const answer = await answerToSave(user, request, again);
-  await user.dismiss();
+  await user.dismiss(loading);
   if (!answer) return undefined;
   if (answer[0]?.STATUS === 'success') return callOtpAlert(user, String(answer[0].OTP));
   void user.showAlert('error', 'Some Error Occurs');

@@ -52,6 +52,25 @@ it('a new task has a thread without messages, also where the service answers nul
   expect(page['state']).toBe('LOADED');
 });
 
+it('a chat that came behind a locked screen is read once that is unlocked, also while it is searched', async () => {
+  const { page, user } = newPage();
+  const scripts = vi.fn((_: string) => of({ STATUS: 'success' }));
+  const getchat = vi.fn(() => of([{ dt: '05-JAN-2026', data: [line('1')] }]));
+  Object.assign(user, { p_service: scripts, getchat, p_getvisitbysno: () => of([]) });
+  let isSeen = false;
+  Object.defineProperty(page, 'isSeen', { get: () => isSeen });
+  page['searching_chat'] = true;
+  page.getmsg();
+  expect(scripts).not.toHaveBeenCalled();
+  isSeen = true;
+  page['onShown']();
+  await vi.waitFor(() => expect(scripts.mock.calls.map(([script]) => script)).toContain('read_status.php'));
+  // The search keeps its hits until it ends.
+  expect(getchat).toHaveBeenCalledTimes(1);
+  page.close_chat_search();
+  expect(getchat).toHaveBeenCalledTimes(2);
+});
+
 describe('sending a message', () => {
   it('saves it once, and keeps what the user typed and quoted meanwhile', async () => {
     const { page, answer, sendchat } = newPage();

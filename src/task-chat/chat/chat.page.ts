@@ -25,12 +25,12 @@ import { SearchFieldComponent } from '../../shared/search-field/search-field.com
 import { userPictures } from '../../shared/photo/user-picture';
 import { MessageBarComponent } from '../message-bar/message-bar.component';
 import { complaintNews, messageNews, Said } from '../notices';
-import { ChatDayGroup, ThreadReply } from '../records';
+import { ChatDayGroup, ChatMessageRow, ThreadReply } from '../records';
 import { ClosedFootComponent } from '../closed-foot.component';
 import { MayBeLeft } from '../../shared/form/leaving';
 import { SeenByComponent } from '../seen-by/seen-by.component';
 import { downloadSheet } from '../../shared/report/report-file';
-import { daysSince, formatDates } from '../thread';
+import { daysSince, formatDates, isReminder } from '../thread';
 import { ThreadBase } from '../thread-base';
 import { ThreadComponent } from '../thread/thread.component';
 import { AddReminderComponent } from './add-reminder.component';
@@ -94,6 +94,8 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
   private load_id = 0;
   private current_id = 0;
   private readonly marks = new TextSearch();
+  /** The thread has yet to be asked for what came during the search. */
+  private isBehind = false;
 
   private Type_main: MainType[] = [];
   protected menu?: Event;
@@ -146,9 +148,11 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
     this.user.refresh_newtask = 'Y';
   }
 
-  /** A search keeps its hits. */
-  protected override onShown(): void {
-    if (!this.searching_chat) super.onShown();
+  /** A search keeps its hits. What had come behind the locked screen is seen beside them, and the rest after it. */
+  protected override catchUp(): void {
+    this.isBehind = this.searching_chat;
+    if (this.searching_chat) void this.read_status();
+    else super.catchUp();
   }
 
   closesByBack(): boolean {
@@ -230,6 +234,12 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
     tellUsers(this.user, (await this.addresses) ?? [], { taskNo, names, ...texts });
   };
 
+  /** An answer carries what it quotes, and a complaint's customer reads it. */
+  override quote(message: ChatMessageRow): void {
+    if (!this.isComplaint || !isReminder(message)) super.quote(message);
+    else if (this.canWrite) this.user.showtoast('The customer would read the reminder with your answer.');
+  }
+
   // Reminders
 
   private refresh_remind(): void {
@@ -290,6 +300,7 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
   close_chat_search(): void {
     this.searchOnChat('');
     this.searching_chat = false;
+    if (this.isBehind) this.catchUp();
   }
 
   // The task's actions

@@ -29,9 +29,10 @@ export class MessageBarComponent {
   protected suggestions: string[] = [];
 
   constructor() {
-    // The text changes from outside too: it is sent, or a reminder writes its line.
+    // The text changes from outside too: it is sent, or a reminder writes its line. A small phone breaks a long label.
     afterRenderEffect(() => {
       this.text();
+      this.label();
       this.grow();
     });
   }

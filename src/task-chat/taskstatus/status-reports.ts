@@ -84,12 +84,13 @@ export class StatusReports {
     const to = this.email_list?.filter(({ USR }) => USR === usernm).at(-1)?.EMAIL;
     if (!to) return this.user.showAlert('Notice!!!', 'Email not defined for selected user.');
     await this.user.showLoading_msg('Sending Email...');
+    const loading = this.user._loading;
     const body = pairs({ vtype: segment.code, usr: usernm, to, data: JSON.stringify(rows) });
     const outcome = await firstValueFrom(this.user.callservice_mail(body, 'taskStatusMail.php')).then(
       () => ({ header: 'Success', message: 'E-Mail Sent Successfully' }),
       failure => ({ header: 'error', message: reasonOf(failure) }),
     );
-    await this.user.dismiss();
+    await this.user.dismiss(loading);
     if (outcome.message) await this.user.showAlert(outcome.header, outcome.message);
     else this.user.internetchecker(() => this.sendEmail(report), 'ACTION');
   }

@@ -5,7 +5,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonPopover } from '@ionic/angular/ion-popover';
-import { take } from 'rxjs';
+import { take, tap } from 'rxjs';
 import { getFormatDt } from '../../platform/dates';
 import { pairs } from '../../platform/form';
 import { removeDuplicates } from '../../platform/rows';
@@ -64,6 +64,7 @@ export class UrlchatPage extends ThreadBase implements OnInit {
   /** The task, with how its users are reached */
   private task?: Promise<boolean>;
   private telegram_task: GentblRow[] = [];
+  private sno?: string | null;
   protected FOLLOWACTION = '';
   private FOLLOWDT = '';
   private TARGET_DT = '';
@@ -141,12 +142,18 @@ export class UrlchatPage extends ThreadBase implements OnInit {
     this.telegram_task = answer['TASK TELEGRAM'] ?? [];
     this.COMPLAINT_CLOSE_OTP = answer.COMPLAINT_CLOSE_OTP?.[0]?.NAME ?? this.COMPLAINT_CLOSE_OTP;
     this.COMMUNICATION_Y_N = answer.COMMUNICATION_Y_N?.[0]?.NAME ?? this.COMMUNICATION_Y_N;
-    const seen = pairs({ sno: task.SNO, taskno: task.COMPLAINT_NO });
-    this.user.p_service('updateReadStatus.php', seen).subscribe({ error: () => undefined });
+    this.sno = task.SNO;
     return true;
   }
 
-  protected loadThread = () => this.user.getchat_s<ThreadReply>(this.taskPairs);
+  protected loadThread = () => this.user.getchat_s<ThreadReply>(this.taskPairs).pipe(tap(() => void this.tellSeen()));
+
+  /** The task counts as seen with its thread: whoever leaves before that comes has read nothing. */
+  private async tellSeen(): Promise<void> {
+    if (!this.isSeen || !(await this.task)) return;
+    const seen = pairs({ sno: this.sno, taskno: this.complaintno });
+    this.user.p_service('updateReadStatus.php', seen).subscribe({ error: () => undefined });
+  }
 
   protected override show(days: ChatDayGroup[]): void {
     super.show(hasComplainant(this.user, this.complaintno) ? forCustomer(days) : days);
