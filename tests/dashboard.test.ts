@@ -136,8 +136,10 @@ test('without a network the day waits in the queue, also across a reload, and is
   await page.goto('/dashboard');
   await expect(async () => {
     await tile(page).click();
-    await expect(page.getByText('Please Sync Data...')).toBeVisible({ timeout: 1000 });
+    await expect(page).toHaveURL(/syncdata/, { timeout: 1000 });
   }).toPass();
+  // Another message may be said first.
+  await expect(page.getByText('Please Sync Data...')).toBeVisible();
   await page.getByRole('button', { name: 'Sync', exact: true }).click();
   const state = page.getByRole('row', { name: 'Attendance Status' });
   await expect(state.getByRole('cell', { name: '1', exact: true })).toBeVisible();

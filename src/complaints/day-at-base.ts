@@ -47,11 +47,11 @@ export class DayAtBase {
   }
 
   private async mark(message: string, request: (here: string) => Observable<SaveReply[]>): Promise<boolean> {
-    await this.user.showLoading_msg(message);
+    const loading = await this.user.showLoading_msg(message);
     await this.place.bringUpToDate();
     const here = filled({ curr_latitude: this.place.lat, curr_longitude: this.place.long });
     const answers = await firstValueFrom(request(here)).catch(() => undefined);
-    await this.user.dismiss();
+    await this.user.dismiss(loading);
     if (!answers) this.user.internetchecker();
     else this.user.showtoast(answers[0]?.message ?? '');
     if (answers?.[0]?.status !== 'Success') return false;

@@ -46,8 +46,7 @@ export async function printReport(user: UserService, scope: ConsoleScope, kind: 
   const mode = byUser ? 'USERWISE' : 'DATEWISE';
   const title = byUser ? 'Userwise' : 'Datewise';
   if (kind.endsWith('_E')) {
-    await user.showLoading();
-    const loading = user._loading;
+    const loading = await user.showLoading();
     const rows = await reportRows(user, scope, mode);
     void loading?.dismiss();
     if (rows.length) await downloadSheet(user, scope, mode, `${title} Exls Report`, rows);

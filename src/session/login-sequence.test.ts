@@ -38,7 +38,7 @@ describe('a login', () => {
     storage = TestBed.inject(AppStorage);
     await storage.clear();
     user.showtoast = vi.fn();
-    user.showLoading = user.showLoading_msg = () => Promise.resolve();
+    user.showLoading = user.showLoading_msg = () => Promise.resolve({ dismiss: vi.fn() } as never);
   });
 
   async function type(reply: object): Promise<URLSearchParams> {

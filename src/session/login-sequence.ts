@@ -115,8 +115,7 @@ export class LoginSequence {
     this.user.varUsr = this.usr.toUpperCase();
     const tenant = this.s_val || this.user.tenant();
 
-    await this.user.showLoading();
-    this.overlay = this.user._loading;
+    this.overlay = await this.user.showLoading();
     const answer = await firstValueFrom(this.user.login(this.user.varUsr, password, this.clicktyp, tenant));
     // The banner of an attempt without a network would stay over what is said now.
     this.user.forgetFailedSave();

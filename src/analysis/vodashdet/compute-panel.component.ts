@@ -127,8 +127,7 @@ export class ComputePanelComponent implements OnInit {
   /** The answer, with an overlay until it comes; nothing after a failure, which the user hears of. */
   private async ask<T>(message: string, script: string, fields: Fields): Promise<(StatusReply & T) | undefined> {
     this.disabled_comp = true;
-    await this.user.showLoading_msg(message);
-    const overlay = this.user._loading;
+    const overlay = await this.user.showLoading_msg(message);
     try {
       return await firstValueFrom(this.user.p_service<StatusReply & T>(script, filled(fields)));
     } catch {

@@ -114,8 +114,7 @@ export class ConsoleReports {
    */
   private async askHere(...all: Parameters<ConsoleReports['ask']>) {
     const isHere = staysHere();
-    await this.user.showLoading_msg('Please Wait');
-    const overlay = this.user._loading;
+    const overlay = await this.user.showLoading_msg('Please Wait');
     const answer = await this.ask(...all);
     this.user.isLoading = false;
     await overlay?.dismiss();

@@ -87,9 +87,9 @@ export class CompliancePage implements OnInit {
 
   private async wait<T>(answered: Promise<T | undefined>, failure: string): Promise<T | undefined> {
     this.waiting++;
-    await this.user.showLoading();
+    const loading = await this.user.showLoading();
     const answer = await answered;
-    await this.user.dismiss();
+    await this.user.dismiss(loading);
     this.waiting--;
     if (!answer) this.user.showtoast(failure);
     this.user.giveWay(failure);

@@ -167,9 +167,9 @@ export class CompliancedonePage implements OnInit {
   /** What the service refuses, the user is told. */
   private async wait(answered: Promise<DoneReply | undefined>): Promise<DoneReply | undefined> {
     this.waiting++;
-    await this.user.showLoading();
+    const loading = await this.user.showLoading();
     const answer = await answered;
-    await this.user.dismiss();
+    await this.user.dismiss(loading);
     this.waiting--;
     if (!answer) this.user.showtoast('Unable to get data');
     if (answer?.STATUS === 'success') return answer;

@@ -124,11 +124,11 @@ export class UsermarkingPage implements OnInit {
   protected readonly savesubamdin = async (): Promise<void> => {
     if (this.busy) return;
     this.busy = true;
-    await this.user.showLoading_msg('Please Wait..');
+    const loading = await this.user.showLoading_msg('Please Wait..');
     // What is typed while it is on its way isn't stored yet.
     const sent = (await this.catchUp()) && cellsOf(this.rows);
     const answer = sent && (await this.sendMarks());
-    await this.user.dismiss();
+    await this.user.dismiss(loading);
     this.busy = false;
     if (!answer || !answer.STATUS) return;
     if (answer.STATUS !== 'success') return this.user.showtoast(answer.MESSAGE ?? '');

@@ -151,10 +151,10 @@ export class ProductmasterPage {
     const refused = refusal(form);
     if (refused) return refuse(user, refused);
     this.saving = true;
-    await user.showLoading();
+    const loading = await user.showLoading();
     const mayWrite = !item || (await this.catchUp(item));
     const answer = mayWrite ? await this.send() : undefined;
-    await user.dismiss();
+    await user.dismiss(loading);
     this.saving = false;
     if (!mayWrite) return;
     if (answer?.STATUS !== 'success') return this.refused(answer);

@@ -174,9 +174,9 @@ export class SaleordFrePage implements ViewWillEnter, ViewDidEnter {
   }
 
   private readonly loadDepartments = async (): Promise<void> => {
-    await this.user.showLoading_msg('Loading department..');
+    const loading = await this.user.showLoading_msg('Loading department..');
     const answer = await answerOf(this.user, this.user.departcode('SALEORDER'), this.loadDepartments);
-    await this.user.dismiss();
+    await this.user.dismiss(loading);
     if (!answer) return this.user.showtoast(serviceFailed);
     if (!answer.length)
       return this.user.showtoast('There is no department yet. Your office adds them in its own system.');
@@ -274,12 +274,12 @@ export class SaleordFrePage implements ViewWillEnter, ViewDidEnter {
     const refused = refusal(head, lines);
     if (refused) return refuse(user, refused);
     this.busy = 'SAVE';
-    await user.showLoading_msg('Saving Data..');
+    const loading = await user.showLoading_msg('Saving Data..');
     const data = encodeURIComponent(JSON.stringify([requestOf(head, lines, user)]));
     const answer = await firstValueFrom(user.save_saleorderfre(data, this.key.pairFor(head.current_party))).catch(
       () => undefined,
     );
-    await user.dismiss();
+    await user.dismiss(loading);
     this.busy = '';
     const { message, ordno = '' } = answer?.[0] ?? {};
     if (message !== 'Saved successfully') return refuse(user, ['', message || serviceFailed]);

@@ -102,12 +102,12 @@ export class SaleordFre2Page implements ViewDidEnter {
     if (this.searching) return;
     if (NAME.length < 3) return refuse(user, ['NAME', 'Enter atleast 3 character']);
     this.searching = true;
-    await user.showLoading_msg('Searching..');
+    const loading = await user.showLoading_msg('Searching..');
     const proddata = await firstValueFrom(user.products_codewise(NAME, '0'))
       .then(orEmpty)
       .catch(() => undefined);
     // The list opens while the overlay fades.
-    void user.dismiss();
+    void user.dismiss(loading);
     this.searching = false;
     // Its list would lie over another page.
     if (this.page.destroyed) return;

@@ -111,8 +111,7 @@ export class NewpartyPage extends PartyPage implements OnInit {
     this.disable_save = true;
     const overlay = this.user.showLoading();
     const answer = await answerToSave(this.user, this.user.p_service<PartyReply>(script, body), again);
-    await overlay;
-    await this.user.dismiss();
+    await this.user.dismiss(await overlay);
     if (answer?.STATUS === 'success') return answer;
     this.disable_save = false;
     if (answer) this.user.showtoast(answer.message ?? answer.MESSAGE ?? '');

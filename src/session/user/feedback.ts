@@ -120,16 +120,17 @@ export class UserFeedback extends UserState {
     this.refusals.add(refusal);
   }
 
-  showLoading(): Promise<void> {
+  /** Hands back the overlay, which its caller closes. */
+  showLoading(): Promise<HTMLIonLoadingElement> {
     return this.overlay('Please Wait');
   }
 
-  showLoading_msg(message: string): Promise<void> {
+  showLoading_msg(message: string): Promise<HTMLIonLoadingElement> {
     this.isLoading = true;
     return this.overlay(message);
   }
 
-  private async overlay(message: string): Promise<void> {
+  private async overlay(message: string): Promise<HTMLIonLoadingElement> {
     const page = location.pathname;
     const loading = await this.loadingCtrl.create({
       message,
@@ -138,8 +139,7 @@ export class UserFeedback extends UserState {
     });
     if (page === location.pathname) await loading.present();
     else loading.remove();
-    // Who waited for it reads it now, and closes this one: another may have been opened meanwhile.
-    this._loading = loading;
+    return (this._loading = loading);
   }
 
   /** Closes the overlay that its caller opened. The one on top may be another's, or the next page's. */

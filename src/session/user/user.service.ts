@@ -87,8 +87,7 @@ export class UserService extends UserUtilities {
   }
 
   private async readMinimumOrderDate(party: string): Promise<void> {
-    await this.showLoading();
-    const loading = this._loading;
+    const loading = await this.showLoading();
     this.minbilldt(party).subscribe({
       next: answer => {
         void loading?.dismiss();

@@ -15,8 +15,7 @@ export async function codeEntered(
     void user.showAlert('Notice!!!', 'Complainant Phone No does not exists');
     return undefined;
   }
-  await user.showLoading_msg('Sending OTP..');
-  const loading = user._loading;
+  const loading = await user.showLoading_msg('Sending OTP..');
   // The service reads the country's code as it stands.
   const request = user.p_service<{ STATUS?: string; OTP?: string | number }[]>(
     script,

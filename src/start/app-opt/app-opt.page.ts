@@ -75,8 +75,7 @@ export class AppOptPage implements OnInit, OnDestroy {
     const edition = this.editionOf(row);
     if (!edition || this.waiting) return;
     this.waiting = true;
-    await this.user.showLoading();
-    this.loading = this.user._loading;
+    this.loading = await this.user.showLoading();
     try {
       const answers = await this.askFor(edition);
       if (answers && !this.isLeft) await this.enter(edition, answers);

@@ -24,7 +24,7 @@ describe('the mail of a status list', () => {
     const user = TestBed.inject(UserService);
     const reports = TestBed.inject(StatusReports);
     const alert = vi.spyOn(user, 'showAlert').mockResolvedValue();
-    vi.spyOn(user, 'showLoading_msg').mockResolvedValue();
+    vi.spyOn(user, 'showLoading_msg').mockResolvedValue({ dismiss: vi.fn() } as never);
     const dismissed = vi.spyOn(user, 'dismiss').mockResolvedValue();
     vi.spyOn(user, 'p_service').mockReturnValue(of({ STATUS: 'SUCCESS', IDS }) as never);
     const sent = vi.fn((_body: string, _script: string) => answer);

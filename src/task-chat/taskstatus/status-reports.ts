@@ -83,8 +83,7 @@ export class StatusReports {
     if (!this.email_list) await this.getEmails();
     const to = this.email_list?.filter(({ USR }) => USR === usernm).at(-1)?.EMAIL;
     if (!to) return this.user.showAlert('Notice!!!', 'Email not defined for selected user.');
-    await this.user.showLoading_msg('Sending Email...');
-    const loading = this.user._loading;
+    const loading = await this.user.showLoading_msg('Sending Email...');
     const body = pairs({ vtype: segment.code, usr: usernm, to, data: JSON.stringify(rows) });
     const outcome = await firstValueFrom(this.user.callservice_mail(body, 'taskStatusMail.php')).then(
       () => ({ header: 'Success', message: 'E-Mail Sent Successfully' }),

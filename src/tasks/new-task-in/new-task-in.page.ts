@@ -210,8 +210,7 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
 
   /** The service needs a moment until it knows the new task's chat. */
   private async openNewChat(cell: HourTaskCell): Promise<void> {
-    await this.user.showLoading();
-    const loading = this.user._loading;
+    const loading = await this.user.showLoading();
     await new Promise(done => setTimeout(done, 1000));
     await this.openchat(taskRow(cell)).finally(() => void loading?.dismiss());
   }
