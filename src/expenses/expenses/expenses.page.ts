@@ -71,8 +71,7 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
 
   constructor() {
     this.leftForms.keepHidden(() => (this.mayBeLeft() !== true ? { page: 'expenses', form: this.left() } : undefined));
-    // Midnight doesn't move an entry that may be stored, though its answer was lost.
-    onNewDay(() => !this.forupdate && !this.key.isPending && this.unsaved.renew(this.entry, { udt: today() }));
+    onNewDay(() => this.followDay());
   }
 
   /** The page may have waited under the check-in, so each entry starts anew. */
@@ -103,6 +102,12 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
     this.photo = left.picture || photo;
     this.key.resume(key);
     lists.seq_name = seq_name;
+    this.followDay();
+  }
+
+  /** Midnight doesn't move an entry that may be stored, though its answer was lost. */
+  private followDay(): void {
+    if (!this.forupdate && !this.key.isPending) this.unsaved.renew(this.entry, { udt: today() });
   }
 
   private get wantedMode(): ExpenseMode {
