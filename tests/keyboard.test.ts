@@ -32,6 +32,27 @@ for (const { held, width, height, free } of windows) {
   });
 }
 
+test('a menu stands beside its button again when the tablet is turned back or its keyboard closes', async ({
+  page,
+}) => {
+  await login(page);
+  const sideways = { width: 1180, height: 820 };
+  await page.setViewportSize(sideways);
+  await page.getByRole('button', { name: 'Main menu' }).click();
+  const menu = page.locator('app-popover');
+  await expect(menu.getByRole('button', { name: 'Logout' })).toBeInViewport({ ratio: 1 });
+  const beside = await menu.boundingBox();
+  for (const meanwhile of [
+    { width: 820, height: 1180 },
+    { width: 1180, height: 400 },
+  ]) {
+    await page.setViewportSize(meanwhile);
+    await expect(menu).toBeInViewport({ ratio: 1 });
+    await page.setViewportSize(sideways);
+    await expect.poll(() => menu.boundingBox()).toEqual(beside);
+  }
+});
+
 test('a number that is spoken, typed or pasted with more than its digits is the one that was meant', async ({
   page,
 }) => {

@@ -46,3 +46,18 @@ test("a beat's visit comes back where the app is opened again, and to another on
   await fromDashboard();
   await expect(page.getByLabel('Remarks')).toHaveValue('New range shown');
 });
+
+test('an expense that was typed before midnight comes back after it, with the new day', async ({ page, context }) => {
+  await context.clock.install({ time: new Date('2030-01-05T23:50') });
+  await login(page, tenants.DORVIK, 'farah');
+  await ready(page);
+  const night = await context.newPage();
+  await night.goto('/expenses');
+  await night.getByLabel('Merchant Name').fill('Hotel Sun');
+  await expect(night.getByRole('button', { name: /^Date/ })).toContainText('05-JAN-2030');
+  await close(night);
+  await context.clock.setSystemTime(new Date('2030-01-06T00:20'));
+  await page.goto('/expenses');
+  await expect(page.getByLabel('Merchant Name')).toHaveValue('Hotel Sun');
+  await expect(page.getByRole('button', { name: /^Date/ })).toContainText('06-JAN-2030');
+});

@@ -66,13 +66,17 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
   private key = new SaveKey();
   private place?: DevicePosition;
   private isOpen = false;
+  /** The saved entry whose photo is still on its way: nobody has that bill but this form. */
+  private uploading?: LeftForm;
   /** What the page was opened for, where the phone has closed the app meanwhile and starts it here again. */
   private opened: { mode?: ExpenseMode; name?: string } = (!inject(Router).navigated && history.state?.opened) || {};
 
   constructor() {
-    this.leftForms.keepHidden(() => (this.mayBeLeft() !== true ? { page: 'expenses', form: this.left() } : undefined));
-    // Midnight doesn't move an entry that may be stored, though its answer was lost.
-    onNewDay(() => !this.forupdate && !this.key.isPending && this.unsaved.renew(this.entry, { udt: today() }));
+    this.leftForms.keepHidden(() => {
+      const form = this.mayBeLeft() !== true ? this.left() : this.uploading;
+      return form && { page: 'expenses', form };
+    });
+    onNewDay(() => this.followDay());
   }
 
   /** The page may have waited under the check-in, so each entry starts anew. */
@@ -103,6 +107,12 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
     this.photo = left.picture || photo;
     this.key.resume(key);
     lists.seq_name = seq_name;
+    this.followDay();
+  }
+
+  /** Midnight doesn't move an entry that may be stored, though its answer was lost. */
+  private followDay(): void {
+    if (!this.forupdate && !this.key.isPending) this.unsaved.renew(this.entry, { udt: today() });
   }
 
   private get wantedMode(): ExpenseMode {
@@ -259,7 +269,10 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
     const isShown = this.entry === entry;
     if (isShown) this.saving = false;
     if (!saved) return;
-    if (isShown) this.beginNext();
+    if (isShown) {
+      this.uploading = uploads ? this.left() : undefined;
+      this.beginNext();
+    }
     const goesOn = mode === 'COLLECTION' && isShown ? this.whileUntouched(() => this.movetocheck_in()) : undefined;
     if (!uploads || (await this.storeBill(answer.sno, photo))) goesOn?.();
   };
@@ -284,7 +297,9 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
 
   /** Puts the bill's photo beside its saved entry; tells whether it stands there. */
   private async storeBill(sno: string | undefined, photo: string): Promise<boolean> {
+    const { uploading } = this;
     const stored = await storePhoto(this.user, { sno, kind: 'expense' }, base64Of(photo));
+    if (this.uploading === uploading) this.uploading = undefined;
     if (stored === 'linked') this.lists.load();
     return stored === 'linked';
   }

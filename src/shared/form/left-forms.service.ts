@@ -35,6 +35,10 @@ const wasSent = 'The app was closed while this was being saved. Please save it a
 const isSame = (one: LeftForm, other: LeftForm): boolean =>
   one.tab === other.tab && one.page === other.page && one.isOpen === other.isOpen;
 
+/** Tells whether a form was sent, or saved and begun anew. "" where there is none. */
+const keysOf = (form?: object): string =>
+  form ? JSON.stringify(Object.values(form).filter(value => value instanceof SaveKey)) : '';
+
 /** Who works at night goes on after midnight with what he began before. */
 const night = 4 * 3_600_000;
 
@@ -73,16 +77,19 @@ export class LeftForms {
    */
   keepHidden(shown: () => Pick<LeftForm, 'page' | 'form'> | undefined): void {
     let kept = '';
+    let sent = '';
     const turn = (isHidden = document.hidden): void => {
       const mayBeClosed = isHidden && (this.user.varplatform !== 'core' || isTouched());
       const hidden = mayBeClosed ? shown() : undefined;
       if (hidden || kept) this.keep(hidden?.page ?? kept, hidden?.form);
       kept = hidden?.page ?? '';
+      sent = keysOf(hidden?.form);
     };
     const onTurn = (): void => turn();
     document.addEventListener('visibilitychange', onTurn);
-    // Whoever saves and locks the phone at once has nothing left to come back to.
-    afterEveryRender({ read: () => kept && !shown() && turn() });
+    // Whoever saves and locks the phone at once has nothing left to come back to. Where the answer doesn't find the app
+    // any more, the form has to know that it was sent: a save looks for its place first, and goes out behind the lock.
+    afterEveryRender({ read: () => kept && keysOf(shown()?.form) !== sent && turn() });
     inject(DestroyRef).onDestroy(() => {
       document.removeEventListener('visibilitychange', onTurn);
       turn(false);

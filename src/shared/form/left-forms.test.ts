@@ -5,6 +5,7 @@ import { NavController } from '@ionic/angular';
 
 import { ThisTab } from '../../platform/this-tab';
 import { inTurn } from '../../session/queues';
+import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
 import { LeftForms } from './left-forms.service';
 
@@ -108,20 +109,25 @@ describe('a form on its way to the camera', () => {
     };
     const pages = ['checkin', 'expenses'];
     let isSaved = false;
+    const key = new SaveKey();
     TestBed.runInInjectionContext(() => {
       pages.forEach(page => forms.keepHidden(() => ({ page, form })));
       forms.keepHidden(() => (isSaved ? undefined : { page: 'checkout', form }));
+      forms.keepHidden(() => ({ page: 'task-in', form: { key } }));
     });
     await turn(true);
     await turn(false);
     await turn(true);
     expect(await forms.back('expenses')).toBeUndefined();
     isSaved = true;
+    // Its place is found, and it goes out, only behind the lock.
+    key.pairFor('Delta');
     TestBed.tick();
     // The pages of the first start never end.
     const next = Injector.create({ providers: [ThisTab, LeftForms], parent: TestBed.inject(Injector) }).get(LeftForms);
     for (const page of pages) expect(await next.back(page)).toEqual({ form, picture: '' });
     for (const page of ['expenses', 'checkout']) expect(await next.back(page)).toBeUndefined();
+    expect((await next.back<{ key: object }>('task-in'))?.form.key).toMatchObject({ record: '["Delta"]' });
     touched.mockRestore();
   });
 });
