@@ -128,6 +128,7 @@ export class SaleordFrePage implements ViewWillEnter, ViewDidEnter {
     this.showdata.set(left.form.lines);
     this.unsaved.filled = left.form.filled;
     this.key.resume(left.form.key);
+    this.followDay();
   }
 
   mayBeLeft(): MayBeLeft {

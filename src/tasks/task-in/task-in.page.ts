@@ -44,6 +44,7 @@ interface OpenTask extends NumberedType {
 /** What waits while the user is at the camera. */
 interface LeftForm {
   task: TaskEntry;
+  filled: object;
   picked?: GentblRow;
   open?: OpenTask;
   key: object;
@@ -98,9 +99,13 @@ export class TaskInPage implements ViewWillEnter, ViewDidEnter, ViewDidLeave {
     this.place.exact = false;
     onNewDay(() => {
       this.curdt = getDtTmNew(Date.now());
-      // A task may be stored, though its answer was lost.
-      if (!this.key.isPending) this.unsaved.renew(this.task, newDays());
+      this.followDay();
     });
+  }
+
+  /** A task may be stored, though its answer was lost. */
+  private followDay(): void {
+    if (!this.key.isPending) this.unsaved.renew(this.task, newDays());
   }
 
   /** By the time the page shows, its form has begun: what is typed at once must stay. */
@@ -117,10 +122,13 @@ export class TaskInPage implements ViewWillEnter, ViewDidEnter, ViewDidLeave {
       this.mayBeLeft() !== true || (!!this.task.party && task.party !== this.task.party);
     const left = await this.leftForms.back<LeftForm>('task-in', isOther);
     if (left) {
-      const { task, picked, open, key } = left.form;
+      const { task, filled, picked, open, key } = left.form;
       this.start({ ...task, webcamImage: left.picture || task.webcamImage }, emptyEntry());
+      // Devices may still hold one without it.
+      this.unsaved.filled = { ...this.unsaved.filled, ...filled };
       [this.picked, this.open] = [picked, open];
       this.key.resume(key);
+      this.followDay();
     }
     void this.load();
   }
@@ -247,8 +255,8 @@ export class TaskInPage implements ViewWillEnter, ViewDidEnter, ViewDidLeave {
   // The picture
 
   private left(): LeftForm {
-    const { task, picked, open, key } = this;
-    return { task, picked, open, key };
+    const { task, unsaved, picked, open, key } = this;
+    return { task, filled: unsaved.filled, picked, open, key };
   }
 
   protected openclosecamera(): void {
