@@ -207,6 +207,15 @@ describe('a working day', () => {
     expect(own()).toMatchObject([{ DT: '05-JAN-2026' }]);
   });
 
+  it.each([
+    ['00:01', '05T23:59'],
+    ['23:59', '06T00:01'],
+  ])('may begin at midnight, where at %s the clock of the device is a little apart', (time, device) => {
+    const here = `${time === '00:01' ? '06' : '05'}T${time}`;
+    expect(answers(user, here, 'visitat_receipt.php', at(device, day))).toMatchObject({ status: 'Success' });
+    expect(answers(user, here, 'check_attend.php')).toMatchObject({ status: 'Error' });
+  });
+
   it.each<[what: string, uploads: string[], days: string[]]>([
     ['is one', ['09:00', '09:05'], ['9:00 to ']],
     ['has begun with the earlier of both', ['09:05', '09:00 18:00'], ['9:00 to 18:00:00']],

@@ -20,7 +20,7 @@ import { noLocation, PartyPosition } from '../party/party-position';
 import { readVisibility } from '../visit/visibility';
 import { dayOutNews, shortTime, tellOfVisit, VisitPlace } from '../visit/visit-news';
 import { markedRemark } from '../visit/visit-record';
-import { lastStart } from './day-state';
+import { clockGap, lastStart } from './day-state';
 import { WorkingDay } from './working-day';
 
 /** A day that is to be ended: held by the service, or still in the queue. */
@@ -92,7 +92,7 @@ export class DayEnd {
     const begun = readDate(String(open.FULLDT ?? open['dttm'] ?? '')).getTime();
     const age = Date.now() - begun;
     // An impatient tap must not end what has just begun, maybe by a clock that is some minutes ahead.
-    if (age < minute && age > -5 * minute) return this.user.showtoast('Please wait for a moment...');
+    if (age < minute && age > -clockGap) return this.user.showtoast('Please wait for a moment...');
     // No other day can begin before this one is ended.
     if (age < 0 && !(await this.endsBefore(begun))) return;
     const { shwmeter, nomachine, attendance_checkin_form } = this.user;

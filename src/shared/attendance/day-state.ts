@@ -18,10 +18,13 @@ const isOn = (moment: unknown, today: string): boolean => !!moment && getFormatD
 /** Who works at night ends in the morning what began in the evening. Nobody works longer: such a day was forgotten. */
 const longestShift = 16 * 3_600_000;
 
+/** So far, in milliseconds, the clocks of a phone and of the service may be apart without anybody noticing. */
+export const clockGap = 5 * 60_000;
+
 /** Whether a day that wasn't ended yet is the present one. */
 export function mayRun(begun: unknown, now = new Date()): boolean {
   const age = now.getTime() - readDate(String(begun)).getTime();
-  return isOn(begun, getFormatDt(now)) || (age >= 0 && age < longestShift);
+  return isOn(begun, getFormatDt(now)) || (age > -clockGap && age < longestShift);
 }
 
 /** When a record began. The service's lists, its end of a day and this device name that differently. */
