@@ -1,4 +1,4 @@
-import { inject, Injectable } from '@angular/core';
+import { DestroyRef, inject, Injectable } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { map } from 'rxjs';
 import { getDtTm12, getDtTmNew, getFormatDt, readDate } from '../../platform/dates';
@@ -38,6 +38,7 @@ export class DayEnd {
   private readonly place = inject(PartyPosition);
   private readonly day = inject(WorkingDay);
   private readonly nav = inject(NavController);
+  private readonly page = inject(DestroyRef);
   private readonly key = new SaveKey();
 
   /** A check-out runs. */
@@ -47,7 +48,9 @@ export class DayEnd {
 
   end = (): Promise<void> =>
     this.once(async () => {
-      const isHere = staysHere();
+      const isOnPath = staysHere();
+      // Whoever has left the check-in may have opened it again, for a visit.
+      const isHere = (): boolean => !this.page.destroyed && isOnPath();
       const rows = this.live ? await this.openRows() : [];
       if (!rows) return;
       const open = await this.openDay(rows);
