@@ -207,6 +207,15 @@ describe('a working day', () => {
     expect(own()).toMatchObject([{ DT: '05-JAN-2026' }]);
   });
 
+  it.each([
+    ['00:01', '05T23:59'],
+    ['23:59', '06T00:01'],
+  ])('may begin at midnight, where at %s the clock of the device is a little apart', (time, device) => {
+    const here = `${time === '00:01' ? '06' : '05'}T${time}`;
+    expect(answers(user, here, 'visitat_receipt.php', at(device, day))).toMatchObject({ status: 'Success' });
+    expect(answers(user, here, 'check_attend.php')).toMatchObject({ status: 'Error' });
+  });
+
   it.each<[what: string, uploads: string[], days: string[]]>([
     ['is one', ['09:00', '09:05'], ['9:00 to ']],
     ['has begun with the earlier of both', ['09:05', '09:00 18:00'], ['9:00 to 18:00:00']],
@@ -221,6 +230,16 @@ describe('a working day', () => {
     for (const entry of [...entries, ...entries])
       answers(user, '05T19:00', 'visitat_receipt_offline.php', { data: JSON.stringify([entry]) });
     expect(own().map(({ INTIME, OUTTIME }) => `${INTIME} to ${OUTTIME ?? ''}`)).toEqual(days);
+  });
+
+  it.each([
+    ['is one, though midnight lay between', '05T20:00', '06T00:30', '06T05:00', 1],
+    ['is another one, where the first was forgotten', '05T17:30', '06T09:00', '06T18:00', 2],
+  ])('that was begun again without a network %s', (_, first, second, end, days) => {
+    answers(user, first, 'visitat_receipt.php', at(first, day));
+    const entry = { ...at(second, day), SNO_LOCAL: 1, COUTDEVDT: `${stamp(end)}:00` };
+    answers(user, end, 'visitat_receipt_offline.php', { data: JSON.stringify([entry]) });
+    expect(own()).toHaveLength(days);
   });
 
   it.each<[what: string, first: string, second: string, end: string, paid: string]>([

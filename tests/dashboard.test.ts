@@ -134,11 +134,10 @@ test('without a network the day waits in the queue, also across a reload, and is
   test.slow();
   await login(page, tenants.SUPERVISOR, 'joseph');
   await page.goto('/dashboard');
-  await expect(async () => {
-    await tile(page).click();
-    await expect(page).toHaveURL(/syncdata/, { timeout: 1000 });
-  }).toPass();
-  // Another message may be said first.
+  await expect(tile(page)).toHaveAttribute('aria-busy', 'false');
+  await tile(page).click();
+  // The tap leads to where that is done; other messages may come before this one.
+  await expect(page).toHaveURL(/syncdata/);
   await expect(page.getByText('Please Sync Data...')).toBeVisible();
   await page.getByRole('button', { name: 'Sync', exact: true }).click();
   const state = page.getByRole('row', { name: 'Attendance Status' });

@@ -1,5 +1,6 @@
-import { getDtTm12, getFormatDt } from '../../src/platform/dates';
+import { getDtTm12, getFormatDt, readDate } from '../../src/platform/dates';
 import type { VisitRow } from '../../src/session/rows/visits';
+import { clockGap } from '../../src/shared/attendance/day-state';
 import { endRefusal, meteredDay, startRefusal } from '../../src/shared/attendance/meter-readings';
 import { Call } from '../call';
 import { isCheckIn } from './visit-table';
@@ -18,8 +19,9 @@ export const refusedEnd = (call: Call, day: VisitRow): string =>
 export function refusedStart(call: Call, sent: VisitRow): string {
   const earlier = call.earlier(call.company.visits, 'SNO');
   const [DTTM, now] = [sent.DTTM ?? '', Date.now()];
-  // The day that runs is looked for by today's date: this one would never be found, and be begun again and again.
-  if (!earlier && getFormatDt(DTTM) !== getFormatDt(now))
+  // A day of another date would stand in the wrong month, or not be found again. At midnight both clocks may be right.
+  const isApart = Math.abs(now - readDate(DTTM).getTime()) > clockGap;
+  if (!earlier && isApart && getFormatDt(DTTM) !== getFormatDt(now))
     return `This device's clock says ${getDtTm12(DTTM)}, but it is ${getDtTm12(now)}. Please set it, and start again.`;
   return startRefusal(meteredDay(sent), otherDays(call, earlier));
 }

@@ -7,6 +7,7 @@ import type {
 } from '../../src/session/offline/entries';
 import { tidyName } from '../../src/session/party-row';
 import type { AnyRow, VisitRow } from '../../src/session/rows';
+import { mayRun } from '../../src/shared/attendance/day-state';
 import { Call, changes, Scripts, word } from '../call';
 import { changeParty, findParty, lacksPhone, newParty, partyNamed, tagBase } from '../party-table';
 import { keepPicture } from '../services';
@@ -65,11 +66,14 @@ function overlappingDay({ company, user }: Call, { FOLLOWACTION, DT, DTTM }: Vis
   if (FOLLOWACTION !== 'ATTENDANCE') return undefined;
   // Visits are uploaded before check-outs: the ends of these days still wait on the device that sends the start.
   const ended = Array.isArray(entry['ENDED']) ? entry['ENDED'].map(word) : [];
-  const days = company.visits.filter(row => row.USR === user.USR && row.FOLLOWACTION === FOLLOWACTION && row.DT === DT);
-  return days.find(
-    ({ SNO, DTTM: begun, CHECKOUTDT }) =>
-      !ended.includes(SNO ?? '') && minuteOf(begun) < endOf(entry.COUTDEVDT) && minuteOf(DTTM) < endOf(CHECKOUTDT),
-  );
+  return company.visits.find(day => {
+    const { SNO, DTTM: begun, CHECKOUTDT } = day;
+    if (day.USR !== user.USR || day.FOLLOWACTION !== FOLLOWACTION || ended.includes(SNO ?? '')) return false;
+    // Of a night, one may have begun before midnight and the other one after it.
+    const [first, second] = minuteOf(begun) < minuteOf(DTTM) ? [begun, DTTM] : [DTTM, begun];
+    const isOneShift = day.DT === DT || mayRun(first, readDate(entry.COUTDEVDT || second || ''));
+    return isOneShift && minuteOf(begun) < endOf(entry.COUTDEVDT) && minuteOf(DTTM) < endOf(CHECKOUTDT);
+  });
 }
 
 /** What a day's kilometres are paid by. */

@@ -1,10 +1,16 @@
 import { TestBed } from '@angular/core/testing';
-import { onNewDay, today } from './today';
+import { businessDay, onNewDay, today } from './today';
 
-const wakeOn = (day: string): void => {
-  vi.setSystemTime(`${day}T08:00`);
+const wakeOn = (day: string, time = '08:00'): void => {
+  vi.setSystemTime(`${day}T${time}`);
   document.dispatchEvent(new Event('visibilitychange'));
 };
+
+afterEach(() => {
+  vi.useRealTimers();
+  // Other test files read the same clock.
+  document.dispatchEvent(new Event('visibilitychange'));
+});
 
 it('an open page hears of each new day, once, until it ends', () => {
   vi.useFakeTimers({ toFake: ['Date'] });
@@ -18,7 +24,13 @@ it('an open page hears of each new day, once, until it ends', () => {
   TestBed.resetTestingModule();
   wakeOn('2026-01-07');
   expect([today(), days.length]).toEqual(['07-JAN-2026', 1]);
-  vi.useRealTimers();
-  // Other test files read the same clock.
-  document.dispatchEvent(new Event('visibilitychange'));
+});
+
+it('the day of shops and beats goes on until the early morning', () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const days = ['00:01', '05:59', '06:01'].map(time => {
+    wakeOn('2026-01-06', time);
+    return [today(), businessDay()].map(day => day.slice(0, 2)).join(' ');
+  });
+  expect(days).toEqual(['06 05', '06 05', '06 06']);
 });

@@ -1,13 +1,17 @@
 import { DestroyRef, inject, NgZone, signal } from '@angular/core';
-import { getFormatDt } from './dates';
+import { businessDate, getFormatDt } from './dates';
 
 const day = signal(getFormatDt(Date.now()));
+const shopDay = signal(businessDate());
 const followers = new Set<(ended: string) => void>();
 
 /** 05-JAN-2026, also in an app that stands open for days. */
 export const today = day.asReadonly();
+/** The same of shops and beats, whose day ends in the early morning. */
+export const businessDay = shopDay.asReadonly();
 
 function read(): void {
+  shopDay.set(businessDate());
   const [ended, now] = [day(), getFormatDt(Date.now())];
   if (now === ended) return;
   day.set(now);

@@ -24,8 +24,17 @@ export interface Covered {
 /** An administrator gets the users' blocks in groups. */
 type Block = ReportUserBlock | ReportGroup;
 type Reply = ReportReply<Block> & { METER_EXIST?: string };
-/** Makes the document of the answer, for the window that waits for it; false where there is nothing to show. */
-type Print = (answer: Reply, covered: Covered, who: ReportUser, shown: Window | null) => boolean | Promise<boolean>;
+/**
+ * Makes the document of the answer, for the window that waits for it; false where there is nothing to show. A question may
+ * only be asked while its user `isHere`.
+ */
+type Print = (
+  answer: Reply,
+  covered: Covered,
+  who: ReportUser,
+  shown: Window | null,
+  isHere: () => boolean,
+) => boolean | Promise<boolean>;
 
 interface Report {
   script: string;
@@ -91,9 +100,10 @@ export class ConsoleReports {
     const report = this.reports[code];
     const who = report.who(this.user, covered.usernm);
     const again = (): unknown => this.run(code, covered);
+    const isHere = staysHere();
     const print = async (shown: Window | null): Promise<boolean> => {
       const answer = await (shown ? this.ask(report, covered, who, again) : this.askHere(report, covered, who, again));
-      return !!answer && report.print(answer, covered, who, shown);
+      return !!answer && report.print(answer, covered, who, shown, isHere);
     };
     this.running = true;
     try {
@@ -175,12 +185,12 @@ export class ConsoleReports {
   }
 
   private dayEnd(script: string, open: (form: Parameters<UserService['distance_report']>[0]) => void): Report {
-    const print: Print = async ({ DATA }, covered, who, shown) => {
+    const print: Print = async ({ DATA }, covered, who, shown, isHere) => {
       if (!this.hasRows(DATA)) return false;
       const { varUsr: loginuser, SUBADMINYN: subadmin } = this.user;
       const heads = { reportname: this.filterLine(covered), reporttype: this.reporttype };
       const show = (): void => open({ ...this.form(covered, who, DATA), ...heads, loginuser, subadmin });
-      if (!hasDistances(DATA)) {
+      if (!hasDistances(DATA) && isHere()) {
         // The question stands on this page, so the window in front of it goes. "Yes" opens another one within its tap.
         shown?.close();
         return this.wantsWithout(show);

@@ -1,4 +1,4 @@
-import { inject, Injectable } from '@angular/core';
+import { DestroyRef, inject, Injectable } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { map } from 'rxjs';
 import { getDtTm12, getDtTmNew, getFormatDt, readDate } from '../../platform/dates';
@@ -20,7 +20,7 @@ import { noLocation, PartyPosition } from '../party/party-position';
 import { readVisibility } from '../visit/visibility';
 import { dayOutNews, shortTime, tellOfVisit, VisitPlace } from '../visit/visit-news';
 import { markedRemark } from '../visit/visit-record';
-import { lastStart } from './day-state';
+import { clockGap, lastStart } from './day-state';
 import { WorkingDay } from './working-day';
 
 /** A day that is to be ended: held by the service, or still in the queue. */
@@ -38,6 +38,7 @@ export class DayEnd {
   private readonly place = inject(PartyPosition);
   private readonly day = inject(WorkingDay);
   private readonly nav = inject(NavController);
+  private readonly page = inject(DestroyRef);
   private readonly key = new SaveKey();
 
   /** A check-out runs. */
@@ -47,7 +48,9 @@ export class DayEnd {
 
   end = (): Promise<void> =>
     this.once(async () => {
-      const isHere = staysHere();
+      const isOnPath = staysHere();
+      // Whoever has left the check-in may have opened it again, for a visit.
+      const isHere = (): boolean => !this.page.destroyed && isOnPath();
       const rows = this.live ? await this.openRows() : [];
       if (!rows) return;
       const open = await this.openDay(rows);
@@ -92,7 +95,7 @@ export class DayEnd {
     const begun = readDate(String(open.FULLDT ?? open['dttm'] ?? '')).getTime();
     const age = Date.now() - begun;
     // An impatient tap must not end what has just begun, maybe by a clock that is some minutes ahead.
-    if (age < minute && age > -5 * minute) return this.user.showtoast('Please wait for a moment...');
+    if (age < minute && age > -clockGap) return this.user.showtoast('Please wait for a moment...');
     // No other day can begin before this one is ended.
     if (age < 0 && !(await this.endsBefore(begun))) return;
     const { shwmeter, nomachine, attendance_checkin_form } = this.user;

@@ -18,10 +18,13 @@ const isOn = (moment: unknown, today: string): boolean => !!moment && getFormatD
 /** Who works at night ends in the morning what began in the evening. Nobody works longer: such a day was forgotten. */
 const longestShift = 16 * 3_600_000;
 
+/** So far, in milliseconds, the clocks of a phone and of the service may be apart without anybody noticing. */
+export const clockGap = 5 * 60_000;
+
 /** Whether a day that wasn't ended yet is the present one. */
 export function mayRun(begun: unknown, now = new Date()): boolean {
   const age = now.getTime() - readDate(String(begun)).getTime();
-  return isOn(begun, getFormatDt(now)) || (age >= 0 && age < longestShift);
+  return isOn(begun, getFormatDt(now)) || (age > -clockGap && age < longestShift);
 }
 
 /** When a record began. The service's lists, its end of a day and this device name that differently. */
@@ -38,13 +41,15 @@ export const lastStart = <Row extends object>(rows: readonly Row[]): Row | undef
     .filter(isStart)
     .reduce<Row | undefined>((last, row) => (last && momentOf(last) > momentOf(row) ? last : row), undefined);
 
-function openDay(data: DayRecord, moment: unknown, datetime: string): AttendanceState {
+/** The state while a day runs, by the record of its start. */
+export function startedDay(data: DayRecord): AttendanceState {
   const { TRANSPORT_MODE, TRANSPORT_MODE_RS } = data as DayTransport;
+  const datetime = begunAt(data);
   return {
     datetime,
     message: 'Please Mark Timeout',
     status: 'Error',
-    time: timeOf(moment),
+    time: timeOf(datetime),
     data,
     // The visits of the day are made with what its start named.
     ...(TRANSPORT_MODE && { DETAIL: { TRANSPORT_MODE, TRANSPORT_MODE_RS } }),
@@ -60,11 +65,6 @@ export const endedDay = (data: DayRecord, now = new Date()): AttendanceState => 
   data,
 });
 
-export const startedDay = (data: DayRecord, now = new Date()): AttendanceState => ({
-  ...openDay(data, data['dttm'], getFormatDt(now)),
-  time: gettmonlyAMPM(now),
-});
-
 /**
  * The day without a network. The start of a day that still runs wins, wherever it stands: what was begun online must be
  * ended, whatever else waits in the queue. Nothing comes back where the device knows nothing at all.
@@ -73,7 +73,7 @@ export function dayState({ queue, open, stored }: DayRecords, now = new Date()):
   const today = getFormatDt(now);
   const runs = (record: DayRecord): boolean => !record.COUTDEVDT && mayRun(begunAt(record), now);
   const running = lastStart(queue.filter(runs)) ?? lastStart((open as readonly DayRecord[]).filter(runs));
-  if (running) return openDay(running, begunAt(running), today);
+  if (running) return startedDay(running);
 
   const days = ([...open, ...queue] as DayRecord[]).filter(isStart);
   const closed = days.filter(({ COUTDEVDT, DT }) => COUTDEVDT && isOn(DT, today));

@@ -70,8 +70,9 @@ export class MarkDay {
   }
 
   /**
-   * The party at which the user's days begin, with its distance from here. Some lists can't hold it: there its name will
-   * do, and no distance counts. Where it is missing, `standIn` makes one.
+   * The party at which the user's days begin, with its distance from here. Some lists can't hold it, and without a network
+   * none can be made where the company has named none: there its name will do, and no distance counts. Where it is
+   * missing, `standIn` makes one.
    */
   async base(action: DayAction, standIn = this.standIn): Promise<PartyRow | undefined> {
     let listed = await this.listed(action);
@@ -82,7 +83,8 @@ export class MarkDay {
       listed = await this.listed(action);
     }
     const name = baseName(this.user, action);
-    const party = listed ?? (this.isUnlisted ? { PARTY: name || ' Start of Day' } : await standIn());
+    const hasName = this.isUnlisted || (!this.live && !name);
+    const party = listed ?? (hasName ? { PARTY: name || ' Start of Day' } : await standIn());
     if (party) this.place.measureTo(party.LATITUDE ?? null, party.LONGITUDE);
     return party;
   }
@@ -115,7 +117,8 @@ export class MarkDay {
     const data = startOfDayRecord(user.varUsr, place);
     const body = user.getvarParam() + filled({ data: JSON.stringify(data) }) + this.partyKey.pair;
     const answer = await answerToSave(user, user.servicecall<StatusReply>(body, `${user.varUrl}acsmaster_wbdlr.php`));
-    if (!answer) return undefined;
+    // Who works without a network sees no banner.
+    if (!answer) return this.live ? undefined : void user.showtoast('Please check your internet Connection');
     if (answer.STATUS !== 'success') return void user.showtoast(answer.MESSAGE ?? '');
     const { lat, long } = place;
     const row: PartyRow = {

@@ -1,13 +1,21 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { DestroyRef, inject, Injectable } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { firstValueFrom, take } from 'rxjs';
+import { firstValueFrom, Subject, take } from 'rxjs';
 import { getFormatDt } from '../../platform/dates';
 import { onNewDay } from '../../platform/today';
 import { AttendanceState } from '../../session/rows/attendance';
 import { Session } from '../../session/session.service';
 import { UserService } from '../../session/user/user.service';
 import { OpenVisits } from '../visit/open-visits.service';
+
+function isYesterday(moment: string): boolean {
+  const now = new Date();
+  return getFormatDt(moment) === getFormatDt(new Date(now.getFullYear(), now.getMonth(), now.getDate() - 1));
+}
+
+/** A day was marked from a page that its user had left by then. */
+const markedElsewhere = new Subject<void>();
 
 /** How far the user's working day is, as the pages show it that mark it. */
 @Injectable()
@@ -17,7 +25,10 @@ export class WorkingDay {
   private readonly session = inject(Session);
   private readonly destroyed = inject(DestroyRef);
 
-  /** "Wait.." until it is known, "MARK" while no day is open, "ERROR" when none may be, else the time of its start. */
+  /**
+   * "Wait.." until it is known, "MARK" while no day is open, "ERROR" when none may be, else the time of its start: "8:00 PM
+   * yesterday" where that was before midnight.
+   */
   attendancetime = 'Wait..';
   attendancedatetime = '';
   /** When today's last day ended. */
@@ -32,6 +43,7 @@ export class WorkingDay {
 
   constructor() {
     onNewDay(() => void this.checkattd());
+    markedElsewhere.pipe(takeUntilDestroyed()).subscribe(() => void this.checkattd());
   }
 
   get begun(): boolean {
@@ -50,6 +62,7 @@ export class WorkingDay {
 
   /** Reads the state again. The newest check counts, since only it knows of the last mark. */
   async checkattd(): Promise<void> {
+    if (this.destroyed.destroyed) return markedElsewhere.next();
     const check = ++this.checks;
     const live = this.user.live_offline === 'LIVE';
     this.startday_detail = true;
@@ -86,6 +99,8 @@ export class WorkingDay {
     this.attendancedatetime = status === 'Error' ? datetime : '';
     this.out_attendancetime = status !== 'Error' && message === 'Mark New Attendance' ? time : '';
     if (status === 'Error2') this.user.showtoast(message);
-    this.attendancetime = { Error: time || 'Marked', Error2: 'ERROR' }[status] ?? 'MARK';
+    // Whoever forgot to end the last day has to end it now, and learns by this which one is meant.
+    const day = isYesterday(datetime) ? ' yesterday' : '';
+    this.attendancetime = { Error: time ? time + day : 'Marked', Error2: 'ERROR' }[status] ?? 'MARK';
   }
 }

@@ -1,4 +1,4 @@
-import { Directive, inject } from '@angular/core';
+import { DestroyRef, Directive, inject } from '@angular/core';
 import { today } from '../../platform/today';
 import { staysHere } from '../../platform/windows';
 import { DayAction, isOfDay } from '../../shared/attendance/base-party';
@@ -19,6 +19,7 @@ export abstract class CheckinDay extends CheckinFields {
   protected readonly saving = inject(CheckinSaving);
   protected readonly marks = inject(MarkDay);
   private readonly visits = inject(OpenVisits);
+  protected readonly destroyed = inject(DestroyRef);
 
   /** Waits until the day is marked. */
   protected visit?: HeldVisit;
@@ -30,8 +31,8 @@ export abstract class CheckinDay extends CheckinFields {
   protected async attendance(): Promise<void> {
     const isHere = staysHere();
     if (this.day.isOutdated || this.day.unknown) await this.day.checkattd();
-    // The question would lie over another page.
-    if (!isHere()) return;
+    // The question would lie over another page, or over this one that was opened anew.
+    if (this.destroyed.destroyed || !isHere()) return;
     const { attendancetime, begun, out_attendancetime } = this.day;
     if (attendancetime === 'Wait..') return this.user.showtoast('Please wait for a moment...');
     if (attendancetime === 'ERROR') {

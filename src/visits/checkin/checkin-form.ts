@@ -1,4 +1,4 @@
-import { DestroyRef, Directive, inject, OnInit } from '@angular/core';
+import { Directive, inject, OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import type { ViewDidEnter, ViewWillEnter, ViewWillLeave } from '@ionic/angular';
@@ -39,7 +39,6 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
   protected readonly bell = inject(LeadBell);
   private readonly leftForms = inject(LeftForms);
   private readonly nav = inject(NavController);
-  private readonly destroyed = inject(DestroyRef);
   /** The phone opens the closed app again where it was. */
   private readonly isRestarted = !inject(Router).navigated;
 
@@ -127,8 +126,9 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
     await this.getcurrent_party();
     const popup = user.filter_gentbl('AUTO OPEN PARTY')[0]?.NAME === 'Y';
     await asked;
-    // The list would lie over another page.
-    if (popup && isShown(this.page) && !this.entry.party) await this.overlays.inTurn(() => this.partyList());
+    // The list would lie over another page, or over this one that was opened anew: what is picked would be lost.
+    const isHere = isShown(this.page) && !this.destroyed.destroyed;
+    if (popup && isHere && !this.entry.party) await this.overlays.inTurn(() => this.partyList());
   }
 
   private tellTime(): void {

@@ -162,8 +162,9 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     await this.load();
     if (isBack && this.withFigures) void this.countParties();
     const popup = user.filter_gentbl('AUTO OPEN PARTY')[0]?.NAME === 'Y';
-    // The list would lie over another page.
-    if (popup && isShown(this.page) && !this.entry.visit) await this.overlays.inTurn(() => this.callChkinout_modal());
+    // The list would lie over another page, or over this one that was opened anew: what is picked would be lost.
+    const isHere = isShown(this.page) && !this.destroyed.destroyed;
+    if (popup && isHere && !this.entry.visit) await this.overlays.inTurn(() => this.callChkinout_modal());
   }
 
   private begin(): void {

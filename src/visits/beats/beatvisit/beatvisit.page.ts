@@ -1,12 +1,13 @@
 import { Component, computed, inject, OnInit, signal } from '@angular/core';
+import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, skip } from 'rxjs';
 import { filled } from '../../../platform/form';
-import { onNewDay } from '../../../platform/today';
+import { businessDay } from '../../../platform/today';
 import { StatusReply } from '../../../session/rows';
 import { BeatRow } from '../../../session/rows/visits';
 import { AppStorage } from '../../../session/storage';
@@ -64,7 +65,9 @@ export class BeatvisitPage implements OnInit, ViewWillEnter {
 
   constructor() {
     // A party may be due again.
-    onNewDay(() => void this.load());
+    toObservable(businessDay)
+      .pipe(skip(1), takeUntilDestroyed())
+      .subscribe(() => void this.load());
   }
 
   ngOnInit(): void {

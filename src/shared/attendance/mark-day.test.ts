@@ -1,0 +1,16 @@
+import { provideHttpClient } from '@angular/common/http';
+import { TestBed } from '@angular/core/testing';
+import { UserService } from '../../session/user/user.service';
+import { PartyPosition } from '../party/party-position';
+import { MarkDay } from './mark-day';
+import { WorkingDay } from './working-day';
+
+it.each([
+  ['', ' Start of Day'],
+  ['Head Office', undefined],
+])('without a network a day whose party is named "%s", and missing, begins at %s', async (base_location, party) => {
+  TestBed.configureTestingModule({ providers: [MarkDay, PartyPosition, WorkingDay, provideHttpClient()] });
+  Object.assign(TestBed.inject(UserService), { live_offline: 'OFFLINE', base_location });
+  const begun = await TestBed.inject(MarkDay).base('ATTENDANCE', () => Promise.resolve(undefined));
+  expect(begun?.PARTY).toBe(party);
+});
