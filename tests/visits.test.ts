@@ -307,10 +307,14 @@ test('a remark for one open visit waits while another one is checked out', async
   await ready(page);
   await page.goto('/checkout');
   const remark = page.getByLabel('Remarks');
-  await pick(page, 'Select Party', 'Tolstoy Books');
+  const choose = async (party: string): Promise<void> => {
+    await page.getByRole('button', { name: /^Select Party/ }).click();
+    // An earlier visit there may be open as well.
+    await page.locator('app-partylist').getByText(party, { exact: true }).last().click();
+  };
+  await choose('Tolstoy Books');
   await remark.fill('Wants the new catalogue');
-  await page.getByRole('button', { name: /^Select Party/ }).click();
-  await page.locator('app-partylist').getByText('Regal Opticals').click();
+  await choose('Regal Opticals');
   await expect(remark).toHaveValue(/Check-Out From Regal Opticals/);
   await save(page).click();
   await expect(page.getByText('Check-Out saved successfully')).toBeVisible();
