@@ -12,7 +12,7 @@ if (word && !['src', 'server', 'tests'].some(folder => has(folder))) {
 }
 // The tests write numbers as English does, whatever the machine's language.
 process.env.LC_ALL = 'C.UTF-8';
-installPackages();
+await installPackages();
 const chromium = findChromium();
 const journeys = !word || has('tests');
 if (journeys) await freePort('TEST_PORT', 8099);
@@ -27,4 +27,4 @@ await Promise.all([
     ...when(!word || has('server'), [bin('vitest'), ['run', '--root', 'server', ...(word ? [word] : [])]]),
   ),
 ]);
-if (journeys) run(bin('playwright'), ['test', ...(word ? [word] : [])], { CHROME_PATH: chromium });
+if (journeys) await run(bin('playwright'), ['test', ...(word ? [word] : [])], { CHROME_PATH: chromium });
