@@ -8,15 +8,15 @@ import { fileURLToPath } from 'node:url';
 export const root = fileURLToPath(new URL('..', import.meta.url));
 process.chdir(root);
 
-/** What runs here ends with this process. */
-const running = new Set();
-process.on('exit', () => running.forEach(child => child.kill()));
+/** What runs here ends with this process, by this signal. */
+const running = new Map();
+process.on('exit', () => running.forEach((signal, child) => child.kill(signal)));
 process.on('SIGTERM', () => process.exit(143));
-// Ctrl-C reaches the running command, too: an install that is still clearing up would spoil the next one.
+// Ctrl-C reaches the running command, too, which may have to clear up.
 let isStopped = false;
 process.on('SIGINT', () => {
   isStopped = true;
-  if (!running.size) process.exit(130);
+  if ([...running.values()].every(signal => signal === 'SIGKILL')) process.exit(130);
 });
 // Who ends npm alone ends the shell between them, which tells nobody.
 const { ppid } = process;
@@ -25,8 +25,8 @@ if (process.env.npm_command) setInterval(() => process.ppid === ppid || process.
 /** On Windows npm and the packages' programs are scripts of its shell. */
 export const shell = process.platform === 'win32';
 
-async function statusOf(child) {
-  running.add(child);
+async function statusOf(child, signal) {
+  running.set(child, signal);
   const status = await new Promise((done, failed) => child.on('error', failed).on('close', done));
   running.delete(child);
   if (isStopped) process.exit(130);
@@ -70,7 +70,10 @@ export async function installPackages() {
   const wanted = Object.entries(packagesOf('package-lock.json')).filter(([path, { optional }]) => path && !optional);
   if (wanted.every(([path, { version }]) => held[path]?.version === version)) return;
   console.log('Installing the packages …');
-  await run('npm', ['ci', '--include=dev', '--no-audit', '--no-fund', '--loglevel=error']);
+  const options = ['--include=dev', '--no-audit', '--no-fund', '--loglevel=error'];
+  const install = spawn('npm', ['ci', ...options], { stdio: 'inherit', shell });
+  // Asked to stop it would first install everything, then take it away again, and so spoil the next start.
+  if ((await statusOf(install, 'SIGKILL')) !== 0) process.exit(1);
 }
 
 /** The port that the variable sets, or the usual one. What comes later would hang on a taken one, or name no way out. */
