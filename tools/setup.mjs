@@ -34,9 +34,9 @@ async function statusOf(child, signal) {
 }
 
 /** Runs a command with its output shown; a failure ends this process with its code. */
-export async function run(command, args, env = {}, output = 'inherit') {
+export async function run(command, args, env = {}, output = 'inherit', signal) {
   const stdio = ['inherit', output, 'inherit'];
-  const status = await statusOf(spawn(command, args, { stdio, shell, env: { ...process.env, ...env } }));
+  const status = await statusOf(spawn(command, args, { stdio, shell, env: { ...process.env, ...env } }), signal);
   if (status !== 0) process.exit(status ?? 1);
 }
 

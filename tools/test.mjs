@@ -3,6 +3,7 @@ import { bin, findChromium, freePort, installPackages, run, runBeside } from './
 
 /** Without a word everything is checked; with one only the unit tests and journeys that have it in their name. */
 const [word] = process.argv.slice(2);
+const named = word ? [word] : [];
 const has = (folder, ending = '.test.ts') =>
   readdirSync(folder, { recursive: true }).some(name => name.includes(word) && name.endsWith(ending));
 
@@ -24,7 +25,8 @@ await Promise.all([
   runBeside(...when(!word || has('src'), [bin('ng'), ['test', '--no-progress', ...units]])),
   runBeside(
     ...when(journeys, ['node', ['tools/build.mjs']]),
-    ...when(!word || has('server'), [bin('vitest'), ['run', '--root', 'server', ...(word ? [word] : [])]]),
+    ...when(!word || has('server'), [bin('vitest'), ['run', '--root', 'server', ...named]]),
   ),
 ]);
-if (journeys) await run(bin('playwright'), ['test', ...(word ? [word] : [])], { CHROME_PATH: chromium });
+// Only this signal ends its server with it.
+if (journeys) await run(bin('playwright'), ['test', ...named], { CHROME_PATH: chromium }, 'inherit', 'SIGINT');
