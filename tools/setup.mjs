@@ -68,7 +68,7 @@ export async function installPackages() {
   const held = existsSync(installed) ? packagesOf(installed) : {};
   // The others belong to other systems. Times tell nothing: an unpacked release has those of its making.
   const wanted = Object.entries(packagesOf('package-lock.json')).filter(([path, { optional }]) => path && !optional);
-  if (wanted.every(([path, { version }]) => held[path]?.version === version)) return;
+  if (wanted.every(([path, { version }]) => held[path]?.version === version && existsSync(path))) return;
   console.log('Installing the packages …');
   const options = ['--include=dev', '--no-audit', '--no-fund', '--loglevel=error'];
   const install = spawn('npm', ['ci', ...options], { stdio: 'inherit', shell });
