@@ -188,9 +188,16 @@ test("on an iPhone's home screen the app starts with its company's login, and ha
   await page.goto('/newparty');
   await page.getByRole('button', { name: 'Download Excel' }).click();
   await page.locator('app-party-sheet-panel').getByRole('button', { name: 'Download Excel' }).click();
-  const shared = page.waitForEvent('console', message => message.text() === 'Parties.xlsx');
-  await page.getByRole('button', { name: 'Save or send' }).click();
-  await shared;
+  const isShared = async (name: string): Promise<void> => {
+    const shared = page.waitForEvent('console', message => message.text() === name);
+    await page.getByRole('button', { name: 'Save or send' }).click();
+    await shared;
+  };
+  await isShared('Parties.xlsx');
+  await page.goto('/vstconsole');
+  await page.getByRole('button', { name: 'More' }).click();
+  await page.locator('ion-popover').getByRole('button', { name: 'Daily Mkt Report' }).click();
+  await isShared('dailyMktPdf.pdf');
 });
 
 test('a script that the service does not have is refused by name', async ({ request }) => {

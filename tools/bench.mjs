@@ -1,5 +1,5 @@
 import { bin, findChromium, run } from './setup.mjs';
 
 const chromium = findChromium();
-run('node', ['tools/build.mjs']);
-run(bin('tsx'), ['tools/bench/all.mjs', ...process.argv.slice(2)], { CHROME_PATH: chromium, TZ: 'Asia/Kolkata' });
+await run('node', ['tools/build.mjs']);
+await run(bin('tsx'), ['tools/bench/all.mjs', ...process.argv.slice(2)], { CHROME_PATH: chromium, TZ: 'Asia/Kolkata' });

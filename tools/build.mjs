@@ -3,10 +3,10 @@ import { promisify } from 'node:util';
 import { brotliCompress } from 'node:zlib';
 import { bin, installPackages, run } from './setup.mjs';
 
-installPackages();
+await installPackages();
 console.log('Building the app …');
 // Its list of files isn't that of the release, which is joined below. Errors and warnings show.
-run(bin('ng'), ['build', '--progress=false'], {}, 'ignore');
+await run(bin('ng'), ['build', '--progress=false'], {}, 'ignore');
 const { joinFiles } = await import('./join-files.mjs');
 await joinFiles('dist', 'app-new-task-in');
 

@@ -1,9 +1,9 @@
 import { spawn } from 'node:child_process';
 import { bin, installPackages, run, shell } from './setup.mjs';
 
-installPackages();
+await installPackages();
 const port = process.env.DEV_PORT ?? '4200';
 const env = { ...process.env, APP_PORT: port };
 const server = spawn(bin('tsx'), ['watch', 'server/main.ts'], { stdio: 'inherit', shell, env });
 process.on('exit', () => server.kill());
-run(bin('ng'), ['serve', '--port', port]);
+await run(bin('ng'), ['serve', '--port', port]);

@@ -1,4 +1,4 @@
 import { bin, installPackages, run } from './setup.mjs';
 
-installPackages();
-run(bin('tsx'), ['server/main.ts', '--reset']);
+await installPackages();
+await run(bin('tsx'), ['server/main.ts', '--reset']);

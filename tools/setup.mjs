@@ -7,17 +7,36 @@ import { fileURLToPath } from 'node:url';
 
 export const root = fileURLToPath(new URL('..', import.meta.url));
 process.chdir(root);
-// Ctrl-C reaches the running command, too: an install that is still clearing up would spoil the next one.
-process.on('SIGINT', () => undefined);
+
+/** What runs here ends with this process, by this signal. */
+const running = new Map();
+process.on('exit', () => running.forEach((signal, child) => child.kill(signal)));
+process.on('SIGTERM', () => process.exit(143));
+// Ctrl-C reaches the running command, too, which may have to clear up.
+let isStopped = false;
+process.on('SIGINT', () => {
+  isStopped = true;
+  if ([...running.values()].every(signal => signal === 'SIGKILL')) process.exit(130);
+});
+// Who ends npm alone ends the shell between them, which tells nobody.
+const { ppid } = process;
+if (process.env.npm_command) setInterval(() => process.ppid === ppid || process.exit(1), 500).unref();
 
 /** On Windows npm and the packages' programs are scripts of its shell. */
 export const shell = process.platform === 'win32';
 
+async function statusOf(child, signal) {
+  running.set(child, signal);
+  const status = await new Promise((done, failed) => child.on('error', failed).on('close', done));
+  running.delete(child);
+  if (isStopped) process.exit(130);
+  return status;
+}
+
 /** Runs a command with its output shown; a failure ends this process with its code. */
-export function run(command, args, env = {}, output = 'inherit') {
+export async function run(command, args, env = {}, output = 'inherit', signal) {
   const stdio = ['inherit', output, 'inherit'];
-  const { status, error } = spawnSync(command, args, { stdio, shell, env: { ...process.env, ...env } });
-  if (error) throw error;
+  const status = await statusOf(spawn(command, args, { stdio, shell, env: { ...process.env, ...env } }), signal);
   if (status !== 0) process.exit(status ?? 1);
 }
 
@@ -26,11 +45,8 @@ export async function runBeside(...commands) {
   for (const [command, args] of commands) {
     const output = [];
     const child = spawn(command, args, { stdio: ['ignore', 'pipe', 'pipe'], shell });
-    const stop = () => child.kill();
-    process.once('exit', stop);
     for (const stream of [child.stdout, child.stderr]) stream.on('data', data => output.push(data));
-    const status = await new Promise((done, failed) => child.on('error', failed).on('close', done));
-    process.off('exit', stop);
+    const status = await statusOf(child);
     console.log(`\n> ${[command, ...args].join(' ')}\n${Buffer.concat(output)}`);
     if (status !== 0) process.exit(status ?? 1);
   }
@@ -42,7 +58,7 @@ export const bin = name => join('node_modules', '.bin', name);
 const packagesOf = file => JSON.parse(readFileSync(file, 'utf8')).packages;
 
 /** Installs the packages unless those of this lock file are here already. */
-export function installPackages() {
+export async function installPackages() {
   const [major, minor] = process.versions.node.split('.').map(Number);
   if (major < 20 || (major === 20 && minor < 19)) {
     console.error(`Node 20.19 or later is needed; this is ${process.version}.`);
@@ -52,9 +68,12 @@ export function installPackages() {
   const held = existsSync(installed) ? packagesOf(installed) : {};
   // The others belong to other systems. Times tell nothing: an unpacked release has those of its making.
   const wanted = Object.entries(packagesOf('package-lock.json')).filter(([path, { optional }]) => path && !optional);
-  if (wanted.every(([path, { version }]) => held[path]?.version === version)) return;
+  if (wanted.every(([path, { version }]) => held[path]?.version === version && existsSync(path))) return;
   console.log('Installing the packages …');
-  run('npm', ['ci', '--include=dev', '--no-audit', '--no-fund', '--loglevel=error']);
+  const options = ['--include=dev', '--no-audit', '--no-fund', '--loglevel=error'];
+  const install = spawn('npm', ['ci', ...options], { stdio: 'inherit', shell });
+  // Asked to stop it would first install everything, then take it away again, and so spoil the next start.
+  if ((await statusOf(install, 'SIGKILL')) !== 0) process.exit(1);
 }
 
 /** The port that the variable sets, or the usual one. What comes later would hang on a taken one, or name no way out. */

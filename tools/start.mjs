@@ -1,4 +1,4 @@
 import { bin, run } from './setup.mjs';
 
-run('node', ['tools/build.mjs']);
-run(bin('tsx'), ['server/main.ts']);
+await run('node', ['tools/build.mjs']);
+await run(bin('tsx'), ['server/main.ts']);

@@ -3,6 +3,7 @@ import { bin, findChromium, freePort, installPackages, run, runBeside } from './
 
 /** Without a word everything is checked; with one only the unit tests and journeys that have it in their name. */
 const [word] = process.argv.slice(2);
+const named = word ? [word] : [];
 const has = (folder, ending = '.test.ts') =>
   readdirSync(folder, { recursive: true }).some(name => name.includes(word) && name.endsWith(ending));
 
@@ -12,7 +13,7 @@ if (word && !['src', 'server', 'tests'].some(folder => has(folder))) {
 }
 // The tests write numbers as English does, whatever the machine's language.
 process.env.LC_ALL = 'C.UTF-8';
-installPackages();
+await installPackages();
 const chromium = findChromium();
 const journeys = !word || has('tests');
 if (journeys) await freePort('TEST_PORT', 8099);
@@ -24,7 +25,8 @@ await Promise.all([
   runBeside(...when(!word || has('src'), [bin('ng'), ['test', '--no-progress', ...units]])),
   runBeside(
     ...when(journeys, ['node', ['tools/build.mjs']]),
-    ...when(!word || has('server'), [bin('vitest'), ['run', '--root', 'server', ...(word ? [word] : [])]]),
+    ...when(!word || has('server'), [bin('vitest'), ['run', '--root', 'server', ...named]]),
   ),
 ]);
-if (journeys) run(bin('playwright'), ['test', ...(word ? [word] : [])], { CHROME_PATH: chromium });
+// Only this signal ends its server with it.
+if (journeys) await run(bin('playwright'), ['test', ...named], { CHROME_PATH: chromium }, 'inherit', 'SIGINT');

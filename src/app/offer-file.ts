@@ -2,8 +2,22 @@ import { confirmed } from '../session/user/question';
 import { UserService } from '../session/user/user.service';
 
 /** Only within a tap may a file be handed on, and the one that asked for it may be long over. */
-export async function offerFile(user: UserService, file?: File): Promise<void> {
+export async function offerFile(user: UserService, coming: Promise<File>): Promise<void> {
+  // Nothing else shows that it comes.
+  const slow = setTimeout(() => user.showtoast('The file is on its way.'), 1000);
+  const file = await coming.catch(() => undefined);
+  clearTimeout(slow);
   if (!file) return user.showtoast('The file did not arrive. Please try again.');
-  const acts = (): unknown => navigator.share({ files: [file] }).catch(() => undefined);
+  const acts = (): unknown => handOn(user, file);
   await confirmed(user, { header: file.name, message: 'The file is ready.', no: 'Close', yes: 'Save or send', acts });
+}
+
+async function handOn(user: UserService, file: File): Promise<void> {
+  try {
+    await navigator.share({ files: [file] });
+  } catch (failure) {
+    // Its user may turn away.
+    const isRefused = (failure as Error).name !== 'AbortError';
+    if (isRefused) user.explain('Your phone did not take the file. Open the app in Safari to save it.');
+  }
 }

@@ -113,13 +113,14 @@ it('whoever saves by Enter no longer writes in the form that rests', async () =>
 });
 
 it.each([
-  ['मूल्य -०.५ पेक्षा मोठे किंवा समान असावे.', '7', '७'],
-  ['मूल्य -०.५ पेक्षा मोठे किंवा समान असावे.', 'Rs. 1,250.50', '१२५०.५०'],
-  ['Wert muss größer als oder gleich -0,5 sein.', '1,250.50', '1250,50'],
+  ['-०.५', '7', '७'],
+  ['-०.५', 'Rs. 1,250.50', '१२५०.५०'],
+  ['-0,5', '1,250.50', '1250,50'],
 ])(
-  'where the browser says "%s", a number field gets of "%s" the signs that it draws itself',
-  (refusal, data, written) => {
-    vi.spyOn(HTMLInputElement.prototype, 'validationMessage', 'get').mockReturnValue(refusal);
+  'where the browser draws "%s", a number field gets of "%s" the signs that it draws itself',
+  (drawn, data, written) => {
+    vi.spyOn(Number.prototype, 'toLocaleString').mockReturnValue(drawn);
+    vi.spyOn(window, 'getSelection').mockReturnValue(drawn as never);
     guardFields();
     fieldOf('type="number"').dispatchEvent(new InputEvent('beforeinput', { data, bubbles: true, cancelable: true }));
     expect(write.mock.lastCall?.at(-1)).toBe(written);

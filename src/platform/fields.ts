@@ -3,12 +3,19 @@ import { ownDigits } from './text';
 
 /**
  * How this browser draws the numbers of its fields: in Marathi "-०.५", in German "-0,5". It can't read such digits beside
- * others, and shows them to a page in this refusal alone.
+ * others, and shows them to a page as its selected text alone.
  */
 function drawnSigns(): string[] {
+  const latin = ['-', '0', '.'];
+  if ((-0.5).toLocaleString() === '-0.5') return latin;
   const field = document.createElement('input');
-  Object.assign(field, { lang: document.documentElement.lang, type: 'number', min: '-0.5', value: '-1.5' });
-  return /(\u200E?[-\u2212])(\p{Nd})(\D)\p{Nd}/u.exec(field.validationMessage)?.slice(1) ?? [minus, zero, point];
+  Object.assign(field, { type: 'number', value: '-0.5' });
+  document.body.append(field);
+  field.focus();
+  field.select();
+  const text = String(getSelection());
+  field.remove();
+  return /^(\D+)(\p{Nd})(\D)\p{Nd}$/u.exec(text)?.slice(1) ?? latin;
 }
 let [minus, zero, point] = ['-', '0', '.'];
 

@@ -5,6 +5,10 @@ const reportWindow = 'MyWindow';
 
 /** Posts a form into the one report window: a new report replaces the one shown before. */
 export function postForm(address: string, fields: Fields): void {
+  if (hasOneWindow) {
+    const texts = Object.entries(fields).map(([name, value]) => [name, String(value)]);
+    return void handOver(fetchFile(address, '', { method: 'POST', body: new URLSearchParams(texts) }));
+  }
   const form = document.createElement('form');
   form.method = 'post';
   form.action = address;
@@ -29,30 +33,29 @@ export function downloadText(name: string, type: string, text: string): void {
   setTimeout(() => URL.revokeObjectURL(address), 60_000);
 }
 
-let handOver: (file?: File) => unknown;
+let handOver: (file: Promise<File>) => unknown;
 
-/** Where a download would take the app's place, `action` hears of the file, or of none if it didn't come. */
+/** Where a download or a report would take the app's place, `action` gets its file. */
 export const onFile = (action: typeof handOver): unknown => (handOver = action);
 
 /** Saves a file under the name that its server gives it, or under the given one; the page stays open. */
 export function downloadFile(address: string, name = ''): void {
-  if (hasOneWindow)
-    return void fetchFile(address, name)
-      .catch(() => undefined)
-      .then(handOver);
+  if (hasOneWindow) return void handOver(fetchFile(address, name));
   const link = document.createElement('a');
   link.href = address;
   link.download = name;
   link.click();
 }
 
-async function fetchFile(address: string, name: string): Promise<File | undefined> {
-  const answer = await fetch(address);
-  if (!answer.ok) return undefined;
+async function fetchFile(address: string, name: string, request?: RequestInit): Promise<File> {
+  const answer = await fetch(address, request);
+  if (!answer.ok) throw new Error(answer.statusText);
   const [, given = address.replace(/.*[=/]/, '')] =
     /filename="?([^";]+)/.exec(answer.headers.get('content-disposition') ?? '') ?? [];
   const held = await answer.blob();
-  return new File([held], name || decodeURIComponent(given), { type: held.type });
+  // A report has the name of its script.
+  const own = decodeURIComponent(given).replace(/\.php$/, held.type.includes('pdf') ? '.pdf' : '.html');
+  return new File([held], name || own, { type: held.type });
 }
 
 let restarting = false;
@@ -121,6 +124,7 @@ export async function inReportWindow(print: (shown: Window | null) => Promise<bo
 }
 
 function openReportWindow(): Window | null {
+  if (hasOneWindow) return null;
   const shown = window.open('', reportWindow);
   try {
     if (shown?.location.href === 'about:blank') shown.document.body.textContent = 'Please Wait';
