@@ -217,6 +217,21 @@ describe('the counter', () => {
       { gcash: 0, gcard: 180, amtrec: '180.00' },
     ],
     [
+      'all by card, whose whole amount was typed, also what comes on top',
+      [plain, oneBank, ({ payment }) => payment.calcash('150', 'card'), card(true), add('30')],
+      { gcash: 0, gcard: 180 },
+    ],
+    [
+      'by card, to which a return goes back',
+      [oneBank, card(true), quantity('-1')],
+      { gcash: 0, gcard: -150, gbal: 0, bal: '0.00' },
+    ],
+    [
+      'by card, and after all in cash',
+      [plain, byPanel, oneBank, card(true), ({ payment }) => payment.cred('CASH')],
+      { card: false, gcash: 150, gcard: 0 },
+    ],
+    [
       'all by card on the panel, which follows the total',
       [byPanel, oneBank, card(true), add('30')],
       { gcard: 180, gcash: 0 },

@@ -35,17 +35,20 @@ export class Payment {
       if (bill.gcash_cardamt === former && this.total > 0) bill.gcash_cardamt = this.total;
       this.paid(0, 0);
     } else if (bill.isCredit) this.received(0);
-    else if (bill.card || bill.gcard) this.share();
+    else if (bill.card || (bill.gcard && (bill.typedCash || bill.typedCard))) this.share();
     else if (bill.retail || (bill.packing && this.isDirect)) this.paid(this.total, 0);
-    else if (bill.gcash) this.received(paise(bill.gcash - this.total));
+    else if (bill.gcash || bill.gcard) this.received(paise(bill.gcash + bill.gcard - this.total));
     else bill.write({ gbal: 0, amtrec: '', bal: '' });
   }
 
-  /** What was typed stays, and the other box pays the rest. A total that falls below it may rise again. */
+  /**
+   * What was typed stays, and the other box pays the rest. A total that falls below it may rise again. A return goes back to
+   * the card that is ticked.
+   */
   private share(): void {
     const { total } = this;
-    const { typedCash, typedCard } = this.bill;
-    if (typedCash > total) return this.change(typedCash);
+    const { card: isTicked, typedCash, typedCard } = this.bill;
+    if (typedCash > total && (typedCash || !isTicked)) return this.change(typedCash);
     const card = typedCard ? Math.min(typedCard, total) : total - typedCash;
     this.paid(paise(total - card), paise(card));
   }
@@ -80,10 +83,11 @@ export class Payment {
       return;
     }
     if (which === 'card') {
-      bill.typedCard = typed;
+      // Who pays all by card does so with what comes on top.
+      bill.typedCard = typed < total ? Math.max(typed, 0) : 0;
       this.paid(paise(total - typed), typed);
     } else {
-      bill.typedCash = typed;
+      bill.typedCash = Math.max(typed, 0);
       if (typed > total) this.change(typed);
       else this.paid(typed, paise(total - typed));
     }
@@ -162,7 +166,9 @@ export class Payment {
     applyNobody(bill, kind === 'CASH' ? 'CASH' : '');
     bill.cshcred = kind;
     bill.chasis = kind === 'CASH' ? 'CA' : 'CR';
-    bill.write({ gcard: 0, typedCard: 0, ...(kind === 'CREDIT' && { gcash: 0, typedCash: 0 }) });
+    if (kind === 'CREDIT') bill.write({ gcash: 0, gcard: 0, typedCash: 0, typedCard: 0 });
+    // As where the card's tick is taken back.
+    else if (bill.gcard) this.paid(this.total, 0);
     this.g_tot();
   }
 
