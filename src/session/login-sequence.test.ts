@@ -100,9 +100,20 @@ describe('a login', () => {
     expect(await storage.get('formData')).toEqual([{ PARTY: 'Verma' }]);
   });
 
+  it('leaves what waits in one edition there when somebody logs in to another one of the company', async () => {
+    await type(row);
+    await storage.set('formData', [{ PARTY: 'Kapoor' }]);
+    await session.logout();
+    nav.navigateRoot.mockClear();
+    await type({ ...row, app_type: 'COMPLAINT', connusr: 'desk' });
+    expect(await storage.get('formData')).toBeNull();
+    await giveQueuesTo('db/RAVI', storage);
+    expect(await storage.get('formData')).toEqual([{ PARTY: 'Kapoor' }]);
+  });
+
   it('keeps the company of another tab until it is in, and then its own', async () => {
     await type(row);
-    localStorage.setItem('DATABASE 207', 'other');
+    localStorage.setItem('DATABASE 207/TASK', 'other');
     await giveQueuesTo('other/RAVI', storage, { formData: [{ PARTY: 'Kapoor' }] });
     nav.navigateRoot.mockClear();
     void Object.assign(session.newLogin(), { usr: 'ravi', pwd: 'secret', s_val: '206' }).login();

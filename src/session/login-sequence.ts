@@ -156,7 +156,7 @@ export class LoginSequence {
     if (isOther) forgetMasters(this.user);
     const tenant = this.user.tenant();
     const brought = isOther ? { ...noMasters, ...entries } : entries;
-    await giveQueuesByLogin(tenant, owner, this.storage, brought);
+    await giveQueuesByLogin(`${tenant}/${this.user.app_type}`, owner, this.storage, brought);
     localStorage.setItem('S', tenant);
     reloadDone();
   }
@@ -353,7 +353,7 @@ export class LoginSequence {
     // The company of a chosen edition is not that of the login.
     if (user.real_app_type !== user.app_type) return giveQueuesTo(owner, storage, entries);
     const isSame = !!row['company'] && ['company', 'app_type'].every(key => row[key] === stored?.[key]);
-    await giveQueuesByLogin(tenant, owner, storage, entries, isSame ? storage.owner : owner);
+    await giveQueuesByLogin(`${tenant}/${user.app_type}`, owner, storage, entries, isSame ? storage.owner : owner);
   }
 
   private async loadCompany(): Promise<void> {

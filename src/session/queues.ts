@@ -24,7 +24,10 @@ export const giveQueuesTo = (
   return inTurn(() => storage.handOver(owner, entries, renamed));
 };
 
-/** The same once the service has let somebody in, which tells the present database of this company. */
+/**
+ * The same once the service has let somebody in, which tells the present database of this company. `company`
+ * names the edition as well: users of another one may have another database.
+ */
 export async function giveQueuesByLogin(
   company: string,
   owner: string,

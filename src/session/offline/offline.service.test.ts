@@ -280,6 +280,22 @@ describe('OfflineService', () => {
     expect(await storage.get('vts_beatplan')).toEqual([{ bname: 'Pune' }]);
   });
 
+  it('one Retry sends all that did not get through', async () => {
+    await storage.set('partyMODData', [{ party: 'Delta' }]);
+    await storage.set('CheckOutData', [{ SNO: '7' }]);
+    void offline.uploadVisits();
+    const lose = async (): Promise<void> => {
+      for (const script of ['acs_modification_offline.php', 'checkout_offline.php']) {
+        (await asked(script)).error(new ProgressEvent('error'));
+      }
+    };
+    await lose();
+    const { internetchecker } = TestBed.inject(UserService);
+    await vi.waitFor(() => expect(internetchecker).toHaveBeenCalledTimes(2));
+    vi.mocked(internetchecker).mock.lastCall?.[0]?.();
+    await lose();
+  });
+
   it('a download leaves what waits here, also when it is uploaded before the answer comes', async () => {
     const change = { party: 'Delta', latitude: '18.5', longitude: '73.8' };
     await storage.set('partyMODData', [change]);

@@ -240,14 +240,6 @@ export class OfflineService {
     if (left.some(visit => !known.includes(visit))) await this.renew('PARTYLIST');
   }
 
-  /** What the banner's Retry sends again after a failure. */
-  private readonly again: Partial<Record<QueueKey, () => Promise<unknown>>> = {
-    partyFormData: () => this.getPartyObject(),
-    partyMODData: () => this.getmodPartyObject(),
-    CheckOutData: () => this.getCheckOutObject(),
-    vts_beatplan: () => this.getBeatObject(),
-  };
-
   getRetailObject = (): Promise<boolean> =>
     this.upload('vts_kotretail', {
       accept: async (rows, { owner }) => {
@@ -356,7 +348,9 @@ export class OfflineService {
       for (const entry of sync.queues[key]) entry.STATUS = 'ERROR';
       if (key === 'partyFormData') await this.markRefused(sent, answer, sync);
     } else if (failed) this.user.showtoast(failed);
-    else this.user.internetchecker(this.again[key], 'ACTION');
+    // Several queues may have failed, and one Retry sends them all.
+    else
+      this.user.internetchecker(() => (key === 'vts_beatplan' ? this.getBeatObject() : this.uploadVisits()), 'ACTION');
     return undefined;
   }
 

@@ -36,7 +36,8 @@ export class LoginPage implements OnInit, ViewDidLeave {
 
   /** The app may be installed from here, and then starts without the link. Who works on this device keeps his company. */
   private async keepCompany(code: string): Promise<void> {
-    const holder = await this.user.storage.holder().catch(() => '');
+    // The first link counts at once: a start that comes before the answer would lead into the default company.
+    const holder = localStorage.getItem('S') && (await this.user.storage.holder().catch(() => ''));
     if (!holder) localStorage.setItem('S', code);
   }
 
