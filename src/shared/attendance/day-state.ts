@@ -77,9 +77,11 @@ export function dayState({ queue, open, stored }: DayRecords, now = new Date()):
 
   const days = ([...open, ...queue] as DayRecord[]).filter(isStart);
   const closed = days.filter(({ COUTDEVDT, DT }) => COUTDEVDT && isOn(DT, today));
-  const isClosed = closed.some(record => isSameRecord(record, stored?.data));
-  const isPresent = stored?.status === 'Error' ? mayRun(stored.datetime, now) : isOn(stored?.datetime, today);
-  const isStored = stored && (stored.status === 'Error2' || (isPresent && !isClosed));
+  // The service may not know yet that it was ended here.
+  const isClosed = days.some(record => record.COUTDEVDT && isSameRecord(record, stored?.data));
+  const isPresent =
+    stored?.status === 'Error' ? !isClosed && mayRun(stored.datetime, now) : isOn(stored?.datetime, today);
+  const isStored = stored && (stored.status === 'Error2' || isPresent);
   if (isStored && (stored.status !== 'Success' || !closed.length)) return stored;
   const last = closed.at(-1);
   if (last) return endedDay(last, now);
