@@ -192,6 +192,13 @@ test.describe('at a desktop', () => {
     await page.getByRole('button', { name: 'Allocate By' }).click();
     await page.locator('app-partylist').getByRole('row', { name: 'MEENA' }).click();
     await expect(page.locator('app-partylist')).toHaveCount(0);
+    const found = await rows.count();
+    await rows.first().getByRole('button', { name: 'Click here to Open Chat' }).click();
+    await expect(page).toHaveURL(/chat/);
+    const renewed = page.waitForResponse('**/followup_complaint.php');
+    await page.goBack();
+    await (await renewed).finished();
+    await expect(rows).toHaveCount(found);
     expect(new Set(await rows.locator('td:nth-child(6)').allInnerTexts())).toEqual(new Set(['Meena']));
     await page.getByRole('button', { name: 'Expand All' }).click();
     await expect(page.getByRole('button', { name: 'Modify Follow-up' }).first()).toBeVisible();

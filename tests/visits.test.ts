@@ -299,7 +299,7 @@ test('an order and a payment go to the shop that the form shows, and the visit w
 test('a remark for one open visit waits while another one is checked out', async ({ page, request }) => {
   const { ask } = await scriptsOf(request, 'leela', tenants.MARKETING);
   const now = getDtTmNew(Date.now());
-  for (const PARTY of ['Tolstoy Books', 'Regal Opticals']) {
+  for (const PARTY of ['Adel Traders', 'Tolstoy Books', 'Regal Opticals']) {
     const visit = { PARTY, DT: now.split(' ')[0], dttm: now, FOLLOWACTION: 'VISIT AGAIN' };
     expect(await ask('visitat_receipt.php', visit)).toMatchObject({ status: 'Success' });
   }
@@ -312,12 +312,20 @@ test('a remark for one open visit waits while another one is checked out', async
     // An earlier visit there may be open as well.
     await page.locator('app-partylist').getByText(party, { exact: true }).last().click();
   };
+  await choose('Adel Traders');
+  await remark.fill('Closed on Mondays');
   await choose('Tolstoy Books');
   await remark.fill('Wants the new catalogue');
   await choose('Regal Opticals');
   await expect(remark).toHaveValue(/Check-Out From Regal Opticals/);
+  // Another device has closed one of them.
+  const { VDATA } = await ask('vwlastcheckin.php');
+  const { SNO } = VDATA.findLast(({ PARTY }: { PARTY: string }) => PARTY === 'Adel Traders');
+  expect(await ask('checkout.php', { SNO, typ: 'CHECKOUT' })).toMatchObject({ status: 'Success' });
   await save(page).click();
   await expect(page.getByText('Check-Out saved successfully')).toBeVisible();
+  await expect(remark).toHaveValue('Closed on Mondays');
+  await save(page).click();
   await expect(remark).toHaveValue('Wants the new catalogue');
   await save(page).click();
   await expect(page).toHaveURL(/dashboard/);

@@ -137,8 +137,11 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
 
   protected load(type: ListType = '', isRefreshed = false): void {
     this.isRefreshed = isRefreshed;
-    this.filter = undefined;
-    this.isSorted = false;
+    // Among other rows nobody finds his place again.
+    if (!isRefreshed) {
+      this.filter = undefined;
+      this.isSorted = false;
+    }
     this.listType = type;
     // A leader's follow-ups are those of the whole team.
     const team = defer(() => this.afterLogin.knowsTeam(this.again));
@@ -158,7 +161,11 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
     if (Array.isArray(answer)) return this.user.showtoast(answer[0]?.message ?? '');
     if (answer.STATUS !== 'success') return this.user.showtoast(answer.MESSAGE ?? '');
     this.followup_list1 = answer.DATA ?? [];
-    if (!this.filter) this.usernm = this.filteredBy = '';
+    // What it kept may all be done.
+    if (!this.filter?.(this.followup_list1).length) {
+      this.filter = undefined;
+      this.usernm = this.filteredBy = '';
+    }
     const { isSorted, sortbool } = this;
     this.show();
     if (isSorted) this.sort(sortbool);

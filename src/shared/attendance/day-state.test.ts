@@ -84,6 +84,13 @@ describe('the day without a network', () => {
       expect(times).toEqual(['8:00 PM', undefined]);
     }
   });
+
+  it('stays ended that began last evening, though the service does not know it yet', () => {
+    const data = row({ DT: '04-MAR-2026 20:00' });
+    const online = stored('Error', { datetime: data.DT, data });
+    const open = [{ ...data, COUTDEVDT: '05-MAR-2026 4:00' }];
+    expect(dayState({ queue: [], open, stored: online }, new Date(2026, 2, 5, 5))?.status).toBe('Success');
+  });
 });
 
 it('days begin at the own party, else at the company’s, else at the one that stands in', () => {

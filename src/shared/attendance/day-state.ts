@@ -30,16 +30,19 @@ export function mayRun(begun: unknown, now = new Date()): boolean {
 /** When a record began. The service's lists, its end of a day and this device name that differently. */
 function begunAt(record: object): string {
   const { FULLDT, DTTM, dttm, DT } = record as Record<string, string | undefined>;
-  return FULLDT ?? DTTM ?? dttm ?? DT ?? '';
+  return FULLDT || DTTM || dttm || DT || '';
 }
 const isStart = (record: object): boolean => (record as DayRecord)['FOLLOWACTION'] === 'ATTENDANCE';
 const momentOf = (record: object): number => readDate(begunAt(record)).getTime();
 
-/** The start of the day that began last, in whatever order the rows stand: one that nobody ended may be among them. */
+/**
+ * The start of the day that began last, in whatever order the rows stand: one that nobody ended may be among them. Where
+ * they don't tell, it is the first.
+ */
 export const lastStart = <Row extends object>(rows: readonly Row[]): Row | undefined =>
   rows
     .filter(isStart)
-    .reduce<Row | undefined>((last, row) => (last && momentOf(last) > momentOf(row) ? last : row), undefined);
+    .reduce<Row | undefined>((last, row) => (last && !(momentOf(row) >= momentOf(last)) ? last : row), undefined);
 
 /** The state while a day runs, by the record of its start. */
 export function startedDay(data: DayRecord): AttendanceState {
@@ -77,9 +80,11 @@ export function dayState({ queue, open, stored }: DayRecords, now = new Date()):
 
   const days = ([...open, ...queue] as DayRecord[]).filter(isStart);
   const closed = days.filter(({ COUTDEVDT, DT }) => COUTDEVDT && isOn(DT, today));
-  const isClosed = closed.some(record => isSameRecord(record, stored?.data));
-  const isPresent = stored?.status === 'Error' ? mayRun(stored.datetime, now) : isOn(stored?.datetime, today);
-  const isStored = stored && (stored.status === 'Error2' || (isPresent && !isClosed));
+  // The service may not know yet that it was ended here.
+  const isClosed = days.some(record => record.COUTDEVDT && isSameRecord(record, stored?.data));
+  const isPresent =
+    stored?.status === 'Error' ? !isClosed && mayRun(stored.datetime, now) : isOn(stored?.datetime, today);
+  const isStored = stored && (stored.status === 'Error2' || isPresent);
   if (isStored && (stored.status !== 'Success' || !closed.length)) return stored;
   const last = closed.at(-1);
   if (last) return endedDay(last, now);

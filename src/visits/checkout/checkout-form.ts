@@ -85,6 +85,8 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   protected disable_save = false;
   /** What was entered for other visits: a wrong tap in their list must not cost a remark. */
   private others: HeldVisit[] = [];
+  /** One of them has just taken the place of a visit that was saved. */
+  protected isNext = false;
   /** The day that another page left to be ended here. */
   private wanted?: DayToEnd;
   private entered = false;
@@ -414,7 +416,15 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   private async dropClosed(): Promise<void> {
     const { visit } = this.entry;
     if (!(await this.open.load(this.load)) || this.open.rows.some(({ SNO }) => SNO === visit?.SNO)) return;
-    this.begin();
+    if (this.others.length) this.goOnByItself();
+    else this.begin();
+  }
+
+  /** An impatient second tap on Save must not check the next visit out, too. */
+  private goOnByItself(): void {
+    this.goOn(this.others[0]);
+    this.isNext = true;
+    setTimeout(() => (this.isNext = false), 1000);
   }
 
   private async leave(toBeat = false): Promise<void> {
@@ -427,7 +437,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     this.entry = emptyCheckout();
     // What was entered for another visit would end with the page.
     if (this.others.length) {
-      this.goOn(this.others[0]);
+      this.goOnByItself();
       return void this.load();
     }
     // A filled form that waits below would end with a new root.
