@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test';
-import { login } from './login';
+import { login, press } from './login';
 
 const forms = [
   ['task-in', 'Remarks'],
@@ -51,6 +51,13 @@ test('a menu stands beside its button again when the tablet is turned back or it
     await page.setViewportSize(sideways);
     await expect.poll(() => menu.boundingBox()).toEqual(beside);
   }
+});
+
+test('letters of double size leave a menu whole, and the button that opens it', async ({ page }) => {
+  await login(page);
+  await page.setViewportSize({ width: 206, height: 457 });
+  await press(page, 'My task');
+  await expect(page.locator('ion-popover').getByRole('button').first()).toBeInViewport({ ratio: 1 });
 });
 
 test('a number that is spoken, typed or pasted with more than its digits is the one that was meant', async ({
