@@ -99,7 +99,13 @@ export class UserFeedback extends UserState {
   }
 
   private async show(message: Message, duration: number, cssClass?: string): Promise<void> {
-    const toast = await this.toastCtrl.create({ message: message.text, duration, cssClass, position: 'middle' });
+    const toast = await this.toastCtrl.create({
+      message: message.text,
+      duration,
+      cssClass,
+      position: 'middle',
+      htmlAttributes: duration === long ? { 'data-page': location.pathname } : {},
+    });
     // It has given way before its turn came.
     if (!this.messages.has(message)) return toast.remove();
     message.toast = toast;
@@ -244,9 +250,10 @@ export class UserFeedback extends UserState {
     this.dialogs = [];
     this.pages = new Map([...this.pages].filter(([page]) => kept.includes(page)));
     this.netstatus = '';
-    // What the last page still waits for holds up nobody here.
-    for (const loading of document.querySelectorAll('ion-loading')) {
-      if (loading.dataset['page'] !== location.pathname) void loading.dismiss();
+    // What the last page still waits for holds up nobody here, and what it explained covers nothing.
+    const overlays = 'ion-loading, ion-toast[data-page]';
+    for (const overlay of document.querySelectorAll<HTMLIonLoadingElement | HTMLIonToastElement>(overlays)) {
+      if (overlay.dataset['page'] !== location.pathname) void overlay.dismiss();
     }
   }
 
