@@ -138,7 +138,16 @@ test('a phone that closes the app costs neither a collection nor the visit below
 
   const next = await context.newPage();
   await next.goto('/expenses');
-  await expect(next.getByText('The app was closed while this was being saved.')).toBeVisible();
+  const said = next.getByText('The app was closed while this was being saved.');
+  await expect(said).toBeVisible();
+  // A tap closes it, and presses nothing that it hides.
+  await next.evaluate(() => document.addEventListener('click', () => (document.title = 'Pressed'), { once: true }));
+  const { x, y } = (await said.boundingBox()) ?? { x: 0, y: 0 };
+  // While it still opens, a tap was meant for the page.
+  await next.waitForTimeout(600);
+  await next.mouse.click(x + 5, y + 5);
+  await expect(said).toHaveCount(0, { timeout: 3000 });
+  await expect(next).not.toHaveTitle('Pressed');
   await expect(next.getByRole('button', { name: 'Customer Name' })).toContainText('Regal Opticals');
   await press(next, 'Save');
   await expect(next).toHaveURL(/checkin/);

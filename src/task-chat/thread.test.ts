@@ -29,7 +29,9 @@ describe('the chat', () => {
     const said = (FROM_USR: string, REMARK: string, TAG_PREFIX = ''): ChatMessageRow =>
       ({ FROM_USR, REMARK, TAG_PREFIX }) as ChatMessageRow;
     const reminder = said('AMIT', 'AMIT has set a reminder He owes us 5,000 for RAVI');
-    const [question, answer] = [said('RAVI', 'At noon?'), said('AMIT', 'Yes', quoteOf(said('RAVI', 'At noon?')))];
+    // A colleague's name may be as long as the writer's.
+    const question = said('RAVI', 'Amit has set a reminder for your pump. At noon?');
+    const answer = said('AMIT', 'Yes', quoteOf(question));
     const data = [reminder, question, answer, said('RAVI', 'He has paid', quoteOf(reminder))];
     expect(forCustomer([{ dt: '05-JAN-2026', data }])[0].data).toEqual([question, answer, said('RAVI', 'He has paid')]);
   });

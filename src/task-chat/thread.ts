@@ -25,9 +25,9 @@ export function taskUsers({ USR, ALLOCATE_TO, FOLLOWUP_USER }: VisitRow): string
 export const readMarks = (days: ChatDayGroup[]): ReadMarkEntry[] =>
   days.flatMap(({ data }) => data.map(({ SNO, CALLNO, FROM_USR, TASK_SNO }) => ({ SNO, CALLNO, FROM_USR, TASK_SNO })));
 
-/** The app itself writes into the thread what somebody has to remember. */
+/** The app itself writes into the thread what somebody has to remember. Who writes of a colleague's means to be read. */
 export const isReminder = ({ FROM_USR, REMARK }: Pick<ChatMessageRow, 'FROM_USR' | 'REMARK'>): boolean =>
-  /^ has (re)?set a reminder /.test(REMARK.slice(FROM_USR.length));
+  ['set', 'reset'].some(done => REMARK.toLowerCase().startsWith(`${FROM_USR} has ${done} a reminder `.toLowerCase()));
 
 /** Whether a message answers such a line, and so carries its text. */
 function quotesReminder({ TAG_PREFIX }: ChatMessageRow): boolean {

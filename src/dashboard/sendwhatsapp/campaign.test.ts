@@ -97,7 +97,13 @@ describe('a campaign', () => {
     void campaign.sendOneByOne();
     await vi.advanceTimersByTimeAsync(119_500);
     expect([sent.length, campaign.sendbtn]).toEqual([2, true]);
-    storage.owner = '';
+    storage.owner = 'third/RAVI';
+    campaign.open();
+    storage.owner = 'other/RAVI';
+    // Back within the two minutes, he chooses for another message.
+    campaign.showGroup({ GRP: 'VIP', HEADING: 'Key customers' }, parties);
+    Object.assign(campaign, { itemname: 'Oil', send_path: '/help/imgs/items/502.svg' });
+    campaign.selAll(true);
     await vi.advanceTimersByTimeAsync(300_000);
     expect(sent).toHaveLength(2);
   });

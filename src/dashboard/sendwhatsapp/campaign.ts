@@ -98,6 +98,8 @@ export class Campaign {
   close(): void {
     if (this.isRunning) return;
     this.sendbtn = false;
+    // That of an earlier login must not go on with what is chosen next.
+    this.latest = undefined;
     this.refresh();
   }
 
@@ -106,6 +108,8 @@ export class Campaign {
     const left = await this.leftForms.back(page, () => this.mayBeLeft !== true);
     if (!left) return;
     Object.assign(this, left.form);
+    // Devices may still hold one without the addresses: nobody could be taken out of it.
+    for (const row of this.rows) row.to ??= addressOf(row.party, this.group);
     this.shwtimeSlot = true;
     this.keep();
     this.user.showtoast(interrupted);

@@ -31,8 +31,8 @@ interface Message {
 /** How long, in milliseconds, a long sentence stays. */
 const long = 8000;
 
-/** Taps go through a toast. Who taps there needs what it covers. */
-function isOver(toast: HTMLIonToastElement, { clientX: x, clientY: y }: PointerEvent): boolean {
+/** Taps go through a toast. */
+function isOver(toast: HTMLIonToastElement, { clientX: x, clientY: y }: MouseEvent): boolean {
   const frame = toast.shadowRoot?.querySelector('.toast-wrapper')?.getBoundingClientRect();
   return !!frame && x > frame.left && x < frame.right && y > frame.top && y < frame.bottom;
 }
@@ -111,14 +111,20 @@ export class UserFeedback extends UserState {
     message.toast = toast;
     // Escape reaches the last overlay alone, which is to be the dialog that the toast lies over.
     toast.parentElement?.prepend(toast);
-    // A short one goes by itself, and an impatient second tap on a button must not take it away unread.
-    const uncover = (tap: PointerEvent): void => {
-      if (duration === long && isOver(toast, tap)) void toast.dismiss();
+    // A short one goes by itself.
+    const uncover = (tap: MouseEvent): void => {
+      if (duration !== long || !isOver(toast, tap)) return;
+      // Nobody means to press what he can't see.
+      tap.preventDefault();
+      tap.stopPropagation();
+      void toast.dismiss();
     };
-    addEventListener('pointerdown', uncover);
+    const gone = toast.onDidDismiss();
     await toast.present();
-    await toast.onDidDismiss();
-    removeEventListener('pointerdown', uncover);
+    // An impatient second tap on a button must not take it away unread.
+    addEventListener('click', uncover, true);
+    await gone;
+    removeEventListener('click', uncover, true);
   }
 
   /** Who has mended what was refused, and tries again, is told at once how that went: no message waits for this text. */

@@ -150,13 +150,23 @@ export class UrlchatPage extends ThreadBase implements OnInit {
 
   /** The task counts as seen with its thread: whoever leaves before that comes has read nothing. */
   private async tellSeen(): Promise<void> {
-    if (!this.isSeen || !(await this.task)) return;
+    if (this.isCustomers || !this.isSeen || !(await this.task)) return;
     const seen = pairs({ sno: this.sno, taskno: this.complaintno });
     this.user.p_service('updateReadStatus.php', seen).subscribe({ error: () => undefined });
   }
 
+  /** A complaint's link is in its customer's hands, under the name of who works on it. */
+  private get isCustomers(): boolean {
+    return hasComplainant(this.user, this.complaintno);
+  }
+
   protected override show(days: ChatDayGroup[]): void {
-    super.show(hasComplainant(this.user, this.complaintno) ? forCustomer(days) : days);
+    super.show(this.isCustomers ? forCustomer(days) : days);
+  }
+
+  /** What a customer reads is still new to the one whose name his link has. */
+  protected override async read_status(): Promise<void> {
+    if (!this.isCustomers) await super.read_status();
   }
 
   /** The company's wishes and the users come with the task. */
@@ -186,10 +196,9 @@ export class UrlchatPage extends ThreadBase implements OnInit {
     this.tell(linkMessageNews(this, { ...said, user: this.writer }), linkComplaintNews(this, said));
   }
 
-  /** A complaint's link is in its customer's hands, under the name of who works on it. */
   private get writer(): string {
     const { user, party } = this;
-    return hasComplainant(user, this.complaintno) ? `${user.varUsr} (${party})` : user.varUsr;
+    return this.isCustomers ? `${user.varUsr} (${party})` : user.varUsr;
   }
 
   /** Here each user hears once, however often the task names them. */
@@ -211,7 +220,7 @@ export class UrlchatPage extends ThreadBase implements OnInit {
     this.closing = true;
     const header = `Close Task -${shortened(this.remarks)}`;
     const subHeader = 'Do you really want to close Task?';
-    const byCode = hasComplainant(this.user, this.complaintno) && this.COMPLAINT_CLOSE_OTP === 'YES';
+    const byCode = this.isCustomers && this.COMPLAINT_CLOSE_OTP === 'YES';
     const sure = await confirmed(this.user, { header, subHeader, no: 'NO' });
     if (sure && byCode) this.code ??= await this.askCode();
     if (sure && (!byCode || this.code)) await this.sendClose();
