@@ -20,6 +20,10 @@ import { PartyForm } from '../shared/party/party-record';
         <select name="territory_s" [disabled]="locked()" [(ngModel)]="held.territory_s">
           @for (row of withHeld(types(), held.territory_s); track row.NAME) {
             <option [value]="row.NAME">{{ row.NAME }}</option>
+          } @empty {
+            @if (!mayAdd()) {
+              <option disabled>Your administrator adds them.</option>
+            }
           }
         </select>
       </label>
