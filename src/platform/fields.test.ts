@@ -104,12 +104,13 @@ it('the wheel over a number takes the focus away, and leaves it where the page i
   expect(hasFocus()).toBe(false);
 });
 
-it('whoever saves by Enter no longer writes in the form that rests', async () => {
+it('whoever saves by Enter no longer writes in the form that rests, and goes on there once it is free', async () => {
   const field = fieldOf('');
   field.focus();
   document.body.toggleAttribute('inert', true);
   await vi.waitFor(() => expect(document.activeElement).not.toBe(field));
   document.body.removeAttribute('inert');
+  await vi.waitFor(() => expect(document.activeElement).toBe(field));
 });
 
 it.each([

@@ -146,10 +146,28 @@ function leaveToPage({ target }: Event): void {
   if (isNumber(target) && target === document.activeElement) target.blur();
 }
 
-/** In WebKit whoever saves by Enter still writes in a form that rests, and the service may get half of it. */
-function leaveResting(): void {
-  const field = document.activeElement;
-  if (field?.closest('[inert]')) (field as HTMLElement).blur();
+/** What had the focus when its form went to rest. */
+let left: HTMLElement | undefined;
+
+/**
+ * In WebKit whoever saves by Enter still writes in a form that rests, and the service may get half of it. Where the form
+ * stays open he goes on where he was, unless he has turned to something else.
+ */
+function followRest(): void {
+  const field = document.activeElement as HTMLElement | null;
+  if (field?.closest('[inert]')) {
+    left = field;
+    field.blur();
+  } else if (left && !left.closest('[inert]')) {
+    if (!field?.matches('button, input, select, textarea')) left.focus();
+    left = undefined;
+  }
+}
+
+/** A dialog that rests has nothing to go to: the next key would press what lies below it. */
+function stayInDialog(event: KeyboardEvent): void {
+  const isIdle = document.activeElement === document.body && left?.isConnected;
+  if (event.key === 'Tab' && isIdle && left?.closest('ion-modal, ion-popover')) event.preventDefault();
 }
 
 /** What the page proposes as the next field must not take the letters of this one. */
@@ -164,5 +182,6 @@ export function guardFields(): void {
   document.addEventListener('compositionstart', startComposing);
   document.addEventListener('compositionend', endComposing, { capture: true });
   document.addEventListener('wheel', leaveToPage, { passive: true });
-  new MutationObserver(leaveResting).observe(document, { subtree: true, attributeFilter: ['inert'] });
+  document.addEventListener('keydown', stayInDialog);
+  new MutationObserver(followRest).observe(document, { subtree: true, attributeFilter: ['inert'] });
 }

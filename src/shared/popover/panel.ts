@@ -38,7 +38,6 @@ export abstract class Panel<Result = void> {
   /** The answer, or nothing when the call failed, which the user is told. */
   protected async send<T>(request: Observable<T>, failure?: string): Promise<T | undefined> {
     if (this.busy) return undefined;
-    const { activeElement: field } = document;
     this.busy = true;
     try {
       const answer = await firstValueFrom(request);
@@ -49,8 +48,6 @@ export abstract class Panel<Result = void> {
       return undefined;
     } finally {
       this.busy = false;
-      // A panel that rests loses the focus. Where it stays open, whoever typed goes on there.
-      setTimeout(() => this.busy || (field as HTMLElement | null)?.focus());
     }
   }
 
