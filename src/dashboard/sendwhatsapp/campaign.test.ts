@@ -2,7 +2,7 @@ import { provideHttpClient } from '@angular/common/http';
 import { Injector } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { NavController } from '@ionic/angular';
-import { NEVER, of, throwError } from 'rxjs';
+import { NEVER, of, Subject, take, throwError } from 'rxjs';
 import { ThisTab } from '../../platform/this-tab';
 import { inTurn } from '../../session/queues';
 import { AppStorage } from '../../session/storage';
@@ -137,6 +137,30 @@ describe('a campaign', () => {
     void campaign.sendOneByOne();
     await vi.advanceTimersByTimeAsync(1000);
     expect(sent).toEqual(['919811000001', '919811000002']);
+  });
+
+  it('loses and doubles nobody who is taken out while his message is on its way', async () => {
+    const { campaign, user, sent } = newCampaign();
+    const works = user.callMktWhtsapp;
+    const answer = new Subject<{ STATUS: string }>();
+    user.callMktWhtsapp = fields => works(fields) && answer.pipe(take(1));
+    const answered = (STATUS: string): Promise<unknown> => {
+      answer.next({ STATUS });
+      return vi.advanceTimersByTimeAsync(121_000);
+    };
+    campaign.selRange('1', '1');
+    void campaign.sendOneByOne();
+    await vi.advanceTimersByTimeAsync(1000);
+    campaign.selAll(false);
+    await answered('ERROR');
+    campaign.selRange('2', '2');
+    void campaign.sendOneByOne();
+    await vi.advanceTimersByTimeAsync(1000);
+    for (const chosen of [false, true]) campaign.selAll(chosen);
+    await answered('SUCCESS');
+    await answered('SUCCESS');
+    expect(sent).toEqual(['919811000001', '919811000002', '919811000001']);
+    expect(campaign.sendbtn).toBe(false);
   });
 
   it('that the phone closed goes on behind the last number it may have reached, and only there', async () => {

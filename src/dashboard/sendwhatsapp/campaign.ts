@@ -205,11 +205,13 @@ export class Campaign {
       const refusal = this.refusal();
       if (refusal) return this.user.showtoast(refusal[1]);
       const next = this.fnlarr[this.index++];
+      // Who was taken out and ticked again while his message was on its way has it.
+      if (this.reached.includes(next.to)) continue;
       // Its answer may be lost with the app, and it must not be written to twice.
       this.keep();
       const sent = await this.sndWhtsapp(next);
-      // After the last number there is no next one to go on with.
-      if (!sent && this.index === this.fnlarr.length) this.index--;
+      // After the last number there is no next one to go on with. It may have been taken out meanwhile.
+      if (!sent && this.fnlarr.at(-1) === next) this.index--;
       if (isOver()) return;
       this.keep();
       if (!sent) return;
