@@ -71,6 +71,17 @@ it('a chat that came behind a locked screen is read once that is unlocked, also 
   expect(getchat).toHaveBeenCalledTimes(2);
 });
 
+it.each([
+  ['YES', ''],
+  ['NO', '1'],
+])('a reminder is only quoted where no customer reads the answer: he is written to "%s"', (communication, quoted) => {
+  const { page } = newPage();
+  page.complaintno = 'COM-RAVI-1';
+  page['settings'].communication = communication;
+  page.quote({ ...line('1'), REMARK: 'AMIT has set a reminder He owes us for RAVI' });
+  expect(page.reply_sno).toBe(quoted);
+});
+
 describe('sending a message', () => {
   it('saves it once, and keeps what the user typed and quoted meanwhile', async () => {
     const { page, answer, sendchat } = newPage();

@@ -236,7 +236,7 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
 
   /** An answer carries what it quotes, and a complaint's customer reads it. */
   override quote(message: ChatMessageRow): void {
-    if (!this.isComplaint || !isReminder(message)) super.quote(message);
+    if (!this.writesToCustomer || !isReminder(message)) super.quote(message);
     else if (this.canWrite) this.user.showtoast('The customer would read the reminder with your answer.');
   }
 
