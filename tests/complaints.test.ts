@@ -47,7 +47,8 @@ test('a complaint goes from the call to the rating of its customer', async ({ pa
   await press(page, /Product/);
   await pick(page, 'Water purifier');
   await page.getByLabel('Problem').fill("Seal of O'Brien, 2 mm");
-  await press(page, 'Done');
+  // A double tap doesn't save yet.
+  await page.getByRole('button', { name: 'Done', exact: true }).dblclick({ delay: 30 });
   const refusal = { STATUS: 'ERROR', MESSAGE: 'The details were refused.' };
   await page.route('**/saveVisit_detail.php', route => route.fulfill({ json: refusal }), { times: 1 });
   await press(page, 'Save');

@@ -290,10 +290,10 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
     this.questions()?.backtobasic();
   }
 
-  /** Save takes the place of "Done", and its focus. */
+  /** Save takes the place of "Done", and its focus, but not the second Enter of an impatient user. */
   protected finishDetails(): void {
     this.turnBack();
-    setTimeout(() => this.saveButton()?.nativeElement.focus());
+    setTimeout(() => this.saveButton()?.nativeElement.focus(), 350);
   }
 
   // Filling in the form
