@@ -148,6 +148,18 @@ describe('the counter', () => {
       bill.gcash_cardno = number;
       payment.get_cshcrd();
     };
+  /** The list of the banks comes late: until then the cashier goes on. */
+  const whileBanksCome =
+    (step: Steps): Steps =>
+    async parts => {
+      parts.masters.bank_list = [named, named] as BankRow[];
+      vi.mocked(TestBed.inject(Overlays).modal).mockImplementation(async () => {
+        expect(parts.lines.disabled_kot).toBe(true);
+        await step(parts);
+        return [named];
+      });
+      await parts.payment.card_val(true);
+    };
   const emptied: Steps = ({ bill, lines }) => lines.del(bill.lists[0]);
 
   it.each<[string, Steps[], object]>([
@@ -175,6 +187,16 @@ describe('the counter', () => {
       'all by card, made out to the bank',
       [oneBank, ({ payment }) => payment.card_val(true)],
       { gcard: 150, gcash: 0, chasis: 'CD', srchTerm: 'HDFC', gstin: 'G2', rm1: 'Visa' },
+    ],
+    [
+      'all by card, which was tapped twice before the banks came',
+      [whileBanksCome(card(false))],
+      { card: true, gcard: 150, gcash: 0, srchTerm: 'HDFC', rm1: 'Visa' },
+    ],
+    [
+      'in cash that was typed before the banks came, and not from a bank',
+      [whileBanksCome(cash('200'))],
+      { card: false, gcard: 0, gcash: 200, gbal: 50, srchTerm: 'CASH', rm1: '' },
     ],
     [
       'by card and back',

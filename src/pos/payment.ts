@@ -97,6 +97,8 @@ export class Payment {
   /** The card's box was ticked or cleared. */
   async card_val(on: boolean): Promise<void> {
     const { bill, masters } = this;
+    // A double tap means one tick: its second half comes before the list of the banks.
+    if (this.isAsking) return;
     if (!on) return this.backToCash();
     bill.card = true;
     bill.chasis = 'CD';
@@ -108,6 +110,8 @@ export class Payment {
     const banks = masters.bank_list;
     if (!banks.length) return this.withoutBank();
     const bank = banks.length > 1 ? await this.card_mdl(banks) : banks[0];
+    // Cash that was typed meanwhile may have paid it all.
+    if (!bill.card) return;
     if (bank) return applyBank(bill, bank);
     this.backToCash();
     bill.typedCash = typedCash;
@@ -115,7 +119,12 @@ export class Payment {
 
   private async card_mdl(list: BankRow[]): Promise<BankRow | undefined> {
     const inputs = { list, pageLabel: 'Select Bank', colnm: '', colValue: '', cols: ['PARTY'] };
-    return (await this.overlays.modal<BankRow[]>('lists', inputs))?.[0];
+    this.isAsking = true;
+    try {
+      return (await this.overlays.modal<BankRow[]>('lists', inputs))?.[0];
+    } finally {
+      this.isAsking = false;
+    }
   }
 
   private withoutBank(): void {
@@ -174,7 +183,7 @@ export class Payment {
 
   // Cash cards
 
-  /** The tap on Save that ends the number's field must not save the bill before its card is chosen. */
+  /** A tap on Save, as the one that ends the number's field, must not save the bill before its card is chosen. */
   isAsking = false;
 
   private dropCashCard(): void {
