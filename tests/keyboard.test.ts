@@ -86,3 +86,23 @@ test('a number that is spoken, typed or pasted with more than its digits is the 
     }
   }
 });
+
+test.describe('where pages move', () => {
+  test.use({ contextOptions: { reducedMotion: 'no-preference' } });
+
+  test('a menu that opens while the keyboard closes stands in the window', async ({ page }) => {
+    await login(page);
+    const closed = page.evaluate(async () => {
+      const isGrowing = (): boolean => {
+        const menu = document.querySelector('ion-popover:has(app-popover)')?.shadowRoot;
+        const panel = menu?.querySelector<HTMLElement>('[part=content]');
+        return !!panel?.offsetWidth && panel.getBoundingClientRect().width < panel.offsetWidth;
+      };
+      while (!isGrowing()) await new Promise(requestAnimationFrame);
+      dispatchEvent(new Event('resize'));
+    });
+    await page.getByRole('button', { name: 'Main menu' }).click();
+    await closed;
+    await expect(page.locator('app-popover')).toBeInViewport({ ratio: 1 });
+  });
+});

@@ -24,7 +24,9 @@ function place(popover: HTMLIonPopoverElement): void {
   // One that had too little room ends where the window did, and would be pressed flat or drawn out.
   panel.style.bottom = '';
   for (const limit of ['--max-height', '--offset-y']) popover.style.removeProperty(limit);
-  const measured = panel.getBoundingClientRect();
+  const { x, y } = panel.getBoundingClientRect();
+  // While it opens it is drawn smaller than it will be.
+  const measured = new DOMRect(x, y, panel.offsetWidth, panel.offsetHeight);
   const { left, top } = wanted(popover, measured);
   panel.style.left = `${within(left, measured.width, innerWidth)}px`;
   panel.style.top = `${within(top, measured.height, innerHeight)}px`;
