@@ -46,7 +46,9 @@ export class DayMarks {
   async attendance(): Promise<void> {
     const isHere = staysHere();
     // A desktop or a laptop that slept may have shown the page all night; and what only failed may work now.
-    if ((this.day.isOutdated || this.day.unknown) && !this.day.startday_detail) await this.day.checkattd();
+    const isOld = this.day.isOutdated || this.day.unknown;
+    // Without a network a check is over before anybody sees that the tile waits: a tap must not get lost in it.
+    if (this.day.startday_detail ? !this.live : isOld) await this.day.checkattd();
     // The question would lie over another page.
     if (!isHere()) return;
     const { attendancetime, att_error_msg, out_attendancetime, resume_time, startday_detail, begun } = this.day;
