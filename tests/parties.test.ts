@@ -148,8 +148,9 @@ test("two managers mark one user's stations, and each sees what the other has do
   await ask('savedfstate.php', { type: 'STATION', state: 'Kerala', station: 'Fort, Kochi' });
   await give('Fort, Kochi');
   await page.getByRole('button', { name: 'Save' }).click();
-  await expect(page.getByLabel('Kochi', { exact: true })).toBeChecked();
+  // Until the new station is known, its name counts as two.
   await expect(page.getByRole('checkbox')).toHaveCount(3);
+  await expect(page.getByLabel('Kochi', { exact: true })).toBeChecked();
   await page.getByLabel('Fort, Kochi').uncheck();
   await page.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByRole('checkbox')).toHaveCount(2);
