@@ -27,7 +27,8 @@ export function panelBench() {
       ],
     });
     const user = TestBed.inject(UserService);
-    Object.assign(user, { app_type: edition, varUsr: name, showtoast: vi.fn(), showLoading: async () => undefined });
+    const showLoading = async () => ({ dismiss: vi.fn() });
+    Object.assign(user, { app_type: edition, varUsr: name, showtoast: vi.fn(), showLoading });
     return { server, user };
   }
 

@@ -48,7 +48,7 @@ export async function printReport(user: UserService, scope: ConsoleScope, kind: 
   if (kind.endsWith('_E')) {
     const loading = await user.showLoading();
     const rows = await reportRows(user, scope, mode);
-    void loading?.dismiss();
+    void loading.dismiss();
     if (rows.length) await downloadSheet(user, scope, mode, `${title} Exls Report`, rows);
     return;
   }

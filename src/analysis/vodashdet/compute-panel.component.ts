@@ -134,8 +134,8 @@ export class ComputePanelComponent implements OnInit {
       this.user.showtoast('Something went wrong.Unable to get Users List');
       return undefined;
     } finally {
-      this.disabled_comp = this.user.isLoading = false;
-      await overlay?.dismiss();
+      this.disabled_comp = false;
+      await this.user.dismiss(overlay);
     }
   }
 }

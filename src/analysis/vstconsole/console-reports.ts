@@ -103,7 +103,8 @@ export class ConsoleReports {
     const isHere = staysHere();
     const print = async (shown: Window | null): Promise<boolean> => {
       const answer = await (shown ? this.ask(report, covered, who, again) : this.askHere(report, covered, who, again));
-      return !!answer && report.print(answer, covered, who, shown, isHere);
+      // Without a window that waits for it, whoever has left the page must not be led to the report.
+      return !!answer && (!!shown || isHere()) && report.print(answer, covered, who, shown, isHere);
     };
     this.running = true;
     try {
@@ -118,17 +119,12 @@ export class ConsoleReports {
     return answerToSave(this.user, request, again);
   }
 
-  /**
-   * Without a window in front, this page says that something runs. Behind one, overlays would stand still. Who has left it
-   * meanwhile must not be led to the report.
-   */
+  /** Without a window in front, this page says that something runs. Behind one, overlays would stand still. */
   private async askHere(...all: Parameters<ConsoleReports['ask']>) {
-    const isHere = staysHere();
     const overlay = await this.user.showLoading_msg('Please Wait');
     const answer = await this.ask(...all);
-    this.user.isLoading = false;
-    await overlay?.dismiss();
-    return isHere() ? answer : undefined;
+    await this.user.dismiss(overlay);
+    return answer;
   }
 
   private body(covered: Covered, { asked: visituser }: ReportUser, rest: Fields = {}): string {

@@ -218,13 +218,14 @@ export function withServerNames(visits: VisitQueueEntry[], saved: SavedPartyRow[
   });
 }
 
-/** A working day and a leave need no party at the service. */
-const isOfDay = (action: unknown): boolean => ['ATTENDANCE', 'ON LEAVE'].includes(String(action));
+/** Whether a day or a leave is meant, and not a visit that could be checked out by itself. */
+export const isOfDay = (action: unknown): boolean => ['ATTENDANCE', 'ON LEAVE'].includes(String(action));
 
 /** Whether an entry is for one of these new parties. What has a number is of another one with that name. */
 export function isFor(entry: QueueEntry, parties: PartySaveRequest[]): boolean {
   const { data, party, PARTY: name = party, partycode, FOLLOWACTION } = entry;
   if (Array.isArray(data)) return (data as QueueEntry[]).some(bill => isFor(bill, parties));
+  // A working day and a leave need no party at the service.
   if (!name || partycode || isOfDay(FOLLOWACTION)) return false;
   return parties.some(made => isSameText(made.party, name));
 }

@@ -43,8 +43,6 @@ export class UserFeedback extends UserState {
   readonly loadingCtrl = inject(LoadingController);
   readonly alertCtrl = inject(AlertController);
   readonly navCtrl = inject(NavController);
-  /** The overlay opened last; who opened it closes it. */
-  _loading?: HTMLIonLoadingElement;
   private bannerTime?: ReturnType<typeof setTimeout>;
   /** They ask once more for what the whole app still misses, as after a reload that failed. */
   readonly missing = new Set<() => unknown>();
@@ -111,9 +109,8 @@ export class UserFeedback extends UserState {
     message.toast = toast;
     // Escape reaches the last overlay alone, which is to be the dialog that the toast lies over.
     toast.parentElement?.prepend(toast);
-    // A short one goes by itself.
     const uncover = (tap: MouseEvent): void => {
-      if (duration !== long || !isOver(toast, tap)) return;
+      if (!isOver(toast, tap)) return;
       // Nobody means to press what he can't see.
       tap.preventDefault();
       tap.stopPropagation();
@@ -121,8 +118,8 @@ export class UserFeedback extends UserState {
     };
     const gone = toast.onDidDismiss();
     await toast.present();
-    // An impatient second tap on a button must not take it away unread.
-    addEventListener('click', uncover, true);
+    // A short one goes by itself. An impatient second tap on a button must not take a long one away unread.
+    if (duration === long) addEventListener('click', uncover, true);
     await gone;
     removeEventListener('click', uncover, true);
   }
@@ -151,13 +148,13 @@ export class UserFeedback extends UserState {
     });
     if (page === location.pathname) await loading.present();
     else loading.remove();
-    return (this._loading = loading);
+    return loading;
   }
 
   /** Closes the overlay that its caller opened. The one on top may be another's, or the next page's. */
-  async dismiss(loading?: HTMLIonLoadingElement): Promise<void> {
+  async dismiss(loading: HTMLIonLoadingElement): Promise<void> {
     this.isLoading = false;
-    await (loading ?? (await this.loadingCtrl.getTop()))?.dismiss();
+    await loading.dismiss();
   }
 
   async showAlert(header: string | undefined, message: string): Promise<void> {

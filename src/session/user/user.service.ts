@@ -90,12 +90,12 @@ export class UserService extends UserUtilities {
     const loading = await this.showLoading();
     this.minbilldt(party).subscribe({
       next: answer => {
-        void loading?.dismiss();
+        void loading.dismiss();
         const date = answer?.[0]?.ORDER_MINDT;
         this.varMinOrdDt = date && date !== 'undefined' ? date : this.varSdate;
       },
       error: () => {
-        void loading?.dismiss();
+        void loading.dismiss();
         this.errtoast('Error while calling service order_mindt', false);
       },
     });

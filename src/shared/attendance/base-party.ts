@@ -2,15 +2,14 @@ import { folded } from '../../platform/text';
 import { GentblRow, PartyRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 
+export { isOfDay } from '../../session/offline/uploads';
+
 export type DayAction = 'ATTENDANCE' | 'ON LEAVE';
 
 /** Where a base party is missing, this one stands in: the app makes it at the first start of a day. */
 const startOfDay = 'START OF DAY';
 
 export const isSameParty = (one: unknown, other: unknown): boolean => folded(one) === folded(other);
-
-/** Whether a day or a leave is meant, and not a visit that could be checked out by itself. */
-export const isOfDay = (action: unknown): boolean => ['ATTENDANCE', 'ON LEAVE'].includes(String(action));
 
 /** The party at which the user's days begin: the user's own, else the company's for that action; "" where there is none. */
 export function baseName(user: UserService, action: DayAction, rows = user.filter_gentbl('FOLLOWUP ACTION')): string {

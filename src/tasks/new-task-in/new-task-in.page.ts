@@ -212,7 +212,7 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
   private async openNewChat(cell: HourTaskCell): Promise<void> {
     const loading = await this.user.showLoading();
     await new Promise(done => setTimeout(done, 1000));
-    await this.openchat(taskRow(cell)).finally(() => void loading?.dismiss());
+    await this.openchat(taskRow(cell)).finally(() => void loading.dismiss());
   }
 
   // Leading elsewhere

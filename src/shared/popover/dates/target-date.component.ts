@@ -46,8 +46,7 @@ export class TargetDateComponent extends Panel<TargetDateResult> {
     const target = getFormatDt(this.target);
     const moved = pairs({ project_record: JSON.stringify(this.row), targetdt: target });
     const request = defer(() => this.user.showLoading()).pipe(
-      switchMap(() => this.user.savetargetdt(moved)),
-      finalize(() => void this.user._loading?.dismiss()),
+      switchMap(loading => this.user.savetargetdt(moved).pipe(finalize(() => void loading.dismiss()))),
     );
     const answer = await this.send(request, failure);
     if (answer === undefined) return;
