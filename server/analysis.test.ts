@@ -99,7 +99,8 @@ it.each([
 
 it("a day's distances: measured, corrected, and kept from others", () => {
   const { VISITS } = ask<{ VISITS: MapRow[] }>('ADMIN', 'vstconsole.php', { fdt: day(6), tdt: day(1) });
-  const { DT, USR } = VISITS[0];
+  // A Sunday has milestones that are due, and nobody at work.
+  const { DT, USR } = VISITS.find(({ FOLLOWACTION }) => FOLLOWACTION === 'ATTENDANCE') ?? {};
   const rows = VISITS.filter(row => row.DT === DT && row.USR === USR).reverse();
   const [first, second] = rows;
   expect(second.DIST_MTR).toBeNull();
