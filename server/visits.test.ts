@@ -235,11 +235,16 @@ describe('a working day', () => {
   it.each([
     ['is one, though midnight lay between', '05T20:00', '06T00:30', '06T05:00', 1],
     ['is another one, where the first was forgotten', '05T17:30', '06T09:00', '06T18:00', 2],
-  ])('that was begun again without a network %s', (_, first, second, end, days) => {
-    answers(user, first, 'visitat_receipt.php', at(first, day));
-    const entry = { ...at(second, day), SNO_LOCAL: 1, COUTDEVDT: `${stamp(end)}:00` };
-    answers(user, end, 'visitat_receipt_offline.php', { data: JSON.stringify([entry]) });
-    expect(own()).toHaveLength(days);
+  ])('that was begun again without a network %s, whichever is uploaded first', (_, first, second, end, days) => {
+    const entries = [
+      { ...at(first, day), SNO_LOCAL: 1 },
+      { ...at(second, day), SNO_LOCAL: 2, COUTDEVDT: `${stamp(end)}:00` },
+    ];
+    for (const order of [entries, [...entries].reverse()]) {
+      company.visits = company.visits.filter(({ USR }) => USR !== 'SUNIL');
+      for (const entry of order) answers(user, end, 'visitat_receipt_offline.php', { data: JSON.stringify([entry]) });
+      expect(own()).toHaveLength(days);
+    }
   });
 
   it.each<[what: string, first: string, second: string, end: string, paid: string]>([

@@ -71,7 +71,7 @@ function overlappingDay({ company, user }: Call, { FOLLOWACTION, DT, DTTM }: Vis
     if (day.USR !== user.USR || day.FOLLOWACTION !== FOLLOWACTION || ended.includes(SNO ?? '')) return false;
     // Of a night, one may have begun before midnight and the other one after it.
     const [first, second] = minuteOf(begun) < minuteOf(DTTM) ? [begun, DTTM] : [DTTM, begun];
-    const isOneShift = day.DT === DT || mayRun(first, readDate(entry.COUTDEVDT || second || ''));
+    const isOneShift = day.DT === DT || mayRun(first, readDate(entry.COUTDEVDT || CHECKOUTDT || second || ''));
     return isOneShift && minuteOf(begun) < endOf(entry.COUTDEVDT) && minuteOf(DTTM) < endOf(CHECKOUTDT);
   });
 }
