@@ -40,16 +40,21 @@ export async function run(command, args, env = {}, output = 'inherit', signal) {
   if (status !== 0) process.exit(status ?? 1);
 }
 
-/** Runs commands one after the other while this process goes on; each shows its output at its end, a failure ends all. */
+/**
+ * Runs commands one after the other while this process goes on, each with its output at its end, and tells how the last
+ * one ended: the first that fails. What runs beside them goes on: stopped, it would leave its workers behind.
+ */
 export async function runBeside(...commands) {
+  let status = 0;
   for (const [command, args] of commands) {
     const output = [];
     const child = spawn(command, args, { stdio: ['ignore', 'pipe', 'pipe'], shell });
     for (const stream of [child.stdout, child.stderr]) stream.on('data', data => output.push(data));
-    const status = await statusOf(child);
+    status = (await statusOf(child)) ?? 1;
     console.log(`\n> ${[command, ...args].join(' ')}\n${Buffer.concat(output)}`);
-    if (status !== 0) process.exit(status ?? 1);
+    if (status !== 0) break;
   }
+  return status;
 }
 
 /** A program of an installed package. */

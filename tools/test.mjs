@@ -20,7 +20,7 @@ if (journeys) await freePort('TEST_PORT', 8099);
 const when = (wanted, ...commands) => (wanted ? commands : []);
 const types = ['app', 'spec', 'server'].map(project => [bin('tsc'), ['-p', `tsconfig.${project}.json`, '--noEmit']]);
 const units = word ? [`--include=**/*${word}*/**/*.test.ts`, `--include=**/*${word}*.test.ts`] : [];
-await Promise.all([
+const ends = await Promise.all([
   runBeside(...when(!word, ...types, [bin('eslint'), ['.', '--max-warnings=0']])),
   runBeside(...when(!word || has('src'), [bin('ng'), ['test', '--no-progress', ...units]])),
   runBeside(
@@ -28,5 +28,7 @@ await Promise.all([
     ...when(!word || has('server'), [bin('vitest'), ['run', '--root', 'server', ...named]]),
   ),
 ]);
+const failed = ends.find(Boolean);
+if (failed) process.exit(failed);
 // Only this signal ends its server with it.
 if (journeys) await run(bin('playwright'), ['test', ...named], { CHROME_PATH: chromium }, 'inherit', 'SIGINT');
