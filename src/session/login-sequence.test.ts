@@ -77,6 +77,13 @@ describe('a login', () => {
     expect(sent.get('LGPWD')).toBe(btoa('SECRET'));
   });
 
+  it('brings the party of a user who has only one, however late it comes', async () => {
+    await type({ ...row, fix_party: 'Y' });
+    await answer(http, 'devparty.php', { data: [{ PARTY: 'Delta' }] });
+    await vi.waitFor(async () => expect(await storage.get('PARTYLIST')).toEqual([{ PARTY: 'Delta' }]));
+    expect(user.varParty).toBe('Delta');
+  });
+
   it('leaves whoever works in another tab in his company when it is refused', async () => {
     await type(row);
     void Object.assign(session.newLogin(), { usr: 'amit', pwd: 'wrong', s_val: '206' }).login();

@@ -339,8 +339,9 @@ describe('OfflineService', () => {
   });
 
   it('parties that come after their user has left reach nobody', async () => {
-    const parties = firstValueFrom(TestBed.inject(UserService).callpartyList());
-    await giveQueuesTo('other/RAVI', storage);
+    const user = TestBed.inject(UserService);
+    const parties = firstValueFrom(user.callpartyList());
+    user.varCusr = 'other';
     await answer('devparty.php', { data: [{ PARTY: 'Delta' }] });
     await expect(parties).rejects.toThrow('Asked by another user');
   });

@@ -1,6 +1,7 @@
 import { finalize, map, Observable, share } from 'rxjs';
 import { filled, pairs, stamp } from '../../platform/form';
 import { settings } from '../../platform/settings';
+import { queueOwner } from '../queues';
 import { AnyRow, ErrocrRow, GentblRow, PartyRow, SaveReply, SelectedParty, StatusReply, VisitRow } from '../rows';
 import { ProjectSaveReply } from '../rows/complaints';
 import { selectedParty } from './party';
@@ -44,11 +45,12 @@ export class UserPartyCalls extends UserSettingsTable {
     const request = this.getvarParam() + script + asked;
     if (this.partiesAsked?.request === request) return this.partiesAsked.answer;
     this.savedMeanwhile = [];
-    const { app_type } = this;
-    const { owner } = this.storage;
+    // A login asks before the device is its user's.
+    const whose = (): string => `${queueOwner(this.varCusr, this.varUsr)}/${this.app_type}`;
+    const asker = whose();
     const completed = map((reply: PartyListReply) => {
       // Whoever has logged in meanwhile must not get another company's parties.
-      if (owner !== this.storage.owner || app_type !== this.app_type) throw new Error('Asked by another user');
+      if (asker !== whose()) throw new Error('Asked by another user');
       // A company without parties may get null, or an empty list.
       if (!reply || (Array.isArray(reply) && !reply.length)) return { data: this.withSaved([]) };
       if (Array.isArray(reply) || !reply.data) return reply;
