@@ -106,6 +106,7 @@ export const masters: Master[] = [
     list_type: 'Calendar',
     ask: user => user.p_service('getdata_dates.php', who(user, { mode: 'VIEW' })),
     expected: ({ START_DATE }: AnyRow) => !!START_DATE,
+    use: user => user.getdates_offline(),
   },
   {
     key: 'PRODUCTLIST',
