@@ -157,6 +157,13 @@ describe('a complaint belongs to its customer', () => {
     expect([complaint.FOLLOWACTION, complaint.OUTTIME]).toEqual(['TASK', undefined]);
   });
 
+  it('and a visit about one needs none', () => {
+    const visit: VisitRow = { SNO: 'v1', USR: owner.USR, CURRENTCALL_TYPE: 'Complaint', FOLLOWACTION: 'VISIT AGAIN' };
+    task.visits.push(visit);
+    ask('modify_followup_manage.php', { sno: 'v1', action: 'CLOSE', next_followdt: '05-JAN-2030' });
+    expect(visit.FOLLOWACTION).toBe('CLOSE');
+  });
+
   it('and a working day is no task that could be closed', () => {
     const day: VisitRow = { SNO: 'd1', USR: owner.USR, FOLLOWACTION: 'ATTENDANCE', INTIME: '9:00', DT: '05-JAN-2026' };
     task.visits.push(day);

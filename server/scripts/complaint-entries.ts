@@ -144,9 +144,14 @@ export function markClosing({ user }: Call, row: VisitRow): void {
 export const customerPhone = (call: Call, { PARTY, PHONE }: VisitRow): string =>
   findParty(call, PARTY)?.PHONE || PHONE || '';
 
-/** Projects have none: there a number begins with the short name of its project, whatever that is. */
+/**
+ * Projects have none: there a number begins with the short name of its project, whatever that is. A visit about one has no
+ * number.
+ */
 export const isComplaint = ({ company }: Call, { COMPLAINT_NO, CURRENTCALL_TYPE }: VisitRow): boolean =>
-  company.edition !== 'PROJECT' && (CURRENTCALL_TYPE === 'Complaint' || !!COMPLAINT_NO?.startsWith('COM-'));
+  !!COMPLAINT_NO &&
+  company.edition !== 'PROJECT' &&
+  (CURRENTCALL_TYPE === 'Complaint' || COMPLAINT_NO.startsWith('COM-'));
 
 /** A complaint that has a code is closed with it, and one that has none yet gets it first where the company wants that. */
 export function lacksCode(call: Call, row: VisitRow): ReturnType<typeof refused> | undefined {

@@ -109,8 +109,9 @@ export abstract class FollowupDialog {
     return { party: PARTY ?? '', calltype: CURRENTCALL_TYPE ?? '', complaint_no: COMPLAINT_NO ?? '' };
   }
 
+  /** A visit may be about one, but has no number, and so no code either. */
   protected get isOfComplaint(): boolean {
-    return isComplaint(this.complaint);
+    return !!this.complaint.complaint_no && isComplaint(this.complaint);
   }
 
   /** The customer's code, where the entry closes a complaint: empty where it needs none, nothing where he doesn't agree. */
