@@ -40,10 +40,13 @@ export function numbersOf(proposed: string, cust_callno: string, { indbl }: Visi
   return { complaint_no: indbl, cust_callno: cust_callno && cust_callno.replace(/-.*$/, `-${serial}`) };
 }
 
-/** What the notices say of a saved complaint. */
-export function toldOf({ entry, type, visit, fields, reply }: SavedComplaint): ToldComplaint {
+/** What the notices say of a saved complaint, with its details also where this user may not change them. */
+export function toldOf(
+  { entry, type, visit, reply }: SavedComplaint,
+  com_detail: ComplaintFieldRow[] = [],
+): ToldComplaint {
   const numbers = numbersOf(visit.complaint_no, type.cust_callno, reply);
-  return { ...entry, ...numbers, allocate_to: visit.allocate_to, com_detail: fields };
+  return { ...entry, ...numbers, allocate_to: visit.allocate_to, com_detail };
 }
 
 /** The customer's number names the day on which the service took the complaint, which may be that of an earlier attempt. */
