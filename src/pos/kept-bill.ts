@@ -9,6 +9,7 @@ import type { Opener } from './opener';
 interface Kept {
   /** Its list comes later than the next scan. Former versions kept its code alone. */
   department: PosDepartmentRow | string;
+  chosen?: boolean;
   /** The party of the open visit: the next one must not get its lines. */
   visited?: string | null;
   bill: Bill['fields'];
@@ -52,8 +53,8 @@ export class KeptBill {
     if (!bill.noofitems) return;
     // After a logout there is nobody to keep it for.
     if (bill.saved || !this.user.varUsr) return this.forget();
-    const { department } = masters;
-    const kept: Kept = { department, visited: visited?.PARTY, bill: bill.fields };
+    const { department, chosen } = masters;
+    const kept: Kept = { department, chosen, visited: visited?.PARTY, bill: bill.fields };
     sessionStorage.setItem(place, JSON.stringify(kept));
   }
 
@@ -67,7 +68,7 @@ export class KeptBill {
     if (!document.hidden) this.forget();
     if (!kept || isNoted(kept.bill) || (visited && kept.visited && visited.PARTY !== kept.visited)) return;
     this.bill.resume(kept.bill);
-    const { department } = kept;
-    this.masters.resume(typeof department === 'string' ? { CODE: department } : department);
+    const { department, chosen = true } = kept;
+    this.masters.resume(typeof department === 'string' ? { CODE: department } : department, chosen);
   }
 }

@@ -58,7 +58,7 @@ export class Masters {
 
   private answer: PosDepartments[] = [];
   /** The cashier chose the department: an answer that comes later doesn't change it. */
-  private chosen = false;
+  chosen = false;
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.turn++);
@@ -205,10 +205,10 @@ export class Masters {
     return { CODE, CHK3, FLD3, MXDT, PYMT };
   }
 
-  /** An open bill stays with its department, whichever stands first in the answer. */
-  resume(department: PosDepartmentRow): void {
+  /** An open bill stays with the department that was chosen for it, whichever stands first in the answer. */
+  resume(department: PosDepartmentRow, chosen: boolean): void {
     this.applyDepartment(department);
-    this.chosen = true;
+    this.chosen = chosen;
   }
 
   /** What leaves or enters the stock without a sale has a service label of its own. */
