@@ -59,10 +59,12 @@ export class CheckinSaving {
 
   /** The start of a day, or a leave. */
   async mark(entry: CheckinEntry, again: () => unknown): Promise<Saved> {
-    const { action, party, leave_from: from, leave_to: to } = entry;
+    const { action, party, calltype, leave_from: from, leave_to: to } = entry;
     const { camera_cloud_yn, live_offline, nomachine } = this.user;
     const img = this.photoOf(entry);
     const own = { ...entry, img: camera_cloud_yn === 'Y' && live_offline === 'LIVE' ? '' : img };
+    // A saved start sets it to its own moment.
+    const { attendancedatetime: atddt } = this.day;
     const marked = await this.marks.save({
       action: action as DayAction,
       party: { PARTY: party, ALLOWED_MTR: String(this.party.allowed_mtr ?? '') },
@@ -72,14 +74,11 @@ export class CheckinSaving {
       again,
     });
     if (!marked || marked === 'QUEUED') return marked && 'SAVED';
-    if (action === 'ATTENDANCE' && nomachine === 'Y') this.copyDay(entry, marked.DT);
+    if (action === 'ATTENDANCE' && nomachine === 'Y') {
+      const { lat, long } = this.place;
+      sync_attendance(this.user, { dt: marked.DT, atdtyp: 'IN', atddt, party, calltype, lat, long });
+    }
     return this.storePhoto(marked.sno, img);
-  }
-
-  private copyDay({ party, calltype }: CheckinEntry, dt?: string): void {
-    const { lat, long } = this.place;
-    const atddt = this.day.attendancedatetime;
-    sync_attendance(this.user, { dt, atdtyp: 'IN', atddt, party, calltype, lat, long });
   }
 
   async post(entry: CheckinEntry, followdt: string, again: () => unknown): Promise<Saved> {
