@@ -9,6 +9,7 @@ it.each([
   [{ distancem: 460, allowed_mtr: '500' }, '460 mtr'],
   [{ distancem: 500, allowed_mtr: '500' }, undefined],
   [{ distancem: 460, allowed_mtr: '' }, undefined],
+  [{ distancem: 460, allowed_mtr: 0 }, '460 mtr'],
   [{ distancem: 1000, allowed_mtr: '500' }, undefined],
   [{ distancem: 1230, distancekm: 1.23 }, '1.23 km'],
   [{}, undefined],

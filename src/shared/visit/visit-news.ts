@@ -12,6 +12,7 @@ export interface VisitPlace extends Partial<Distance> {
   long?: Coordinate;
   party_lat?: Coordinate;
   party_long?: Coordinate;
+  /** At 0 each distance is told, without a limit only one of kilometres. */
   allowed_mtr?: Coordinate;
 }
 

@@ -95,7 +95,7 @@ export class CheckinSaving {
       Object.assign(entry, renumbered(entry, this.lists.user_receipt_no));
       return undefined;
     }
-    const place = { ...this.place, allowed_mtr: this.party.allowed_mtr };
+    const place = { ...this.place, allowed_mtr: this.party.allowed_mtr || 0 };
     tellOfVisit(user, this.lists.telegram_usr, checkInNews(entry), place);
     const saved = await this.storePhoto(answer.sno, img);
     // A phone may close the app before: the form that comes back then is the same visit.

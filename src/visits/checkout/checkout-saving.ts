@@ -102,7 +102,7 @@ export class CheckoutSaving {
 
   private tell({ visit, rmk }: CheckoutEntry, party: string): void {
     const { user } = this;
-    const place = { ...this.place, allowed_mtr: visit?.ALLOWED_MTR };
+    const place = { ...this.place, allowed_mtr: visit?.ALLOWED_MTR || 0 };
     if (visit?.FOLLOWACTION === 'ATTENDANCE') tellOfVisit(user, this.day_chats, dayOutNews(party), place);
     else
       tellOfVisit(user, this.visit_chats, checkOutNews({ party, party_station: visit?.STATION, remark: rmk }), place);
