@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import type { ViewDidEnter, ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { NavController } from '@ionic/angular/nav-controller';
-import { getdtonly, gettmonlyAMPM } from '../../platform/dates';
+import { getday, getdtonly, gettmonlyAMPM, time12 } from '../../platform/dates';
 import { chatLink } from '../../platform/phone';
 import { onNewDay, today } from '../../platform/today';
 import { isShown, openAddress } from '../../platform/windows';
@@ -49,6 +49,7 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
   protected readonly showsCalls: boolean = true;
 
   protected curdt = '';
+  private dayntime = '';
   protected disable_save = false;
   protected hide_fetchLoc = false;
   /** Whether the payment's card is open, once it was opened or closed. */
@@ -132,7 +133,16 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
   }
 
   private tellTime(): void {
-    this.curdt = `${getdtonly(Date.now())} ${gettmonlyAMPM(new Date())}`;
+    const now = new Date();
+    this.curdt = `${getdtonly(now)} ${gettmonlyAMPM(now)}`;
+    this.dayntime = `At ${time12(now).slice(0, 5)} (${getday(now)})`;
+  }
+
+  /** When the day is marked, or since when its user is at the party. */
+  protected get partyTime(): string {
+    if (this.ATTENDANCE_DASH === 'Y') return this.dayntime;
+    const { sale_order, current_party } = this.user;
+    return sale_order === 'N' && current_party === 'Y' ? this.buttons.current_visit_dt(this.entry.party) : '';
   }
 
   private handed = (): LeftForm['handed'] => {
