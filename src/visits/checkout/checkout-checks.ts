@@ -30,7 +30,7 @@ export function refusals(entry: CheckoutEntry, rules: CheckoutRules): Refusal[] 
   const { user, withFigures } = rules;
   const { visit } = entry;
   const isDay = entry.action === 'ATTENDANCE';
-  const asksNext = rules.vis_followdt === 'N' && !isDay;
+  const asksNext = user.shwfollowdt === 'Y' && rules.vis_followdt === 'N' && !isDay;
   const metered = isDay && user.shwmeter === 'Y';
   // A rate of nothing needs no kilometres; one that was never named still does, but no photo.
   const rate = visit?.TRANSPORT_MODE_RS;
@@ -43,7 +43,7 @@ export function refusals(entry: CheckoutEntry, rules: CheckoutRules): Refusal[] 
     [!visit, 'party', 'Select Party'],
     [user.allowed_gpssave === 'Y' && user.allowed_withoutgps !== 'Y' && !rules.located, 'location', noLocation],
     [asksNext && user.shwfollowaction === 'Y' && !entry.action, 'action', 'Please select Follow-up Action'],
-    [asksNext && user.shwfollowdt === 'Y' && !isDate(entry.followdt), 'followdt', 'Please select Follow-up date'],
+    [asksNext && !isDate(entry.followdt), 'followdt', 'Please select Follow-up date'],
     [withFigures && entry.booked_parties === '', 'booked_parties', 'Please Enter No. of Booked Order'],
     [withFigures && Number(entry.booked_parties) > Number(rules.visited_parties), 'booked_parties', tooManyBooked],
     [withFigures && entry.booked_pcs === '', 'booked_pcs', 'Please Enter No. of Booked pcs'],

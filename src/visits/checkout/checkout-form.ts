@@ -262,7 +262,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     if (!unasked) this.entry.visit = visit;
     this.unsaved.fill(this.entry, {
       ...rest,
-      action: action || presetAction(this.followList),
+      action: action || (this.asksFollowup ? presetAction(this.followList) : ''),
       ...(unasked && { visit }),
     });
     // What was entered before a visit was chosen is about it.
@@ -294,6 +294,11 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   protected get shown(): OpenVisit[] {
     const wanted = wantedText(this.srchTerm);
     return this.open.rows.filter(({ PARTY }) => foldText(PARTY ?? '').includes(wanted));
+  }
+
+  /** What follows a visit is asked here or at the check-in, or nowhere. */
+  protected get asksFollowup(): boolean {
+    return this.ATTENDANCE_DASH === 'N' && this.user.shwfollowdt === 'Y' && this.visible.vis_followdt !== 'Y';
   }
 
   protected get withFigures(): boolean {

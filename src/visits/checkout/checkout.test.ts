@@ -46,6 +46,7 @@ it.each<[string, string[], object, Partial<CheckoutRules>, object]>([
   ['without a visit', ['Select Party'], { visit: undefined }, {}, live],
   ['that says what follows', [], {}, { vis_followdt: 'N' }, live],
   ['that does not', ['Please select Follow-up date'], { followdt: '' }, { vis_followdt: 'N' }, live],
+  ['where nobody asks for it', [], { action: '' }, { vis_followdt: 'N' }, { ...live, shwfollowdt: 'N' }],
   ['of a day with free transport', [], { ...ofDay, visit: { ...base, TRANSPORT_MODE_RS: 0 } }, {}, metered],
   ['of a day without any', ['Please enter Meter'], { ...ofDay, visit: base }, {}, metered],
   [
