@@ -344,8 +344,10 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   /** The check-in's own picture; texts as short as this stand for a missing one. */
   protected get visitimage(): string {
     const image = this.entry.visit?.IMG ?? '';
+    const { shwmeter, nomachine } = this.user;
+    const isShown = this.ATTENDANCE_DASH === 'N' && ![shwmeter, nomachine].includes('Y');
     const isPicture = image.startsWith('/') || image.startsWith('data:image') || image.startsWith('http');
-    return this.ATTENDANCE_DASH === 'N' && this.user.shwmeter !== 'Y' && isPicture && image.length > 20 ? image : '';
+    return isShown && isPicture && image.length > 20 ? image : '';
   }
 
   // Filling in the form
