@@ -1,7 +1,6 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, OnInit, signal } from '@angular/core';
-import { FormsModule } from '@angular/forms';
-import { getFormatDt, inputDate } from '../../../../platform/dates';
+import { readDate } from '../../../../platform/dates';
 import { pairs } from '../../../../platform/form';
 import { onNewDay, today } from '../../../../platform/today';
 import { VisitRow } from '../../../../session/rows';
@@ -12,6 +11,7 @@ import { MarkDirective } from '../../../table/mark.directive';
 import { matchRows } from '../../../table/match-rows';
 import { MoreRowsComponent, pagesOf } from '../../../table/more-rows.component';
 import { NewestRequest } from '../../../request/newest-request';
+import { DateRangeComponent } from '../../../report/date-range.component';
 import { openMap } from '../../../report/open-map';
 import { Overlays } from '../../../picker/overlays.service';
 import { ListFrameComponent } from '../../frame/list-frame.component';
@@ -22,7 +22,7 @@ const unnamed = 'UNKNOWN';
 @Component({
   selector: 'app-locations',
   imports: [
-    FormsModule,
+    DateRangeComponent,
     IconButtonComponent,
     IconComponent,
     ListFrameComponent,
@@ -38,8 +38,8 @@ export class LocationsComponent implements OnInit {
   protected readonly user = inject(UserService);
   private readonly overlays = inject(Overlays);
 
-  protected from = inputDate(today());
-  protected to = this.from;
+  protected from = today();
+  protected to = today();
   protected readonly term = signal('');
   protected readonly request = inject(NewestRequest);
   /** A failed refresh keeps what was there. */
@@ -48,14 +48,13 @@ export class LocationsComponent implements OnInit {
   protected readonly pages = pagesOf(this.found);
 
   constructor() {
-    onNewDay(ended => this.newDay(inputDate(ended)));
+    onNewDay(ended => this.newDay(ended));
   }
 
   /** What stood on today moves on with it. */
   private newDay(ended: string): void {
-    const now = inputDate(today());
-    if (this.from === ended) this.from = now;
-    if (this.to === ended) this.to = now;
+    if (this.from === ended) this.from = today();
+    if (this.to === ended) this.to = today();
     this.load();
   }
 
@@ -64,9 +63,8 @@ export class LocationsComponent implements OnInit {
   }
 
   load(): void {
-    if (!this.from || !this.to) return this.user.showtoast('Please select both dates.');
-    if (this.to < this.from) return this.user.showtoast('To date can not be before From date');
-    const period = pairs({ fdt: getFormatDt(this.from), tdt: getFormatDt(this.to) });
+    if (readDate(this.to) < readDate(this.from)) return this.user.showtoast('To date can not be before From date');
+    const period = pairs({ fdt: this.from, tdt: this.to });
     this.request.ask(this.user.p_service<VisitRow[]>('view_social_locations.php', period), rows =>
       this.rows.set(Array.isArray(rows) ? rows.map(row => ({ ...row, PARTY: row.PARTY ?? 'UNKNOWN PARTY' })) : []),
     );
