@@ -1,7 +1,7 @@
 import { Component, inject, OnInit, output } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { firstValueFrom } from 'rxjs';
-import { onlyMonth, onlyYear } from '../../platform/dates';
+import { getFormatDt, inputDate, onlyMonth, onlyYear } from '../../platform/dates';
 import { Fields, filled } from '../../platform/form';
 import { onNewDay, today } from '../../platform/today';
 import type { StatusReply } from '../../session/rows/common';
@@ -10,9 +10,9 @@ import { UserService } from '../../session/user/user.service';
 import { FieldComponent } from '../../shared/controls/field.component';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { monthPeriod } from '../../shared/report/periods';
-import { Overlays } from '../../shared/picker/overlays.service';
 import { Pickers } from '../../shared/picker/pickers.service';
-import { forgive, refuse } from '../../shared/form/refuse';
+import { DateFieldComponent } from '../../shared/popover/dates/date-field.component';
+import { forgive, Refusal, refuse } from '../../shared/form/refuse';
 import { UnsavedForm } from '../../shared/form/unsaved-form';
 
 interface UserDistances {
@@ -25,19 +25,21 @@ interface UserDistances {
   selector: 'app-compute-panel',
   templateUrl: './compute-panel.component.html',
   styleUrl: './compute-panel.component.scss',
-  imports: [FieldComponent, FormsModule, IconButtonComponent],
+  imports: [DateFieldComponent, FieldComponent, FormsModule, IconButtonComponent],
   providers: [UnsavedForm],
 })
 export class ComputePanelComponent implements OnInit {
   private readonly user = inject(UserService);
-  private readonly overlays = inject(Overlays);
   private readonly pickers = inject(Pickers);
   /** Whether distances may have been computed: perhaps nothing but the answer was lost. */
   readonly closed = output<boolean>();
   protected computed = false;
 
   protected readonly byMatrix = this.user.distance_api === 'Y';
-  protected readonly days = { comp_fdt: today(), comp_tdt: today() };
+  // As date fields hold them
+  protected readonly first = inputDate(this.user.startdate);
+  protected readonly last = inputDate(this.user.enddate);
+  protected readonly days = { comp_fdt: inputDate(today()), comp_tdt: inputDate(today()) };
   protected comp_userlist: UserListRow[] = [];
   protected comp_user = '';
   protected all_user = false;
@@ -48,7 +50,7 @@ export class ComputePanelComponent implements OnInit {
   constructor() {
     const unsaved = inject(UnsavedForm);
     unsaved.begin(this.days);
-    onNewDay(() => unsaved.renew(this.days, { comp_fdt: today(), comp_tdt: today() }));
+    onNewDay(() => unsaved.renew(this.days, { comp_fdt: inputDate(today()), comp_tdt: inputDate(today()) }));
   }
 
   async ngOnInit(): Promise<void> {
@@ -64,20 +66,11 @@ export class ComputePanelComponent implements OnInit {
     return this.all_user ? this.comp_userlist.map(({ USR }) => USR).join(',\u200b') : '';
   }
 
-  protected async pickFrom(): Promise<void> {
-    const { startdate: from, enddate: to } = this.user;
-    const day = await this.pickDay({ from, to, value: this.days.comp_fdt });
-    if (day) Object.assign(this.days, { comp_fdt: day, comp_tdt: day });
+  /** The calendar offers the rest of the month; a typed day may lie behind it. */
+  protected get monthEnd(): string {
+    const from = this.days.comp_fdt;
+    return from && inputDate(monthPeriod(onlyMonth(from), onlyYear(from)).to);
   }
-
-  /** The days from the first one to the end of its month. */
-  protected async pickTo(): Promise<void> {
-    const { comp_fdt: from, comp_tdt: value } = this.days;
-    const { to } = monthPeriod(onlyMonth(from), onlyYear(from));
-    this.days.comp_tdt = (await this.pickDay({ from, to, value })) ?? value;
-  }
-
-  private pickDay = (option: object): Promise<string | undefined> => this.overlays.modal('calendar', { option });
 
   protected async opn_users(): Promise<void> {
     const picked = await this.pickers.oneUser(this.comp_userlist);
@@ -109,7 +102,7 @@ export class ComputePanelComponent implements OnInit {
   }
 
   private get period(): { fdt: string; tdt: string } {
-    return { fdt: this.days.comp_fdt, tdt: this.days.comp_tdt };
+    return { fdt: getFormatDt(this.days.comp_fdt), tdt: getFormatDt(this.days.comp_tdt) };
   }
 
   /** A typed name counts whatever its case. */
@@ -119,9 +112,12 @@ export class ComputePanelComponent implements OnInit {
   }
 
   private isIncomplete(): boolean {
-    const isIncomplete = !this.all_user && !this.comp_user.trim();
-    if (isIncomplete) refuse(this.user, ['comp_user', 'Select User']);
-    return isIncomplete;
+    const date = (['comp_fdt', 'comp_tdt'] as const).find(name => !this.days[name]);
+    const fault: Refusal | false =
+      (!!date && [date, 'Please select both dates.']) ||
+      (!this.all_user && !this.comp_user.trim() && ['comp_user', 'Select User']);
+    if (fault) refuse(this.user, fault);
+    return !!fault;
   }
 
   /** The answer, with an overlay until it comes; nothing after a failure, which the user hears of. */

@@ -9,7 +9,7 @@ import { FieldComponent } from '../../controls/field.component';
   template: `
     <label [appField]="label()" icon="calendar-outline">
       &ngsp;<ng-content />
-      <input type="date" max="9999-12-31" [min]="min()" [class.written]="written()" [(ngModel)]="value" />
+      <input type="date" [min]="min()" [max]="max()" [class.written]="written()" [(ngModel)]="value" />
       <output aria-hidden="true">{{ written() }}</output>
     </label>
   `,
@@ -27,6 +27,8 @@ import { FieldComponent } from '../../controls/field.component';
 export class DateFieldComponent {
   readonly label = input.required<string>();
   readonly min = input('');
+  /** For the calendar alone: a typed day may lie behind it. */
+  readonly max = input('9999-12-31');
   readonly value = model.required<string>();
   protected readonly written = computed(() => this.value() && getFormatDt(this.value()));
 }
